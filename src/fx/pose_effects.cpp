@@ -38,17 +38,13 @@ class PoseEffectSystem : public EntityLookup {
   struct TableNode : Node {
     Has<KindPrefabsComponent> Prefabs;
   };
-  struct SelectedNode : Node {
-    Has<SelectedPrefabComponent> Selected;
-    Lacks<PosePrefabComponent> IsNew;
-  };
 
   PoseEffectSystem() {
     On<&PoseEffectSystem::SpawnAtPose>();
     On<&PoseEffectSystem::ReleasePoseEffect>();
     On<&PoseEffectSystem::SelectPrefabByKind>();
     On<&PoseEffectSystem::SelectFromNewTable>();
-    On<&PoseEffectSystem::ShowSelected>();
+    On<&PoseEffectSystem::ReleaseKind>();
   }
 
   void SpawnAtPose(ComponentAddedEvent&, PoseNode& node) {
@@ -75,8 +71,8 @@ class PoseEffectSystem : public EntityLookup {
   void SelectFromNewTable(ComponentAddedEvent&, TableNode& table, All<NodeList<KindNode>> nodes) {
     for (KindNode& node : nodes) SelectPrefab(node, *table.Prefabs);
   }
-  void ShowSelected(ComponentAddedEvent&, SelectedNode& node) {
-    node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = node.Selected->Prefab; });
+  void ReleaseKind(ComponentRemovedEvent&, KindNode& node) {
+    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();
   }
 
  private:
@@ -87,11 +83,10 @@ class PoseEffectSystem : public EntityLookup {
                                                       static_cast<int>(node.Kind->Kind), *node.Entity);
     }
     const Ref<GameObject>& prefab = *choice;
-    if (auto* selected = node.Entity->TryGetComponentOf<SelectedPrefabComponent>()) {
-      selected->Prefab = prefab;
-    } else {
-      node.Entity->AddComponentOf<SelectedPrefabComponent>([&](auto& component) { component.Prefab = prefab; });
-    }
+    node.Entity->AddComponentIfAbsent<SelectedPrefabComponent>();
+    node.Entity->GetComponentOf<SelectedPrefabComponent>().Prefab = prefab;
+    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // what an earlier kind showed
+    node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = prefab; });
   }
   static std::optional<Ref<GameObject>> Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {
     switch (kind.Kind) {

@@ -4,6 +4,10 @@ namespace game {
 
 REGISTER(DelayedDeactivate);
 
+void DelayedDeactivate::OnEnable() {
+  CancelInvoke(&DelayedDeactivate::Deactivate);
+  Pending = true;
+}
 void DelayedDeactivate::Update() {
   if (!Pending) return;
   Pending = false;

@@ -13,7 +13,7 @@ class DelayedDeactivate : public Behaviour {
   FIELDS(Behaviour, Delay)
   bool Pending = false;
 
-  void OnEnable() override { Pending = true; }
+  void OnEnable() override;
   void Update() override;
 
  private:

@@ -2,6 +2,8 @@
 
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
+#include "framework/injected.h"
+#include "framework/needs/config.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
@@ -42,7 +44,13 @@ class TutorialSetupSystem : public EntityLookup {
     if (std::find(arguments.begin(), arguments.end(), SkipTutorialsSwitch) != arguments.end()) return;
     if (user.Entity->HasComponentOf<TutorialsDisabledComponent>()) return;
     const auto names = user.Names->Names;
-    for (auto& name : names) CreateEntityWithTemplateType<TutorialTemplate>(name);
+    for (auto& name : names) {
+      if (config->HasConfig(name)) {
+        CreateEntityWithTemplateType<TutorialTemplate>(name);
+      } else {
+        Logger->Format(LogLevel::Warn, "The tutorial {0} is unknown", name);
+      }
+    }
   }
 
   void OnEnsureMarker(TutorialIdEvent&, TutorialNode& tutorial) {
@@ -82,6 +90,8 @@ class TutorialSetupSystem : public EntityLookup {
   static bool ListContains(const std::vector<std::string>& list, const std::string& key) {
     return std::find(list.begin(), list.end(), key) != list.end();
   }
+
+  static inline Injected<IConfigProvider> config;
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TutorialSetupSystem);
 

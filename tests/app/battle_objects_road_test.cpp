@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -40,6 +41,19 @@ constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
+
+/// Each of its parts goes and comes again: at once, and a while later.
+void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
+  for (const ComponentPointer& part : entity.Components()) {
+    for (float pause : {0.0f, 0.4f}) {
+      server.Remove(entity, ClassOf(*part));
+      run.Run(pause);
+      server.Add(entity, part);
+      run.Run(0.4f);
+    }
+    ASSERT_FALSE(ErrorReporter::Shown()) << ClassOf(*part).Name << " of " << entity.Id();
+  }
+}
 
 }  // namespace
 
@@ -131,6 +145,10 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   Ref<GameObject> drone = RootOf(Drone).GetGameObject();
   run.Run(0.1f);
   EXPECT_FALSE(drone);
+
+  for (EntityId id : {Battle, Box, Mine, Shield, Ability, SecondGun}) {
+    ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
+  }
 
   machine.Now += 300;  // the battle ends while the rest still stands
   run.Frame();

@@ -3,6 +3,7 @@
 
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/boot_behaviour.h"
@@ -90,6 +91,14 @@ TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Maintenance"; }));
   run.Run(1);
   EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
+}
+
+TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
+  GameRun run(machine);
+  ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Screens/Home"); }));
+  test::ExpectErrors(3);
+  machine.Server.Player().Client.SendBytes(std::vector<std::uint8_t>(10, 'H'));
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The server is not understood"; }, 200));
 }
 
 TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {

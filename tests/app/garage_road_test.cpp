@@ -108,10 +108,18 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
+  ServerClient& server = machine.Server.Player().Client;
+  server.Change<ProgressComponent>(server.Get(201), [](auto& progress) { progress.Required = 500; });
   for (auto button : {"Bar/Home", "Bar/Garage"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
+  EXPECT_EQ(GameRun::TextOf("HullContents/Bar/Progress"), "500 / 500");
+  for (auto [hull, progress] : {std::pair{100, "100 / 100"}, {101, "500 / 500"}}) {
+    EngineAccess::SendEvent(MountItemEvent(), *Item(hull).OwnedItem);
+    game.Run(0.5f);
+    EXPECT_EQ(GameRun::TextOf("HullContents/Bar/Progress"), progress);
+  }
   game.Click("Sections/Hulls");
   game.Click("Owned/HullPaints");
   game.Run(0.5f);
@@ -178,11 +186,13 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
   }
 }
 
-TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogue) {
-  IEntity& notice = EngineAccess::CreateEntity("Notice");
-  notice.AddComponentOf<NoticePictureComponent>([](auto& picture) { picture.Name = "Textures/Grass.png"; });
-  const auto card = Injected<IEntityCards>()->ModelFor(notice);
-  EXPECT_TRUE(game.Until([&] { return static_cast<bool>(card->Picture()); }));
+TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
+  for (auto [name, isPicture] : {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}}) {
+    IEntity& notice = EngineAccess::CreateEntity("Notice");
+    notice.AddComponentOf<NoticePictureComponent>([&](auto& picture) { picture.Name = name; });
+    ASSERT_TRUE(game.Until([&] { return notice.HasComponentOf<NoticeTextureComponent>(); }));
+    EXPECT_EQ(static_cast<bool>(Injected<IEntityCards>()->ModelFor(notice)->Picture()), isPicture);
+  }
 }
 
 TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {

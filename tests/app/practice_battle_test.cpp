@@ -12,6 +12,7 @@
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
 #include "render/shadows/projected_shadows.h"
+#include "services/loop/frame_tickers.h"
 
 using namespace game;
 
@@ -88,6 +89,8 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
 TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
+  FrameTicker::BroadcastFocus(false);
+  FrameTicker::BroadcastFocus(true);
   run.Run(1);
   Tap(KeyCode::Escape);
   run.Frame();

@@ -256,6 +256,23 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   game.Click("Form/Receive");  // and the game ends while it is being edited
 }
 
+TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
+  auto leave = [&](const char* offer) {
+    EXPECT_TRUE(GameRun::Shown(offer)) << offer;
+    game.Click("Bar/Store");
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown(offer)) << offer;
+    EXPECT_FALSE(BackOverride::IsTaken()) << offer;
+    game.Click("Bar/Home");
+  };
+  SalesDesk::Latest->Announce();
+  game.Run(0.5f);
+  leave("OfferNotice/Buy");
+  SalesDesk::Latest->OfferForAWhile();
+  game.Click("DiscountOffer/Mark");
+  leave("Discount/Buy");
+}
+
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   SalesDesk::Latest->Give();
   game.Click("Bar/Store");
@@ -270,7 +287,7 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
 TEST_F(StoreRoad, ANewLevelIsShown) {
   SalesDesk::Latest->Promote();
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 4: 100 / 2000");
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2000");
 }
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {

@@ -46,6 +46,7 @@ class TutorialRoad : public testing::Test {
     game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
     game.Run(4);
     EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
+    EXPECT_TRUE(GameRun::Shown("Panels/Skip"));
     return GameRun::TextOf("Step/Page");
   }
   void LeaveBattle() {

@@ -164,6 +164,11 @@ TEST_F(Sprites, TheScreenChoosesTheVariant) {
     EXPECT_FLOAT_EQ(scale->ScaleFactor, factor);
     EXPECT_FLOAT_EQ(scale->ReferencePixelsPerUnit, 100 / factor);
   }
+  canvas->AddComponent<CanvasScaler>()->ReferenceResolution = {1000, 500};
+  Resize(1000, 1000);
+  runtime.Frame(0.1f);
+  runtime.Frame(0.1f);
+  EXPECT_EQ(scale->ScaleFactor, 2) << "a scaler has the last word";
 }
 
 TEST(SpriteViews, SwitcherAndFitter) {

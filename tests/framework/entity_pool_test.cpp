@@ -102,6 +102,7 @@ TEST_F(EntityPoolTest, WhatWaitsForAnEntityEndsWithItsLife) {
     world.NewEventOfType<FlashEvent>().Attach(entity).SchedulePeriodic(2);
     if (life == 1) {
       Delete(entity);
+      world.NewEventOfType<FlashEvent>().Attach(entity).ScheduleDelayed(0.5f);
       continue;
     }
     scheduler.Tick(1);

@@ -156,6 +156,14 @@ TEST_F(EventSchedulerTest, KeepsItsTargetsAndLeavesOutThoseThatAreDeleted) {
   engine.EndFrame();
   EXPECT_EQ(Tick(2), "gone");  // those who take no node hear it all the same
   EXPECT_EQ(listener.Reached, "");
+
+  std::shared_ptr<IEntity> late = b.Share();
+  world.DeleteEntity(b);
+  New("late").Attach(*late).ScheduleDelayed(1);
+  late.reset();
+  engine.EndFrame();
+  EXPECT_EQ(Tick(3), "late");
+  EXPECT_EQ(listener.Reached, "");
 }
 
 TEST_F(EventSchedulerTest, EventsThatWaitCostNothing) {

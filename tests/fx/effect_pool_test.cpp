@@ -1,4 +1,3 @@
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/effect_world.h"
 #include "services/pools/object_pool.h"

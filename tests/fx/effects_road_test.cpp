@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "audio/surroundings/reverb_blend.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -326,4 +327,10 @@ TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
   server.Unshare(vehicle.Id());
   run.Run(0.5f);
   ASSERT_TRUE(object) << "it stays";
+
+  auto turret = std::make_shared<CarriedPartModel>();
+  turret->Name = "PracticeTurret";
+  server.Share(987655, {turret}, "no part to carry");
+  run.Run(0.5f);
+  EXPECT_FALSE(ErrorReporter::Shown());
 }

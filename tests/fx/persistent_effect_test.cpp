@@ -1,7 +1,6 @@
 #include "fx/persistent_effect.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/effects/effect_placement.h"
 #include "fx/effect_world.h"
 
 using namespace game;

@@ -87,6 +87,15 @@ TEST(PoseEffects, TheKindChoosesThePrefab) {
     entity.AddComponentOf<EffectPoseComponent>([](auto& pose) { pose.Position = {1, 2, 3}; });
   }
   EXPECT_EQ(Named("Prefab (copy)").size(), 7u) << "each stands at its place";
+  IEntity& changing = world.Engine().CreateEntity("Entity");
+  changing.AddComponentOf<EffectPoseComponent>();
+  for (auto [kind, prefab] : {std::pair(0, table.PrefabC), {1, table.PrefabB}}) {
+    changing.AddComponentOf<EffectKindComponent>([&](auto& its) { its.Kind = static_cast<std::uint8_t>(kind); });
+    EXPECT_EQ(changing.GetComponentOf<PosePrefabComponent>().Prefab, prefab);
+    changing.RemoveComponentOf<EffectKindComponent>();
+    world.Frame();
+    EXPECT_EQ(Named("Prefab (copy)").size(), 7u) << "it goes with its kind";
+  }
   IEntity& unknown = world.Engine().CreateEntity("Entity");
   unknown.AddComponentOf<EffectKindComponent>([](auto& kind) { kind.Kind = 5; });
   EXPECT_FALSE(unknown.HasComponentOf<SelectedPrefabComponent>());

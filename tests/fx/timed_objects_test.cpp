@@ -5,13 +5,6 @@
 
 #include "fx/sounds/fading_sound.h"
 #include "fx/vehicle_model/model_parts_world.h"
-#include "platform/graphics/camera.h"
-#include "platform/graphics/light.h"
-#include "platform/graphics/renderer.h"
-#include "platform/graphics/shader.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "support/menu_world.h"
@@ -32,6 +25,11 @@ TEST(TimedObjects, SwitchesItsObjectOff) {
     EXPECT_FALSE(object->ActiveSelf());
     object->SetActive(true);
   }
+  runtime.Advance(2, 0.1f);
+  object->SetActive(false);
+  object->SetActive(true);
+  runtime.Advance(2.9f, 0.1f);
+  EXPECT_TRUE(object->ActiveSelf()) << "each time anew";
 }
 
 TEST(TimedObjects, ShowsUnlessItIsCancelled) {

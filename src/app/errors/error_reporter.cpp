@@ -7,6 +7,7 @@
 #include "content/bundles/catalogue_fetch_step.h"
 #include "framework/system.h"
 #include "net/connection/server_connector.h"
+#include "net/connection/socket_connection.h"
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/remote_config.h"
 #include "net/downloads/remote_status_step.h"
@@ -161,11 +162,15 @@ void ErrorReporter::OnLogMessage(const std::string& condition, const std::string
   if (CommandLineArgs::OfProcess().Has(SurviveSwitch) || Application::IsEditor()) return;
   isShowing = true;
   ScopeExit done([] { isShowing = false; });
-  ShowFatal(ErrorKeys::Unexpected);
+  ShowFatal(IsServerAtFault(condition) ? ErrorKeys::NotUnderstood : ErrorKeys::Unexpected);
 }
 
 bool ErrorReporter::IsIgnoredException(std::string_view condition, std::string_view stackTrace) {
   return condition.starts_with("IoError") && stackTrace.find("PlayerPrefs") != stackTrace.npos;
+}
+
+bool ErrorReporter::IsServerAtFault(std::string_view condition) {
+  return condition.starts_with(FormatText("NetworkConnectionException: {0}", ConnectionError::ProcessingFailed));
 }
 
 bool ErrorReporter::IsQuietPrefix(std::string_view condition) { return condition.starts_with("The log \""); }

@@ -23,7 +23,8 @@ struct ErrorKeys {
                                     Unreadable = "errors/unreadable", Interrupted = "errors/interrupted",
                                     Maintenance = "errors/maintenance", Banned = "errors/banned",
                                     SessionTaken = "errors/session", ServerStopped = "errors/stopped",
-                                    Start = "errors/start", Update = "errors/update";
+                                    Start = "errors/start", Update = "errors/update",
+                                    NotUnderstood = "errors/not-understood";
 };
 
 /// Ends the game's scene after an error that it cannot survive, once per run.
@@ -38,7 +39,8 @@ struct ErrorReporter {
   static void InstallLogHandler();  // a second call does nothing
   static void OnLogMessage(const std::string& condition, const std::string& stackTrace, LogType type);
   static bool IsIgnoredException(std::string_view condition, std::string_view stackTrace);  // the game goes on
-  static bool IsQuietPrefix(std::string_view condition);                                    // not worth a record
+  static bool IsServerAtFault(std::string_view condition);  // the game cannot carry out what has come
+  static bool IsQuietPrefix(std::string_view condition);    // not worth a record
   static bool IsQuietMessage(std::string_view condition);
 
   static inline Injected<IConfigProvider> TextProvider;

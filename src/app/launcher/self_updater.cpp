@@ -28,7 +28,11 @@ void SelfUpdater::Init(std::string version, std::string packageUrl, std::string 
   unpackFolder = Application::TemporaryPath() / CommandLineKeys::UnpackFolderName;
 }
 
-void SelfUpdater::Begin() { StartCoroutine(BeginRoutine(0.5f)); }
+void SelfUpdater::Begin() {
+  if (!packageUrl.empty()) return void(StartCoroutine(BeginRoutine(0.5f)));
+  LogError("Nobody says where the package of version " + version + " lies");
+  SendFailure();
+}
 
 Routine SelfUpdater::BeginRoutine(float delay) {
   co_await Seconds(delay);

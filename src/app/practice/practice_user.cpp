@@ -18,7 +18,7 @@ class UserDesk : public PracticeDesk {
   using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
-    constexpr int Level = 3;
+    constexpr int Level = 4;
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),

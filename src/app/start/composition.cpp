@@ -2,6 +2,7 @@
 
 #include "content/bundles/catalogue_fetch_step.h"
 #include "framework/engine/engine.h"
+#include "framework/extras/configured_entities.h"
 #include "framework/install.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
@@ -9,6 +10,7 @@
 #include "net/downloads/client_settings.h"
 #include "net/protocol/protocol.h"
 #include "net/sharing/network_module.h"
+#include "services/application/endpoint_settings.h"
 
 namespace game {
 namespace {
@@ -60,6 +62,16 @@ std::string ListName(std::string_view installer, std::string_view list) {
   return std::string(installer) + "." + std::string(list);
 }
 
+int PortOf(const ClientSettings& settings) {
+  try {
+    return ParseInt32(settings.Port);
+  } catch (const Error& error) {
+    throw FormatError(FormatText("The port of the game server, in {0}: {1}",
+                                 EndpointSettings::Current() ? EndpointSettings::Current()->DataUrl : "",
+                                 error.what()));
+  }
+}
+
 }  // namespace
 
 void Composition::Install() {
@@ -101,7 +113,7 @@ void NetworkStartup::Start() {
 
   const auto& settings = ClientSettings::Current();
   if (!settings) throw InvalidOperationError("the address of the game server is not known");
-  GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {ParseInt32(settings->Port)});
+  GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {PortOf(*settings)});
 }
 
 void InstallerStep::Initialize() {
@@ -110,6 +122,7 @@ void InstallerStep::Initialize() {
 }
 
 void InstallerStep::Run() {
+  Injected<ConfiguredEntityLoader>()->Load();
   Composition::CreateEntities();
   if (Target) Target->SetActive(true);
   GetGameObject()->AddComponent<NetworkStartup>();

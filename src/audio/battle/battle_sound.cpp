@@ -149,7 +149,7 @@ class BattleSoundSystem : public EntityLookup {
     return GameTime::Difference(battle.Start->Time, GameTime::Now());
   }
 
-  /// Of the player's side among the others; none while the server does not share it.
+  /// Of the player's side among the others. None while the server does not share that side.
   template <class Standing, class... Range>
   static std::optional<Standing> StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, Range... range) {
     for (const SideNode& ownSide : sides) {
@@ -158,7 +158,7 @@ class BattleSoundSystem : public EntityLookup {
       for (const SideNode& side : sides) standing.Visit(*side.Entity, side.Score->Score);
       return standing;
     }
-    return std::nullopt;
+    return {};
   }
   /// In a battle of each against all: the own side is the lowest, and this far from the next.
   static bool LeadsByGap(const OwnNode& own, const NodeList<SideNode>& sides, int gap) {

@@ -60,9 +60,11 @@ class PlayerSoundSystem : public EntityLookup {
   }
 
   void AttachPair(ComponentAddedEvent&, LoopNode& vehicle) {
-    const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
-    vehicle.Loops->Ghost = SpawnAtPose(vehicle.Loops->GhostPrefab, place);
-    vehicle.Loops->Death = SpawnAtPose(vehicle.Loops->DeathPrefab, place);
+    if (!vehicle.Loops->Ghost) {  // else he drives it again
+      const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
+      vehicle.Loops->Ghost = SpawnAtPose(vehicle.Loops->GhostPrefab, place);
+      vehicle.Loops->Death = SpawnAtPose(vehicle.Loops->DeathPrefab, place);
+    }
     if (vehicle.Entity->HasComponentOf<GhostComponent>()) vehicle.Loops->Ghost->FadeIn();
   }
   void FadeInGhost(ComponentAddedEvent&, StateNode<GhostComponent>& vehicle) { FadeIn(vehicle.Loops->Ghost); }

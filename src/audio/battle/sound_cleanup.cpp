@@ -1,6 +1,5 @@
 #include "audio/battle/sound_cleanup.h"
 
-#include "audio/battle/object_sounds.h"
 #include "audio/vehicle/contact_sounds.h"
 #include "audio/vehicle/engine_sound.h"
 #include "audio/vehicle/engine_sound_driver.h"
@@ -8,9 +7,7 @@
 #include "audio/weapons/charging_sounds.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"
-#include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
-#include "model/groups.h"
 
 namespace game {
 

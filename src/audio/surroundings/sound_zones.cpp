@@ -96,6 +96,7 @@ class SoundZoneSystem : public EntityLookup {
   SoundZoneSystem() {
     On<&SoundZoneSystem::CreateForCamera>();
     On<&SoundZoneSystem::CreateForMap>();
+    On<&SoundZoneSystem::ForgetMap>();
     On<&SoundZoneSystem::Shutdown>();
     On<&SoundZoneSystem::Pause>();
   }
@@ -104,10 +105,12 @@ class SoundZoneSystem : public EntityLookup {
   void CreateForCamera(ComponentAddedEvent&, ListenerNode& camera, All<PrefabNode> map) { Create(camera, *map); }
   void CreateForMap(ComponentAddedEvent&, PrefabNode& map, All<ListenerNode> camera) { Create(*camera, map); }
 
-  void Shutdown(ComponentRemovedEvent&, PrefabNode&, All<HearingNode> camera) {
-    const Ref<SoundZoneManager> manager = camera->Zones->Manager;
+  // Either can go first.
+  void ForgetMap(ComponentRemovedEvent&, PrefabNode&, All<HearingNode> camera) {
     camera->Entity->RemoveComponentOf<SoundZoneComponent>();
-    if (manager) manager->Shutdown();
+  }
+  void Shutdown(ComponentRemovedEvent&, HearingNode& camera) {
+    if (camera.Zones->Manager) camera.Zones->Manager->Shutdown();
   }
   /// The zone in which the battle ended is heard to the end.
   void Pause(ComponentAddedEvent&, EndedNode&, All<HearingNode> camera) {

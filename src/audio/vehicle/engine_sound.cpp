@@ -60,12 +60,14 @@ class EngineSoundSystem : public EntityLookup {
 
  private:
   static void Attach(VehicleNode& vehicle, bool primaryMix) {
+    vehicle.Entity->RemoveComponentIfPresent<EngineSoundReadyMarker>();
+    if (vehicle.Engine->Driver) Object::Destroy(vehicle.Engine->Driver->GetGameObject());  // of the other mix
     Ref<GameObject> sound = Object::Instantiate(vehicle.Engine->Prefab);
     SceneObjectUtil::AttachAndReset(sound->GetTransform(), vehicle.Model->GameObject->GetTransform());
     Ref<EngineSoundDriver> driver = sound->GetComponent<EngineSoundDriver>();
     driver->Prepare(primaryMix);
     vehicle.Engine->Driver = driver;
-    vehicle.Entity->AddComponentIfAbsent<EngineSoundReadyMarker>();
+    vehicle.Entity->AddComponentOf<EngineSoundReadyMarker>();
   }
 };
 

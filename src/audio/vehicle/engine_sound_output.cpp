@@ -2,7 +2,6 @@
 
 #include "audio/vehicle/engine_sound_driver.h"
 #include "audio/vehicle/engine_sound_layers.h"
-#include "platform/core/mathf.h"
 #include "platform/core/time.h"
 
 namespace game {

@@ -49,22 +49,17 @@ class TurretSoundSystem : public EntityLookup {
 
   TurretSoundSystem() {
     On<&TurretSoundSystem::Spawn>();
+    On<&TurretSoundSystem::SpawnForNew>();
     On<&TurretSoundSystem::Update>();
     On<&TurretSoundSystem::StopWithControl>();
     On<&TurretSoundSystem::StopWithVehicle>();
   }
 
   void Spawn(ComponentAddedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, TurretNode>> weapon) {
-    TurretSoundState& sound = *weapon->Sound;
-    Ref<GameObject> instance = Object::Instantiate(sound.Prefab);
-    instance->GetTransform()->SetParent(weapon->Turret->GameObject->GetTransform());
-    instance->GetTransform()->SetLocalPosition(Vector3::Zero);
-    const TurretSounds& sources = *instance->GetComponent<TurretSounds>();
-    sound.StartSource = sources.StartSource;
-    sound.LoopSource = sources.LoopSource;
-    sound.StopSource = sources.StopSource;
-    sound.Playing = false;
-    weapon->Entity->AddComponentOf<TurretSoundReadyMarker>();
+    SpawnFor(*weapon);
+  }
+  void SpawnForNew(ComponentAddedEvent&, TurretNode& weapon, Joined<VehicleGroupComponent, VehicleNode>) {
+    SpawnFor(weapon);
   }
 
   void Update(TurretMovedEvent&, SoundingNode& weapon) {
@@ -79,6 +74,20 @@ class TurretSoundSystem : public EntityLookup {
   }
   void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     weapon->Sound->StopSequence();
+  }
+
+ private:
+  static void SpawnFor(TurretNode& weapon) {
+    TurretSoundState& sound = *weapon.Sound;
+    Ref<GameObject> instance = Object::Instantiate(sound.Prefab);
+    instance->GetTransform()->SetParent(weapon.Turret->GameObject->GetTransform());
+    instance->GetTransform()->SetLocalPosition(Vector3::Zero);
+    const TurretSounds& sources = *instance->GetComponent<TurretSounds>();
+    sound.StartSource = sources.StartSource;
+    sound.LoopSource = sources.LoopSource;
+    sound.StopSource = sources.StopSource;
+    sound.Playing = false;
+    weapon.Entity->AddComponentOf<TurretSoundReadyMarker>();
   }
 };
 

@@ -13,7 +13,9 @@ REGISTER(MixerGroupPair);
 
 namespace {
 
-struct VoiceReadyMarker : PlainComponent {};
+struct VoiceReadyMarker : PlainComponent {
+  float Health = 0;  // when it was told last
+};
 
 /// One sound for everything that happens to a vehicle.
 class EightSoundSystem : public EntityLookup {
@@ -60,7 +62,11 @@ class EightSoundSystem : public EntityLookup {
   void SoundStart(ComponentAddedEvent&, StateNode<ControlEnabledComponent>& vehicle) {
     Restart(vehicle, VehicleSound::Start);
   }
-  void SoundDamage(HealthChangedEvent&, VehicleNode& vehicle) { Restart(vehicle, VehicleSound::Damage); }
+  /// The health also changes when a vehicle is repaired.
+  void SoundDamage(HealthChangedEvent&, StateNode<HealthComponent>& vehicle) {
+    const float before = std::exchange(vehicle.IsReady->Health, vehicle.Is->Value);
+    if (vehicle.Is->Value < before) Restart(vehicle, VehicleSound::Damage);
+  }
   void SoundGhost(ComponentAddedEvent&, StateNode<GhostComponent>& vehicle) { Restart(vehicle, VehicleSound::Ghost); }
   void SoundSolid(ComponentRemovedEvent&, StateNode<GhostComponent>& vehicle) { Restart(vehicle, VehicleSound::Solid); }
   void SoundHalt(ComponentRemovedEvent&, StateNode<ControlEnabledComponent>& vehicle) {
@@ -77,11 +83,16 @@ class EightSoundSystem : public EntityLookup {
  private:
   static void Attach(ShownNode& vehicle, bool primaryMix) {
     const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
-    for (const Ref<SoundSlot>& slot : vehicle.Voice->Slots) slot->SpawnInto(place);
+    for (const Ref<SoundSlot>& slot : vehicle.Voice->Slots) {
+      if (slot->Source) Object::Destroy(slot->Source->GetGameObject());  // of the other mix
+      slot->SpawnInto(place);
+    }
     const Ref<AudioSource>& halt = (*vehicle.Voice)[VehicleSound::Halt]->Source;
     const MixerGroupPair& groups = *halt->GetComponent<MixerGroupPair>();
     halt->OutputAudioMixerGroup = primaryMix ? groups.Primary : groups.Secondary;
-    vehicle.Entity->AddComponentIfAbsent<VoiceReadyMarker>();
+    if (vehicle.Entity->HasComponentOf<VoiceReadyMarker>()) return;
+    const auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>();
+    vehicle.Entity->AddComponentOf<VoiceReadyMarker>([&](auto& ready) { ready.Health = health ? health->Value : 0; });
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;

@@ -1,7 +1,6 @@
 #include "audio/weapons/charging_sounds.h"
 
 #include "audio/mixing/volume_fades.h"
-#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"

@@ -2,7 +2,6 @@
 
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 

@@ -6,7 +6,6 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"

@@ -63,7 +63,7 @@ void IdleStateSystem::OnInput(FrameEvent&, IdleUserNode& user) {
   user.Entity->RemoveComponentIfPresent<IdleComponent>();
 }
 
-void IdleStateSystem::OnStillAction(FrameEvent&, ActiveUserNode& user, All<VehicleNode> vehicle,
+void IdleStateSystem::OnStillAction(EarlyFrameEvent&, ActiveUserNode& user, All<VehicleNode> vehicle,
                                     Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
   const bool areTurretsStill = std::all_of(turrets.begin(), turrets.end(),
                                            [](TurretNode& turret) { return IsNearZero(turret.Turret->EffectiveAxis); });

@@ -96,7 +96,8 @@ class IdleStateSystem : public EntityLookup {
 
   IdleStateSystem();
   void OnInput(FrameEvent& event, IdleUserNode& user);
-  void OnStillAction(FrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
+  /// Before the question whether to leave takes the input.
+  void OnStillAction(EarlyFrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
                      Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets);
   template <class E, class N>
   void OnTrigger(E& event, N& vehicle, All<ActiveUserNode> user) {

@@ -103,8 +103,10 @@ void SpriteAtlasRegistry::Apply(const Ref<Canvas>& canvas) {
     closest = difference;
   }
   if (chosen < 0) return;
-  canvas->ScaleFactor = static_cast<float>(Variants[chosen]->ScalePercent) / 100;
-  canvas->ReferencePixelsPerUnit = 100 / canvas->ScaleFactor;
+  if (!canvas->GetComponent<CanvasScaler>()) {  // which would scale it otherwise
+    canvas->ScaleFactor = static_cast<float>(Variants[chosen]->ScalePercent) / 100;
+    canvas->ReferencePixelsPerUnit = 100 / canvas->ScaleFactor;
+  }
   if (chosen == CurrentVariant) return;
   SwitchVariant(chosen);
   if (Application::IsPlaying()) canvas->SendDownwards(SpriteVariantChanged());

@@ -17,6 +17,9 @@ class TaskForOneLife final : public T, public IEntityListener {
  public:
   template <class... Arguments>
   explicit TaskForOneLife(Arguments&&... arguments) : T(std::forward<Arguments>(arguments)...) {
+    for (const auto& target : this->Targets.Values()) {
+      if (!target->IsAlive()) this->Targets.Remove(target);
+    }
     EachEntity([this](Entity& entity) { entity.AddListener(*this); });
   }
   ~TaskForOneLife() override {
@@ -76,9 +79,6 @@ bool DelayedEventTask::Cancel() {
 }
 
 bool DelayedEventTask::Update(EventScheduler& scheduler, double) {
-  for (const auto& target : Targets.Values()) {
-    if (!target->IsAlive()) Targets.Remove(target);
-  }
   scheduler.Send(*this);
   return Fired = true;
 }

@@ -3,7 +3,6 @@
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "fx/beams/arc_shot.h"

@@ -5,7 +5,6 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "model/groups.h"
@@ -44,6 +43,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
   struct NewNode : WeaponNode {
     Has<BeamStartAnchor> Anchor;
     Has<BeamTint> Tint;
+    Lacks<BeamReadyMarker> IsNew;
   };
   struct FiringNode : WeaponNode {
     Has<BeamReadyMarker> IsReady;
@@ -104,7 +104,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
     object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
     beam->Awake();  // its materials are others now
     beam->SetColor(weapon.Tint->Tint);
-    weapon.Entity->AddComponentIfAbsent<BeamReadyMarker>();
+    weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 

@@ -28,7 +28,6 @@
 #include "platform/physics/physics.h"
 #include "platform/physics/rigidbody.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "render/decals/render_queue.h"
 #include "services/math/game_layers.h"

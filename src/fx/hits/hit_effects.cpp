@@ -6,7 +6,6 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -3,7 +3,6 @@
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "render/decals/decal_context.h"

@@ -100,15 +100,32 @@ class PartMountSystem : public EntityLookup {
   };
   PartMountSystem() {
     On<&PartMountSystem::MountPart>();
+    On<&PartMountSystem::MountPartsOfNew>();
     On<&PartMountSystem::KeepParts>();
   }
 
-  void MountPart(ComponentAddedEvent&, PartNode& node, Joined<VehicleGroupComponent, CarrierNode> carrier) {
-    if (node.Owner->Owner == carrier->Owner->Owner) return;
+  void MountPart(ComponentAddedEvent&, PartNode& part, Joined<VehicleGroupComponent, CarrierNode> carrier) {
+    Mount(part, *carrier);
+  }
+  void MountPartsOfNew(ComponentAddedEvent&, CarrierNode& carrier, Each<Joined<VehicleGroupComponent, PartNode>> part) {
+    Mount(*part, carrier);
+  }
+
+  /// They stay where their carrier was, until the server says more.
+  void KeepParts(ComponentRemovedEvent&, CarrierNode& carrier, All<NodeList<PartNode>> parts) {
+    for (PartNode& part : parts) {
+      Ref<Transform> place = part.Model->GameObject->GetTransform();
+      if (place->Parent() == carrier.Place->Mount) place->SetParent(nullptr);
+    }
+  }
+
+ private:
+  static void Mount(PartNode& node, CarrierNode& carrier) {
+    if (node.Owner->Owner == carrier.Owner->Owner) return;
     const Ref<GameObject>& object = node.Model->GameObject;
     const CarriedPartSettings& settings = *node.Settings;
     Ref<Transform> part = object->GetTransform();
-    part->SetParent(carrier->Place->Mount);
+    part->SetParent(carrier.Place->Mount);
     part->SetLocalPosition(MountOffset);
     if (!part->Parent() || part->ChildCount() == 0) return;
     Ref<Transform> child = part->GetChild(0);
@@ -122,15 +139,7 @@ class PartMountSystem : public EntityLookup {
     swing->FlipValue = settings.FlipValue;
     swing->CompanionRate = settings.CompanionRate;
     swing->MoveThreshold = settings.MoveThreshold;
-    swing->SetReference(carrier->Body->Transform());
-  }
-
-  /// They stay where their carrier was, until the server says more.
-  void KeepParts(ComponentRemovedEvent&, CarrierNode& carrier, All<NodeList<PartNode>> parts) {
-    for (PartNode& part : parts) {
-      Ref<Transform> place = part.Model->GameObject->GetTransform();
-      if (place->Parent() == carrier.Place->Mount) place->SetParent(nullptr);
-    }
+    swing->SetReference(carrier.Body->Transform());
   }
 };
 
@@ -146,7 +155,6 @@ class PartDropSystem : public EntityLookup {
 
   void DropPart(ComponentAddedEvent&, PartNode& node) {
     Ref<Transform> part = node.Model->GameObject->GetTransform();
-    if (!part->Parent()) return;
     MendVector("the place of a part", node.Place->Position, 100000);
     Ref<Transform> child = part->GetChild(0);
     float heading = child->LocalEulerAngles().Y;

@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
+#include "model/groups.h"
 #include "services/math/mend_number.h"
 
 namespace game {
@@ -39,11 +40,14 @@ void VisualPoseSystem::SnapToBody(LateFrameEvent&, BodyNode& node) {
   ScheduleEventOfTypeOnNode<VisualSnappedEvent>(node);
 }
 
-void VisualPoseSystem::SmoothYaw(VisualSnappedEvent&, FollowerNode& node, All<SettingsNode> settings) {
+void VisualPoseSystem::SmoothYaw(VisualSnappedEvent&, FollowerNode& node,
+                                 Joined<VehicleGroupComponent, NodeList<SettingsNode>> settings) {
+  const auto* its = node.Entity->TryGetComponentOf<YawFollowSettings>();
+  if (!its && settings.empty()) return;
+  const float factor = its ? its->FollowFactor : settings[0].Settings->FollowFactor;
   Transform& visual = *node.Visual->GetTransform();
   const Transform& reference = *node.Yaw->GetTransform();
-  const Quaternion blended =
-      Quaternion::SlerpUnclamped(node.Stored->Rotation, reference.Rotation(), settings->Settings->FollowFactor);
+  const Quaternion blended = Quaternion::SlerpUnclamped(node.Stored->Rotation, reference.Rotation(), factor);
   const float wanted = HeadingDegrees(visual.Parent()->InverseTransformDirection(blended * Vector3::Forward));
   const float own = HeadingDegrees(reference.LocalRotation() * Vector3::Forward);
   PhysicsUtil::SetLocalRotationSafe(visual,

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class VehicleGroupComponent;
+
 struct RigidbodyComponent;
 
 /// On an object that is seen in place of a body or of one of its parts.
@@ -57,7 +59,8 @@ class VisualPoseSystem : public EntityLookup {
   void StoreInitialRotation(ComponentAddedEvent& event, ReferenceNode& node);
   void CheckSettings(ComponentAddedEvent& event, SettingsNode& settings);
   void SnapToBody(LateFrameEvent& event, BodyNode& node);
-  void SmoothYaw(VisualSnappedEvent& event, FollowerNode& node, All<SettingsNode> settings);
+  void SmoothYaw(VisualSnappedEvent& event, FollowerNode& node,
+                 Joined<VehicleGroupComponent, NodeList<SettingsNode>> settings);
 
   static float HeadingDegrees(const Vector3& direction);  // about the up axis, from +z towards +x
 };

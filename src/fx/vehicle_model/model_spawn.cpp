@@ -1,4 +1,3 @@
-#include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -10,13 +9,8 @@ REGISTER(ModelPrefabComponent);
 REGISTER(MountPointMarker);
 REGISTER(ModelAttachmentSource);
 
-/// None, with a line in the log, for an asset of another kind.
-static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source, bool needsAttachment = false) {
-  auto* prefab = dynamic_cast<GameObject*>(source.Asset.Pointer());
-  if (prefab && (!needsAttachment || prefab->GetComponent<ModelAttachmentSource>()))
-    return Object::Instantiate(Ref<GameObject>(prefab));
-  Log::LoggerOf<LoadedAssetComponent>().Format(LogLevel::Warn, "{0} is no such model", source.Key);
-  return nullptr;
+static Ref<GameObject> PrefabOf(const LoadedAssetComponent& source) {
+  return dynamic_cast<GameObject*>(source.Asset.Pointer());
 }
 
 namespace {
@@ -36,8 +30,11 @@ class ModelSpawnSystem : public EntityLookup {
   }
 
   void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
-    Ref<GameObject> model = InstantiateModel(*node.Source, true);
-    if (!model) return;
+    const Ref<GameObject> prefab = PrefabOf(*node.Source);
+    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server can name anything
+      return Logger->Warn(FormatText("{0} is no model for {1}", node.Source->Key, *node.Entity));
+    }
+    Ref<GameObject> model = Object::Instantiate(prefab);
     Ref<GameObject> attachment = Object::Instantiate(model->GetComponent<ModelAttachmentSource>()->Attachment);
     Ref<Transform> place = attachment->GetTransform();
     place->SetParent(model->GetTransform());
@@ -68,18 +65,17 @@ class MountedPartSystem : public EntityLookup {
 
  private:
   static Ref<Transform> FindMount(ModelNode& node) {
-    const auto mark = node.Model->GameObject->GetComponentInChildren<MountPointMarker>(true);
-    Ref<Transform> mount = (mark ? mark->GetGameObject() : node.Model->GameObject)->GetTransform();
-    node.Entity->RemoveComponentIfPresent<MountPointComponent>();
+    auto marks = node.Model->GameObject->GetComponentsInChildren<MountPointMarker>(true);
+    Ref<Transform> mount = At(marks, 0)->GetTransform();
     node.Entity->AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount; });
     return mount;
   }
   static void SpawnOnMount(ModelNode& node, const Ref<Transform>& mount) {
-    Ref<GameObject> part = InstantiateModel(*node.Part);
-    if (!part) return;
+    const Ref<GameObject> prefab = PrefabOf(*node.Part);
+    if (!prefab) throw InvalidCastError("the model " + node.Part->Key + " is no game object");
+    Ref<GameObject> part = Object::Instantiate(prefab);
     part->GetTransform()->SetParent(mount);
     part->GetTransform()->SetLocalPosition(Vector3::Zero);
-    node.Entity->RemoveComponentIfPresent<AttachedPartComponent>();
     node.Entity->AddComponentOf<AttachedPartComponent>(
         [&](auto& component) { component.Part = part->GetComponent<Behaviour>(); });
   }

@@ -1,6 +1,5 @@
 #include "fx/weapons/shot_sounds.h"
 
-#include "audio/players/sound_player.h"
 namespace game {
 
 REGISTER(RotatingClipSoundEffect);

@@ -4,10 +4,6 @@
 
 namespace game {
 
-class SoundPlayer;
-
-class SoundPlayer;
-
 /// Leaves an effect behind that sounds different each time, but not too often.
 class RotatingClipSoundEffect : public EffectSpawner {
  public:

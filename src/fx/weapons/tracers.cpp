@@ -8,7 +8,6 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/particle_emission.h"
 #include "framework/system.h"
-#include "fx/particles/particle_groups.h"
 #include "model/groups.h"
 #include "platform/physics/physics.h"
 #include "render/decals/render_queue.h"

@@ -132,10 +132,11 @@ Ref<ItemNameRow> ItemNameRow::Build(GameObject& object) {
 }
 
 void ItemNameRow::ShowById(EntityId marketItem) {
-  const ItemViewModel& item = Registry->At(marketItem);
-  Icon->SetKey(item.IconKey);
-  ItemUi::SetCapitals(NameText, item.Name());
-  ShownObject->SetActive(true);
+  const auto item = Registry->GetOrCreate(marketItem);
+  ShownObject->SetActive(item != nullptr);
+  if (!item) return;
+  Icon->SetKey(item->IconKey);
+  ItemUi::SetCapitals(NameText, item->Name());
 }
 
 }  // namespace game

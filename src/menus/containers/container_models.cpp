@@ -5,6 +5,7 @@
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 
@@ -84,13 +85,18 @@ std::int64_t ProgressItemViewModel::Target(const ItemViewModel& item) {
   return item.Market().GetComponentOf<ProgressTargetComponent>().Target;
 }
 
-ItemViewModel& ProgressItemViewModel::LinkedItem(const ItemViewModel& item) {
-  return Registry->At(item.Market().GetComponentOf<ProgressTargetComponent>().LinkedItemId);
+const ItemViewModel* ProgressItemViewModel::Find(EntityId part) {
+  return EntityLooks::Find<ProgressTargetComponent>(part) ? &Registry->At(part) : nullptr;
+}
+
+std::shared_ptr<ItemViewModel> ProgressItemViewModel::LinkedItem(const ItemViewModel& item) {
+  return Registry->GetOrCreate(item.Market().GetComponentOf<ProgressTargetComponent>().LinkedItemId);
 }
 
 std::string ProgressItemViewModel::ToText() const {
-  return FormatText("{0} for {1}: \"{2}\", icon {3}, {4} of {5}", MarketEntity(), LinkedItem(*this).MarketEntity(),
-                    Name(), IconKey, Progress(*this), Target(*this));
+  const auto linked = LinkedItem(*this);
+  return FormatText("{0} for {1}: \"{2}\", icon {3}, {4} of {5}", MarketEntity(),
+                    linked ? linked->MarketEntity() : nullptr, Name(), IconKey, Progress(*this), Target(*this));
 }
 
 }  // namespace game

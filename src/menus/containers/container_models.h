@@ -87,7 +87,9 @@ class ProgressItemViewModel : public ItemViewModel {
 
   static std::int32_t Progress(const ItemViewModel& item) { return ContainerItemViewModel::OwnedCount(item); }
   static std::int64_t Target(const ItemViewModel& item);
-  static ItemViewModel& LinkedItem(const ItemViewModel& item);
+  // Both give none while the item is not on the market.
+  static const ItemViewModel* Find(EntityId part);
+  static std::shared_ptr<ItemViewModel> LinkedItem(const ItemViewModel& item);
   std::string ToText() const;
 };
 

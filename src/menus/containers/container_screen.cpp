@@ -140,6 +140,7 @@ void ItemGridScreen::BuyBundle(int index) {
 }
 
 void ItemGridScreen::OpenSelected() {
+  if (!SelectedContainer()->OwnedItem) return;  // the button of the one before is still fading
   OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, false);
   SelectedContainer()->Open(ShowAgain(true));
 }

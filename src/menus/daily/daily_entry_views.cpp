@@ -263,7 +263,7 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     GameObject& object = *host.GetGameObject();
     Ui::OwnEntity(object);
     host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {130, -120}, {220, 50});
+    Ui::Place(*host.Content, {0, 1}, {130, -138}, {240, 44});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);

@@ -6,6 +6,7 @@
 #include "framework/injected.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
+#include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/upgrades/module_components.h"
@@ -47,10 +48,14 @@ class ItemContentsSystem : public EntityLookup {
     Has<ItemContentsData> Data;
   };
   using OwnedNode = NodeWith<OwnedMarker>;
+  struct MountedNode : OwnedItemNode {
+    Has<FlaggedMarker> Mounted;
+  };
   using EachView = Each<All<ViewNode>>;
 
   ItemContentsSystem() {
     On<&ItemContentsSystem::ChooseItem>();
+    OnLate<&ItemContentsSystem::FollowMounted>();
     On<&ItemContentsSystem::Show>();
     On<&ItemContentsSystem::Clear>();
     On<&ItemContentsSystem::AnswerRequest>();
@@ -67,7 +72,12 @@ class ItemContentsSystem : public EntityLookup {
     if (!items) return;
     const auto item =
         std::dynamic_pointer_cast<ItemModelAccessors>(view.Its->OfHull ? items->DefaultItemA : items->DefaultItemB);
-    if (item) view.Entity->AddComponentOf<ItemContentsData>([&](ItemContentsData& data) { data.Item = item; });
+    if (item) Choose(*view.Entity, item);
+  }
+  void FollowMounted(ComponentAddedEvent&, MountedNode& item, Each<All<NodeWith<MountedContents>>> view) {
+    const auto part = std::dynamic_pointer_cast<ItemModelAccessors>(models->Find(item.Link->MarketId));
+    if (!part || part->OwnedItem.get() != item.Entity) return;  // it is another player's
+    if (view->Its->OfHull == (part->KindIndex == ItemModelAccessors::Hull)) Choose(*view->Entity, part);
   }
 
   void Show(ComponentAddedEvent&, ViewNode& node) { Refresh(node); }
@@ -85,6 +95,11 @@ class ItemContentsSystem : public EntityLookup {
   }
 
  private:
+  static void Choose(IEntity& view, const std::shared_ptr<ItemModelAccessors>& item) {
+    view.RemoveComponentIfPresent<ItemContentsData>();
+    view.AddComponentOf<ItemContentsData>([&](ItemContentsData& data) { data.Item = item; });
+  }
+
   void Refresh(ViewNode& node) {
     ClearRows(*node.View);
     ShowRows(*node.View, *node.Data->Item, *node.Entity);

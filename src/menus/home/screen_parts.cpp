@@ -64,7 +64,7 @@ MENU_PART(500, AddScreenParts);
 Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
   return Ui::Add<ScreenParts>(parent, "Corner", [](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
-    Ui::Place(root, {0, 1}, {200, -90}, {360, 30});  // above all screens, left of the play panel
+    Ui::Place(root, {0, 1}, {210, -90}, {400, 36});  // above all screens, left of the play panel
     root.AddComponent<HorizontalLayoutGroup>();
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();

@@ -170,7 +170,7 @@ class EntityCollectionSystem : public EntityLookup {
   void ApplyConfigPath(ComponentAddedEvent&, NodeWith<ConfiguredItemComponent>& item) {
     const auto& config = Internal(*item.Entity).Config();
     const EntityId id = item.Its->MarketId;
-    if (!config || !HasEntity(id)) return;
+    if (!config || !config->HasPath() || !HasEntity(id)) return;
     auto model = models->Find(id);
     (model ? model : models->Get<ItemViewModel>(id))->ConfigPath = config->Path();
   }

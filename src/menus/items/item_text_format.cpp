@@ -76,7 +76,8 @@ std::string ItemTextFormat::NameWithGrade(const ItemViewModel& item, bool useFul
 }
 
 std::string ItemTextFormat::NameWithGradeByKind(IEntity& marketItem, const GradeSuffixes& suffixes) {
-  return WithGrade(FullName(marketItem), marketItem.GetComponentOf<GradeComponent>().Grade, suffixes,
+  const auto* grade = marketItem.TryGetComponentOf<GradeComponent>();
+  return WithGrade(FullName(marketItem), grade ? grade->Grade : 0, suffixes,
                    marketItem.GetComponentOf<ItemTextComponent>().Description);
 }
 

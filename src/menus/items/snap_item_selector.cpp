@@ -103,7 +103,8 @@ void SnapItemSelector::OnBeginDrag(PointerEventData*) {
 
 void SnapItemSelector::OnDrag(PointerEventData* data) {
   if (IsTutorialShown()) return;
-  WidgetTree::SetX(Content, Content->AnchoredPosition().X + data->Delta.X);
+  const float way = data->Delta.X / GetComponentInParent<Canvas>()->ScaleFactor;
+  WidgetTree::SetX(Content, Content->AnchoredPosition().X + way);
   SelectNearest();
 }
 

@@ -138,7 +138,7 @@ class ItemDetailsSystem : public EntityLookup {
       return index >= 0 && index < std::ssize(thresholds) ? thresholds[index] : 0;
     };
     const std::int32_t level = user.Level->Level, score = own.Priority;
-    screen.ShowLevel({threshold(level - 2), threshold(level - 1), earned.Points, score, earned.GainedPoints}, level,
+    screen.ShowLevel({threshold(level - 1), threshold(level), earned.Points, score, earned.GainedPoints}, level,
                      LevelNames(thresholds));
 
     const auto container = Modules::ItemModels->Find(earned.ContainerId);
@@ -153,10 +153,10 @@ class ItemDetailsSystem : public EntityLookup {
                       earned.Weapon.Level);
   }
 
-  /// By level: there is one more than there are thresholds, and they count from 1.
+  /// By level. There are as many as thresholds, and they count from 1.
   static std::vector<std::string> LevelNames(const std::vector<std::int32_t>& thresholds) {
     std::vector<std::string> names;
-    while (names.size() < thresholds.size() + 2)
+    while (names.size() < thresholds.size() + 1)
       names.push_back(FormatText("{0} {1}", Localization::Get("upgradeLevel"), names.size()));
     return names;
   }

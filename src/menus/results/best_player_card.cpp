@@ -160,7 +160,7 @@ class FeaturedCardSystem : public EntityLookup {
     list->Show(menu->Background());
   }
 
-  /// The earnings wait while a popup, such as that of a new level, covers them.
+  /// The earnings wait while a popup, such as that of a reward, covers them.
   void HoldForPopups(RevealHoldQuery& query, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> popups) {
     query.Hold = isHeld = !popups.empty();
   }

@@ -4,6 +4,8 @@
 #include "framework/system.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/popup_backgrounds.h"
+#include "menus/results/result_tables.h"
+#include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
@@ -11,6 +13,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/text.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_counter_text.h"
@@ -36,11 +39,12 @@ RewardKind KindOf(const IEntity& reward) {
 
 const std::string& NameOfItem(const IEntity& reward) { return reward.GetComponentOf<ItemTextComponent>().Name; }
 
-/// None for an unknown item, and for one that is not to be shown.
+/// None for an id that leads to no item, and for one that is not to be shown.
 IEntity* FindShown(EntityId item) {
-  if (!EntityLookup::HasEntity(item)) return nullptr;
-  IEntity& reward = EntityLookup::GetEntityById(item);
-  return reward.HasComponentOf<HiddenRewardMarker>() ? nullptr : &reward;
+  IEntity* reward = EntityLooks::Find(item);
+  const bool isItem =
+      reward && reward->HasComponentOf<ItemTextComponent>() && reward->HasComponentOf<ItemIconComponent>();
+  return isItem && !reward->HasComponentOf<HiddenRewardMarker>() ? reward : nullptr;
 }
 
 }  // namespace
@@ -172,8 +176,9 @@ namespace {
 
 class LevelRewardsSystem : public EntityLookup {
  public:
-  struct RewardsNode : Node {
-    Has<LevelRewardsComponent> Rewards;
+  using RewardsNode = ReadyUserWith<LevelRewardsComponent>;
+  struct FreeNode : RewardsNode {
+    Lacks<ResultComponent> Result;  // the player sees that of his battle first
   };
   struct PopupNode : Node {
     Has<LevelRewardsPopup> Popup;
@@ -185,23 +190,21 @@ class LevelRewardsSystem : public EntityLookup {
   LevelRewardsSystem() {
     On<&LevelRewardsSystem::OnMenu>();
     On<&LevelRewardsSystem::OnShowRewards>();
+    OnLate<&LevelRewardsSystem::OnResultClosed>();  // when the menu has gone home
     On<&LevelRewardsSystem::OnCloseRewards>();
     On<&LevelRewardsSystem::Forget>();
   }
 
   /// The level was reached in a battle.
-  void OnMenu(ComponentAddedEvent& event, MenuNode&, All<RewardsNode> user, PopupBackgrounds backgrounds) {
-    OnShowRewards(event, *user, backgrounds);
+  void OnMenu(ComponentAddedEvent&, MenuNode&, All<FreeNode> user, PopupBackgrounds backgrounds) {
+    Show(*user->Its, backgrounds);
   }
-  void OnShowRewards(ComponentAddedEvent&, RewardsNode& user, PopupBackgrounds backgrounds) {
-    auto popup = Object::FindObjectOfType<LevelRewardsPopup>(true);
-    if (!popup || user.Rewards->Level < popup->LevelList->CurrentLevel) return;
-    popup->LevelList->ClearRows();
-    popup->ShowRewards(user.Rewards->Gained);
-    popup->LevelList->Fill(user.Rewards->All, user.Rewards->Level);
-    popup->Show(AnimatorsOf(backgrounds));
-    popup->ScrollToCurrent();
-    BackOverride::Take(popup.Pointer(), &LevelRewardsPopup::CloseAndNotify);
+  void OnShowRewards(ComponentAddedEvent&, FreeNode& user, PopupBackgrounds backgrounds) {
+    Show(*user.Its, backgrounds);
+  }
+  void OnResultClosed(ComponentRemovedEvent&, NodeWith<ResultComponent>&, Self<RewardsNode> user,
+                      PopupBackgrounds backgrounds) {
+    Show(*user->Its, backgrounds);
   }
 
   /// The player goes on to the first reward that can be looked at.
@@ -223,6 +226,18 @@ class LevelRewardsSystem : public EntityLookup {
   }
 
   void Forget(RewardsClosedEvent&, RewardsNode& user) { user.Entity->RemoveComponentOf<LevelRewardsComponent>(); }
+
+ private:
+  static void Show(const LevelRewardsComponent& rewards, const PopupBackgrounds& backgrounds) {
+    auto popup = Object::FindObjectOfType<LevelRewardsPopup>(true);
+    if (!popup || rewards.Level < popup->LevelList->CurrentLevel) return;
+    popup->LevelList->ClearRows();
+    popup->ShowRewards(rewards.Gained);
+    popup->LevelList->Fill(rewards.All, rewards.Level);
+    popup->Show(AnimatorsOf(backgrounds));
+    popup->ScrollToCurrent();
+    BackOverride::Take(popup.Pointer(), &LevelRewardsPopup::CloseAndNotify);
+  }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, LevelRewardsSystem);
 

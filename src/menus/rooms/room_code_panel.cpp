@@ -101,7 +101,7 @@ Ref<ResourceCounterView> AddCounter(GameObject& parent) {
   counter->DefaultHintKey = {"roomOpenHint"};
   counter->HintKey = {"roomCopyHint"};
   counter->Hint = object->AddComponent<TooltipSource>();
-  counter->Amount = Ui::Label(*object, "Price")->GetGameObject()->AddComponent<AmountLabel>();
+  counter->Amount = Ui::Label(*Ui::Child(*object, "Cost"), "Price")->GetGameObject()->AddComponent<AmountLabel>();
   counter->Amount->CompareWith(AmountLabel::Primary);
   return counter;
 }

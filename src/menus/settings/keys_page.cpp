@@ -3,6 +3,7 @@
 #include "menus/settings/settings_screen.h"
 #include "platform/ui/image.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -15,7 +16,7 @@ void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry
   row->Entries = {entry};
   row->Slot = slot;
   row->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator", [](GameObject& frame) {
-    frame.AddComponent<Image>()->SetColor({1, 0.6f, 0.2f, 1});
+    frame.AddComponent<Image>()->SetColor(UiSurface::Line);
     frame.GetTransform()->SetAsFirstSibling();  // behind the key
   });
   button->OnClick.Wire(row, &KeyBindingRow::StartListening);

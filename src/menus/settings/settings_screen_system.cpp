@@ -101,9 +101,10 @@ class SettingsScreenSystem : public EntityLookup {
   void StoreChoice(OptionChosenEvent& event, GraphicsDropdownNode& dropdown, All<PageNode> page) {
     const GraphicsChoice choice = dropdown.Dropdown->Choice;
     if (choice == GraphicsChoice::FrameRate) return;
-    if (IsOption(choice)) {
+    GameSettings& settings = GameSettings::Existing();
+    const bool isLocked = IsLevel(choice) && !settings.CustomGraphics;  // the quality level decides, once applied
+    if (IsOption(choice) && !isLocked) {
       const auto& entry = event.Option->GetComponentOf<GraphicsOptionRecord>();
-      GameSettings& settings = GameSettings::Existing();
       IsLevel(choice) ? settings.Set(LevelOption(choice), entry.Level()) : settings.SetGlobalShaderFloat(entry.Value);
       if (choice == GraphicsChoice::EffectLimitLevel) (*page->State)[choice].Selected = entry.Level();
     }

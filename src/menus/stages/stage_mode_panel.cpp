@@ -76,10 +76,11 @@ Ref<ProgressCaption> ProgressCaption::Build(GameObject& object) {
 }
 
 void ProgressCaption::ShowFor(EntityId progressItem) {
-  const ItemViewModel& item = Registry->At(progressItem);
-  for (auto& icon : Icons) icon->SetKey(item.IconKey);
-  Text->SetContent(Template.Text() + FormatText(" {0}/{1}", std::int64_t{ProgressItemViewModel::Progress(item)} + 1,
-                                                ProgressItemViewModel::Target(item)));
+  const ItemViewModel* item = ProgressItemViewModel::Find(progressItem);
+  for (auto& icon : Icons) icon->SetKey(item ? item->IconKey : "");
+  if (!item) return Text->SetContent("");
+  Text->SetContent(Template.Text() + FormatText(" {0}/{1}", std::int64_t{ProgressItemViewModel::Progress(*item)} + 1,
+                                                ProgressItemViewModel::Target(*item)));
 }
 
 Ref<LevelBadgeView> EntryStatusPanel::BuildCounter(GameObject& object) {
@@ -144,9 +145,9 @@ void EntryStatusPanel::Refresh() {
 }
 
 void RewardView::Show(const IdAmount& reward) {
-  const ItemViewModel& item = ProgressItemViewModel::LinkedItem(Registry->At(reward.Id));
-  for (auto& icon : Icons) icon->SetKey(item.IconKey);
-  NameText->SetContent(item.Name());
+  const auto item = ProgressItemViewModel::LinkedItem(Registry->At(reward.Id));
+  for (auto& icon : Icons) icon->SetKey(item->IconKey);
+  NameText->SetContent(item->Name());
   FillUp(Fill);
   Tween->Restart();
   Tween->SetEnabled(true);

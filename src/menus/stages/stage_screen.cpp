@@ -159,8 +159,10 @@ std::optional<IdAmount> StageScreen::FindReadyReward() const {
   for (const ListEntryState& entry : ReachedEntries()) {
     if (!node->GetComponentOf<CollectedComponent>().Contains(entry) || entry.StatusCode() != ListEntryState::Progress)
       continue;
-    const ItemViewModel& part = Registry->At(entry.RefB.value().Id);
-    if (ProgressItemViewModel::Progress(part) == ProgressItemViewModel::Target(part)) return entry.RefB;
+    const ItemViewModel* part = ProgressItemViewModel::Find(entry.RefB.value().Id);
+    if (part && ProgressItemViewModel::LinkedItem(*part) &&
+        ProgressItemViewModel::Progress(*part) == ProgressItemViewModel::Target(*part))
+      return entry.RefB;
   }
   return {};
 }
@@ -279,8 +281,8 @@ class StageScreenSystem : public EntityLookup {
     auto entry = std::ranges::find(layout.Entries, id, &ListEntryState::EntryId);
     if (entry != layout.Entries.end())
       return entry->RefA ? StageScreen::Registry->GetOrCreate(entry->RefA->Id).get() : nullptr;
-    auto part = std::dynamic_pointer_cast<ProgressItemViewModel>(StageScreen::Registry->Find(id));
-    return part ? &ProgressItemViewModel::LinkedItem(*part) : nullptr;
+    const ItemViewModel* part = ProgressItemViewModel::Find(id);
+    return part ? ProgressItemViewModel::LinkedItem(*part).get() : nullptr;
   }
 
   static void Await(StageScreen& screen, Ref<AudioSource> StageSounds::*sound) {

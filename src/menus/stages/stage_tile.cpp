@@ -121,9 +121,10 @@ class StageBadgeSystem : public EntityLookup {
     On<&StageBadgeSystem::ShowAvailability>();
     On<&StageBadgeSystem::ResetAvailability>();
     On<&StageBadgeSystem::HideTile>();
-    On<&StageBadgeSystem::ShowBadge<BadgeNode>>();
-    On<&StageBadgeSystem::ShowBadge<ProgressNode>>();
-    On<&StageBadgeSystem::ShowBadge<LayoutsNode>>();
+    On<&StageBadgeSystem::ShowLater<BadgeNode>>();
+    On<&StageBadgeSystem::ShowLater<ProgressNode>>();
+    On<&StageBadgeSystem::ShowLater<LayoutsNode>>();
+    On<&StageBadgeSystem::ShowBadge>();
   }
 
   void Tick(FrameEvent&, NodeWith<CountdownView>& view, All<NodeWith<StageTimerComponent>> timer) {
@@ -145,17 +146,17 @@ class StageBadgeSystem : public EntityLookup {
     for (BadgeNode& badge : badges) badge.Its->Clear();
   }
 
+  // In the next frame: the server has changed all that it wanted to by then.
   template <class Last>
-  void ShowBadge(ComponentAddedEvent&, Last&, All<BadgeNode> view, All<ProgressNode> progress,
-                 All<LayoutsNode> layouts) {
-    Show(*view->Its, *progress, *layouts->Its);
+  void ShowLater(ComponentAddedEvent&, Last&, All<BadgeNode> view) {
+    view->Its->RefreshPending = true;
   }
-
- private:
-  static void Show(StageBadgeView& view, ProgressNode& progress, const StageLayouts& layouts) {
+  void ShowBadge(FrameEvent&, BadgeNode& node, All<ProgressNode> progress, All<LayoutsNode> layouts) {
+    StageBadgeView& view = *node.Its;
+    if (!std::exchange(view.RefreshPending, false)) return;
     view.Clear();
-    view.BadgeRoot->SetActive(progress.Access->Reaches(layouts.Required));
-    if (view.BadgeRoot->ActiveSelf()) view.ShowBadgeFor(StageBadgeView::MostNotable(*progress.Entity, layouts));
+    view.BadgeRoot->SetActive(progress->Access->Reaches(layouts->Its->Required));
+    if (view.BadgeRoot->ActiveSelf()) view.ShowBadgeFor(StageBadgeView::MostNotable(*progress->Entity, *layouts->Its));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, StageBadgeSystem);

@@ -55,6 +55,7 @@ class StageBadgeView : public Behaviour, public IComponent {
   Ref<GameObject> BadgeRoot;
   FIELDS(Behaviour, ContainerBadge, ProgressBadge, SecondCountBadge, FirstCountBadge, ThirdCountBadge, BadgeParent,
          SecondParent, BadgeRoot)
+  bool RefreshPending = false;
 
   static const ListEntryState& MostNotable(const IEntity& progression, const StageLayouts& layouts);
   void ShowBadgeFor(const ListEntryState& entry);

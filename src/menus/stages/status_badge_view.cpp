@@ -21,8 +21,7 @@ const T& Given(const std::optional<T>& value) {
 
 std::string NameOf(const std::optional<IdAmount>& item) {
   auto model = StatusBadgeView::ItemModels->GetOrCreate(Given(item).Id);
-  if (!model) ThrowNullReference("model of an item");
-  return model->Name();
+  return model ? model->Name() : "";  // it may not be on the market
 }
 
 std::string Counted(const LocalizedKey& caption, std::int64_t count) {
@@ -70,6 +69,7 @@ std::string StatusBadgeView::StatusText(const std::optional<ListEntryState>& sta
 }
 
 std::string StatusBadgeView::Capitalize(std::string_view text) {
+  if (text.empty()) return {};
   const std::string first = TextCut(text, 0, 1);
   return ToUpper(first, Culture::Current()) + ToLower(text.substr(first.size()), Culture::Current());
 }

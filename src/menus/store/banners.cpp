@@ -104,8 +104,8 @@ class BannerSystem : public EntityLookup {
     const BannerData& data = banner.Holder->Data;
     banner.View->TitleLabel->SetContent(data.Title);
     if (!data.LinkUrl.empty()) banner.View->SetLink(data.LinkUrl);
-    constexpr std::int64_t Year2001 = 631139040000000000;
-    if (data.PublishedAt >= Year2001)
+    constexpr std::int64_t Year2001 = 631139040000000000, Year10000 = 3155378976000000000;
+    if (data.PublishedAt >= Year2001 && data.PublishedAt < Year10000)
       banner.View->DateLabel->SetContent(FormatDate(data.PublishedAt, "d", Culture::Current()));
     if (!data.ImageKey.empty()) {
       Request<BannerTextureComponent>(data.ImageKey, banner);

@@ -226,10 +226,14 @@ bool PagedItemCarousel::DealToColumns() {
 void PagedItemCarousel::Relayout() {
   const bool isFeatured = DealToColumns();
   const Ref<Transform> strip = Columns.back();
-  for (std::size_t i = 0; !isFeatured && i + 1 < Columns.size(); ++i) {
-    for (auto& view : SortedCards(*Columns[i])) view->AttachTo(strip);
-  }
   for (auto& view : SortedCards(*strip)) view->GetTransform()->SetAsLastSibling();
+  int place = 0;
+  for (std::size_t i = 0; !isFeatured && i + 1 < Columns.size(); ++i) {
+    for (auto& view : SortedCards(*Columns[i])) {
+      view->AttachTo(strip);
+      view->GetTransform()->SetSiblingIndex(place++);
+    }
+  }
   FeaturedLayout->SetActive(isFeatured);
   UpdateScroll();
   CenterContent();

@@ -1,6 +1,7 @@
 #include "menus/store/store_catalogue.h"
 
 #include "account/login/steam_session.h"
+#include "framework/extras/entity_checks.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/colored_amount_label.h"
@@ -118,7 +119,7 @@ class StoreCatalogueSystem : public EntityLookup {
 
   void NameItems(KeyedTable& table) {
     for (EntityId id : table.Ids) {
-      if (HasEntity(id)) table.Names[id] = ItemTextFormat::FullName(GetEntityById(id));
+      if (EntityChecks::HasAll<ItemTextComponent>(id)) table.Names[id] = ItemTextFormat::FullName(GetEntityById(id));
     }
   }
 

@@ -36,6 +36,7 @@ struct StatRecord {
   RECORD(Label, Interpolated, Values, Unit, Format, UsesTexts, Texts, ShowNext, IconKey)
 
   float ValueAt(std::int32_t level, std::int32_t levelCount) const;  // IndexError
+  bool HasValue(std::int32_t level) const { return Interpolated ? !Values.empty() : level < std::ssize(Values); }
   bool IsVarying() const { return !Values.empty() && Values.front() != Values.back(); }
 };
 

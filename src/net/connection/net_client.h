@@ -30,6 +30,7 @@ class INetClient {
  public:
   virtual ~INetClient() = default;
   virtual bool IsConnected() const = 0;
+  virtual bool HasHeard() const = 0;    // a block has come over this connection
   virtual bool IsDecoding() const = 0;  // what changes now, the server has told us
 
   /// `onDone` is called once, by a later Poll, whatever came of it: ask IsConnected.

@@ -37,6 +37,10 @@ void ServerConnector::Update() {
     CheckAttempt();
   } else if (NetClient->IsConnected()) {
     NetClient->Read(readTimeout, pumpBudget);
+    if (!NetClient->HasHeard() && Time::RealtimeSinceStartup() - connectedAt > Patience) {
+      Disconnect();
+      ReportConnectFailed();
+    }
   } else {
     SetEnabled(false);
     LogError("the connection to the game server is lost");
@@ -49,11 +53,11 @@ void ServerConnector::CheckAttempt() {
   if (result == Result::None) return;
   if (result == Result::Connected) {
     waiting = false;
+    connectedAt = Time::RealtimeSinceStartup();
     return;
   }
   result = Result::None;
   if (++portIndex >= ports.size()) {
-    SetEnabled(false);
     return ReportConnectFailed();
   }
   try {
@@ -64,6 +68,7 @@ void ServerConnector::CheckAttempt() {
 }
 
 void ServerConnector::ReportConnectFailed() {
+  SetEnabled(false);
   LogError("the game server does not answer");
   IEngine& engine = EngineService->GetEngine();
   engine.ScheduleEventOfType<ConnectFailedEvent>(engine.CreateEntity("ConnectFailed"));

@@ -7,13 +7,14 @@
 namespace game {
 
 // Each goes to a new entity; the connector is switched off by then.
-struct ConnectFailedEvent : EcsEvent {};   // no port answered
+struct ConnectFailedEvent : EcsEvent {};   // no port answered, or the server says nothing
 struct ConnectionLostEvent : EcsEvent {};  // it had been there
 
 /// Keeps the connection to the game server: tries its ports one after another, then reads and writes in every frame.
 class ServerConnector : public Behaviour {
  public:
   static constexpr int DefaultPort = 5090;
+  static constexpr float Patience = 30;  // seconds, for the first word of a server that has taken the call
 
   /// An empty list of ports keeps the last one.
   void Connect(std::string host, std::vector<int> ports);
@@ -43,7 +44,8 @@ class ServerConnector : public Behaviour {
   std::function<void()> extra;
   int readTimeout = 0, pumpBudget = 0;
   std::size_t portIndex = 0;
-  int attempt = 0;  // its number: a late answer of an earlier one does not count
+  int attempt = 0;        // its number: a late answer of an earlier one does not count
+  float connectedAt = 0;  // real seconds
   bool waiting = false;
   Result result = Result::None;
 };

@@ -33,6 +33,7 @@ void SocketConnection::Connect(const std::string& host, int port, std::function<
 /// The next server begins with nothing: it may use the same ids, and knows nothing of a block that was cut off.
 void SocketConnection::ForgetLastConnection() {
   ++connectionNumber;
+  hasHeard = false;
   codec->Reset();
   pending.Clear();
   auto entities = Entities ? Entities->ActiveEntities() : std::vector<EntityPointer>();
@@ -66,6 +67,7 @@ void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
     });
     if (!TryRead(batch)) return;
     if (number != connectionNumber) return;
+    hasHeard = true;
     if (isInTime) isInTime = ExecuteUntil(batch, deadline);
   }
 }

@@ -30,6 +30,7 @@ class SocketConnection : public INetClient {
   SocketConnection(std::unique_ptr<PacketCodec> codec, std::unique_ptr<INetSocket> socket);
 
   bool IsConnected() const override { return socket->IsConnected(); }
+  bool HasHeard() const override { return hasHeard; }
   bool IsDecoding() const override { return isDecoding; }
   void Connect(const std::string& host, int port, std::function<void()> onDone) override;
   void Poll() override { socket->Poll(); }
@@ -64,7 +65,7 @@ class SocketConnection : public INetClient {
   CommandBatch pending;
   std::int64_t pendingDueMs = 0;
   int connectionNumber = 0;
-  bool isDecoding = false;
+  bool isDecoding = false, hasHeard = false;
   std::vector<std::exception_ptr> failedAtOnce;  // of the block that is being read
   ILog& log;
 };

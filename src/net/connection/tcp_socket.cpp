@@ -1,3 +1,4 @@
+#include <netinet/tcp.h>
 #include <poll.h>
 
 #include <boost/asio/io_context.hpp>
@@ -20,6 +21,17 @@ struct TcpSocket::State {
   std::vector<std::uint8_t> Unsent;  // what the line has not taken yet
 
   void Flush();
+  /// A line that died without a word fails, also while it is being made.
+  void LimitSilence() {
+    constexpr int Patience = 30, Question = 10, NextQuestion = 5;  // seconds; the other machine has to answer
+    auto set = [this](int level, int option, int value) {
+      setsockopt(Socket.native_handle(), level, option, &value, sizeof value);
+    };
+    set(SOL_SOCKET, SO_KEEPALIVE, 1);
+    set(IPPROTO_TCP, TCP_KEEPIDLE, Question);
+    set(IPPROTO_TCP, TCP_KEEPINTVL, NextQuestion);
+    set(IPPROTO_TCP, TCP_USER_TIMEOUT, Patience * 1000);
+  }
   void Open() {
     boost::system::error_code ignored;
     Socket.non_blocking(true, ignored);
@@ -86,6 +98,8 @@ void TcpSocket::Connect(const std::string& host, int port, std::function<void()>
   next->OnDone = std::move(onDone);
   next->IsConnecting = true;
   state = next;
+  next->Socket.open(tcp::v4());
+  next->LimitSilence();
   next->Socket.async_connect(address, [attempt = next.get()](const boost::system::error_code& error) {
     attempt->IsConnecting = false;
     boost::system::error_code ignored;

@@ -2,6 +2,10 @@
 
 namespace game {
 
+void BitBuffer::ThrowNoBitsLeft() const {
+  throw EndOfStreamException(FormatText("one more bit wanted, after {0} that there were", length));
+}
+
 bool BitBuffer::PopBit() {
   Check(length - 1, length);
   return Get(--length);

@@ -17,7 +17,7 @@ class BitBuffer {
     Put(length++, bit);
   }
   bool ReadBit() {
-    Check(readPosition, length);
+    if (readPosition >= length) ThrowNoBitsLeft();
     return Get(readPosition++);
   }
   bool PopBit();  // takes the last one off
@@ -44,6 +44,7 @@ class BitBuffer {
   static constexpr int BytesForBits(int bits) { return (bits + 7) / 8; }
 
  private:
+  [[noreturn]] void ThrowNoBitsLeft() const;
   static void Check(int index, int end) {
     if (index < 0 || index >= end) ThrowIndexError(index, static_cast<std::size_t>(end));
   }

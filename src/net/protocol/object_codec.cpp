@@ -69,11 +69,11 @@ void FieldCodecs::DecodeInto(ProtocolBuffer& buffer, void* object) const {
 }
 
 std::string FieldCodecs::Describe(const Member& failed, const void* object) const {
-  std::string text = FormatText("{0}.{1} cannot be read; so far", type->Name, failed.Name);
+  std::string text = FormatText("{0}.{1} cannot be read", type->Name, failed.Name);
   for (const Member& member : members) {
-    text += FormatText(" {0}", member.Name);
-    if (auto* write = member.Kind->WriteText) text += "=" + write(static_cast<const char*>(object) + member.Offset);
     if (&member == &failed) break;
+    text += FormatText(&member == &members.front() ? "; so far {0}" : " {0}", member.Name);
+    if (auto* write = member.Kind->WriteText) text += "=" + write(static_cast<const char*>(object) + member.Offset);
   }
   return text;
 }

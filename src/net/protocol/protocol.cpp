@@ -16,10 +16,10 @@ CodecNotFoundException::CodecNotFoundException(std::string_view type)
 MissingTypeUidException::MissingTypeUidException(const ClassInfo& type)
     : Error(FormatText("{0} has no number on the wire: it lacks SharedMarker", type.Name)) {}
 UnregisteredTypeUidException::UnregisteredTypeUidException(std::int64_t uid)
-    : Error(FormatText("no class has the number {0}", uid)) {}
+    : Error(FormatText("no class has the number {0:X16}", uid)) {}
 DuplicateTypeUidException::DuplicateTypeUidException(std::int64_t uid, const ClassInfo& registered,
                                                      const ClassInfo& type)
-    : Error(FormatText("{0} and {1} have the same number {2}", registered.Name, type.Name, uid)) {}
+    : Error(FormatText("{0} and {1} have the same number {2:X16}", registered.Name, type.Name, uid)) {}
 UnsupportedEnumException::UnsupportedEnumException(std::string_view type)
     : Error(FormatText("enumeration {0} cannot travel: it is not declared as std::uint8_t", type)) {}
 

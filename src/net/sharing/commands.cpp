@@ -6,6 +6,7 @@
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 #include "framework/extras/debug_text.h"
+#include "framework/needs/log.h"
 #include "net/protocol/member_attributes.h"
 #include "net/sharing/network_module.h"
 
@@ -33,8 +34,13 @@ std::string_view NameOfClass(const std::shared_ptr<T>& object) {
 
 void SendEventCommand::Execute(IEngine*) {
   std::vector<IEntity*> targets;
-  for (auto& entity : Entities) targets.push_back(&Known(entity));
   if (!Event) ThrowNullReference("event");
+  for (auto& entity : Entities) {
+    targets.push_back(&Known(entity));
+    if (Registry->IsActive(entity->Id())) continue;
+    Log::LoggerOf<SendEventCommand>().Warn(
+        FormatText("{0} goes to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));
+  }
   EntityRoot::Current().Send(*Event, targets);  // silently: the server has sent it
 }
 
@@ -68,7 +74,7 @@ std::string EntityShareCommand::TemplateName() const {
 
 void EntityShareCommand::Execute(IEngine*) {
   IEntity& entity = GetOrCreateEntity();
-  entity.SetName(Text.value_or("").empty() ? TemplateName() : std::string());
+  entity.SetName(Text.value_or("").empty() ? TemplateName() : *Text);
   Registry->Activate(EntityId);
   for (auto& component : Components) Internal(entity).AddSharedComponent(component);
 }

@@ -37,6 +37,7 @@ struct SendEventCommand : INetCommand {
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
+  static inline Injected<EntityPool> Registry;
 };
 
 /// The server's entity begins to exist here.

@@ -5,9 +5,12 @@
 #include "platform/core/debug.h"
 #include "platform/core/game_object.h"
 #include "platform/core/transform.h"
+#include "platform/graphics/camera_view.h"
 #include "platform/graphics/command_buffer.h"
 #include "platform/graphics/frame_steps.h"
+#include "platform/graphics/light.h"
 #include "platform/graphics/listeners.h"
+#include "platform/graphics/render_settings.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/screen.h"
@@ -38,12 +41,17 @@ Ref<Camera> Camera::Current() { return rendering->Camera; }
 void Camera::OnEnable() { enabledCameras->push_back(this); }
 void Camera::OnDisable() { std::erase(*enabledCameras, this); }
 
+/// The part of the target that a camera fills.
+static Rect Visible(const Rect& area) {
+  return Rect::MinMaxRect(Mathf::Clamp01(area.XMin()), Mathf::Clamp01(area.YMin()), Mathf::Clamp01(area.XMax()),
+                          Mathf::Clamp01(area.YMax()));
+}
+
 Rect Camera::PixelRect() const {
   float width = static_cast<float>(TargetTexture ? TargetTexture->Width() : Screen::Width());
   float height = static_cast<float>(TargetTexture ? TargetTexture->Height() : Screen::Height());
-  Vector2 low = {Mathf::Clamp01(Rect.XMin()), Mathf::Clamp01(Rect.YMin())};
-  Vector2 high = {Mathf::Clamp01(Rect.XMax()), Mathf::Clamp01(Rect.YMax())};
-  return {low.X * width, low.Y * height, (high.X - low.X) * width, (high.Y - low.Y) * height};
+  platform::Rect area = Visible(Rect);
+  return {area.X * width, area.Y * height, area.Width * width, area.Height * height};
 }
 int Camera::PixelWidth() const { return Mathf::RoundToInt(PixelRect().Width); }
 int Camera::PixelHeight() const { return Mathf::RoundToInt(PixelRect().Height); }
@@ -161,10 +169,39 @@ void Camera::CopyFrom(const Ref<Camera>& other) {
   GetTransform()->SetPose(other->GetTransform()->Position(), other->GetTransform()->Rotation());
 }
 
-void RenderCameras() {
+CameraView Camera::View() const {
+  platform::Rect area = Visible(Rect);
+  // The projection fills clip space; the area takes its part of it.
+  Matrix4x4 place = Matrix4x4::TRS({2 * area.Center().X - 1, 2 * area.Center().Y - 1, 0}, Quaternion::Identity,
+                                   {area.Width, area.Height, 1});
+  auto sky = GetComponent<Skybox>();
+  return {.Camera = Ref<Camera>(const_cast<Camera*>(this)),
+          .WorldToCamera = WorldToCameraMatrix(),
+          .CameraToTarget = place * ProjectionMatrix(),
+          .Area = area,
+          .CullingMask = CullingMask,
+          .ClearFlags = ClearFlags,
+          .BackgroundColor = BackgroundColor,
+          .Sky = sky && sky->Enabled() && sky->Material ? sky->Material : RenderSettings::Skybox.Get(),
+          .FarClipPlane = FarClipPlane,
+          .LayerCullDistances = layerCullDistances};
+}
+
+static std::vector<Ref<Camera>> CamerasByDepth() {
   auto cameras = *enabledCameras;
   SafeSort(cameras, [](auto& a, auto& b) { return a->Depth < b->Depth; });
-  for (auto& camera : cameras) {
+  return cameras;
+}
+
+std::vector<Ref<Camera>> Camera::OfScreen() {
+  auto cameras = CamerasByDepth();
+  std::erase_if(cameras, [](auto& camera) { return camera->TargetTexture; });
+  return cameras;
+}
+
+void RenderCameras() {
+  TakePlacedMeshes();
+  for (auto& camera : CamerasByDepth()) {
     if (camera && camera->IsActiveAndEnabled()) Guarded(camera, [&] { camera->Render(); });
   }
 }
@@ -193,6 +230,7 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
   if (!self) return;
 
   Graphics::SetRenderTarget(TargetTexture);
+  if (TargetTexture) TargetTexture->Show(View());
   if (ClearFlags == CameraClear::Skybox || ClearFlags == CameraClear::Color) {
     (TargetTexture ? TargetTexture->Content : RenderTexture::ScreenContent.Get()) = BackgroundColor;
   }

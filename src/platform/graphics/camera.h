@@ -12,6 +12,7 @@
 namespace platform {
 
 class CameraListener;
+struct CameraView;
 class CommandBuffer;
 class RenderTexture;
 class Shader;
@@ -99,6 +100,9 @@ class Camera final : public EngineBehaviour {
   std::array<Vector3, 4> CalculateFrustumCorners(const platform::Rect& viewport, float z) const;
   /// The projection with its near plane bent onto a plane of camera space.
   Matrix4x4 CalculateObliqueMatrix(const Vector4& clipPlane) const;
+
+  CameraView View() const;
+  static std::vector<Ref<Camera>> OfScreen();  // the enabled ones without a target, in the order in which they render
 
   void CopyFrom(const Ref<Camera>& other);  // with its pose
   void Render();                            // at once; works on a disabled camera and inside another one's callbacks

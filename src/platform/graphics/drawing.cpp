@@ -1,6 +1,7 @@
 #include "platform/graphics/drawing.h"
 
 #include "platform/graphics/camera.h"
+#include "platform/graphics/frame_steps.h"
 
 namespace platform {
 namespace {
@@ -10,6 +11,7 @@ struct Targets {
   std::map<int, Ref<ComputeBuffer>> RandomWrites;
 };
 PerRun<Targets> current;
+PerRun<std::vector<PlacedMesh>> placedNow, placedLast;
 
 }  // namespace
 
@@ -60,7 +62,7 @@ const std::vector<Ref<RenderTexture>>& Graphics::RenderTargets() { return curren
 void Graphics::Clear(bool depth, bool color, const Color& value) {
   if (color && current->Textures.empty()) RenderTexture::ScreenContent = value;
   for (auto& target : current->Textures) {
-    if (color && target) target->Content = value;
+    if (color && target) target->Show(value);
   }
   DrawIntoTargets({.Kind = DrawKind::Clear, .Color = value});
 }
@@ -84,6 +86,7 @@ void Graphics::DrawProceduralIndirect(const Ref<Material>& material, int pass, T
 
 void Graphics::DrawMesh(const Ref<Mesh>& mesh, const Matrix4x4& matrix, const Ref<Material>& material, int layer,
                         const Ref<Camera>& camera, int subMesh, bool castShadows, bool receiveShadows) {
+  placedNow->push_back({mesh, matrix, material, subMesh, layer, camera});
   DrawLog::Add({.Kind = DrawKind::Mesh,
                 .Material = material,
                 .Mesh = mesh,
@@ -94,6 +97,10 @@ void Graphics::DrawMesh(const Ref<Mesh>& mesh, const Matrix4x4& matrix, const Re
                 .Matrix = matrix,
                 .Camera = camera});
 }
+
+const std::vector<PlacedMesh>& Graphics::PlacedMeshes() { return *placedLast; }
+
+void TakePlacedMeshes() { placedLast = std::exchange(*placedNow, {}); }
 
 void Graphics::SetRandomWriteTarget(int index, const Ref<ComputeBuffer>& buffer) {
   current->RandomWrites[index] = buffer;

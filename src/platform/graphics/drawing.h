@@ -9,6 +9,15 @@
 
 namespace platform {
 
+/// A mesh that cameras show for one frame.
+struct PlacedMesh {
+  Ref<platform::Mesh> Mesh;
+  Matrix4x4 Matrix;
+  Ref<platform::Material> Material;
+  int SubMesh = 0, Layer = 0;
+  Ref<platform::Camera> Camera = {};  // none: all that show the layer
+};
+
 /// Draws at once, into the DrawLog. Source and target may be the same texture; without a target it is the screen.
 struct Graphics {
   static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination,
@@ -31,6 +40,7 @@ struct Graphics {
   static void DrawMesh(const Ref<Mesh>& mesh, const Matrix4x4& matrix, const Ref<Material>& material, int layer,
                        const Ref<Camera>& camera = {}, int subMesh = 0, bool castShadows = true,
                        bool receiveShadows = true);
+  static const std::vector<PlacedMesh>& PlacedMeshes();  // of the frame that was rendered last
 
   static void SetRandomWriteTarget(int index, const Ref<ComputeBuffer>& buffer);  // for the draws that follow
   static void ClearRandomWriteTargets();

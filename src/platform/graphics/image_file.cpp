@@ -30,11 +30,12 @@ int RowFromBottom(const ImageData& image) {  // in bytes
 
 /// Whether each part of a PNG lies inside the file: the library makes room for as much as one says it is long.
 bool HasItsParts(std::span<const std::uint8_t> file) {
-  constexpr std::size_t signature = 8, frame = 12;  // length and type before the data, the checksum behind them
-  for (std::size_t at = signature; at + frame <= file.size();) {
+  constexpr std::size_t signature = 8, head = 8, checksum = 4;  // length and type stand before the data
+  for (std::size_t at = signature; at + head <= file.size();) {
     std::size_t length = 0;
     for (std::size_t i = 0; i < 4; ++i) length = length << 8 | file[at + i];
-    at += frame + length;
+    if (std::ranges::equal(file.subspan(at + 4, 4), std::string_view("IEND"))) return true;
+    at += head + length + checksum;
     if (at > file.size()) return false;
   }
   return true;

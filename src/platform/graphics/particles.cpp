@@ -7,6 +7,7 @@
 #include "platform/core/time.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/frame_steps.h"
+#include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/testing.h"
 
 namespace platform {
@@ -20,6 +21,65 @@ PerRun<std::uint32_t> lastNumber;
 std::uint32_t NewSeed() { return ++*lastNumber * 2654435769u; }
 
 float UnitValue(std::uint32_t seed) { return static_cast<float>(seed >> 8) * 0x1p-24f; }
+
+/// Where a particle starts, and which way.
+struct Start {
+  Vector3 Place, Direction = Vector3::Forward;
+};
+
+/// Values from 0 to 1 that belong to one particle.
+struct Chances {
+  std::uint32_t Seed;
+  float Next() {
+    Seed = Seed * 747796405u + 2891336453u;
+    return UnitValue((Seed ^ Seed >> 16) * 2654435769u);
+  }
+};
+
+/// Evenly spread over the part of a sphere around +z whose points have at least this z.
+Vector3 DirectionWithin(float lowestZ, Chances& chances) {
+  float z = Mathf::Lerp(lowestZ, 1, chances.Next()), angle = 2 * Mathf::Pi * chances.Next();
+  float aside = std::sqrt(std::max(1 - z * z, 0.0f));
+  return {aside * std::cos(angle), aside * std::sin(angle), z};
+}
+
+/// Somewhere on a triangle of the mesh, away from it.
+Start StartOn(const Mesh& mesh, Chances& chances) {
+  const MeshData& data = mesh.Data();
+  auto part = std::find_if(data.SubMeshes.begin(), data.SubMeshes.end(),
+                           [](auto& each) { return each.Topology == Topology::Triangles && each.Indices.size() >= 3; });
+  if (part == data.SubMeshes.end()) return {};
+  std::size_t count = part->Indices.size() / 3;
+  auto first = 3 * std::min(static_cast<std::size_t>(chances.Next() * static_cast<float>(count)), count - 1);
+  auto corner = [&](std::size_t i) { return data.Vertices[static_cast<std::size_t>(part->Indices[first + i])]; };
+  Vector3 a = corner(0), ab = corner(1) - a, ac = corner(2) - a;
+  float u = chances.Next(), v = chances.Next();
+  if (u + v > 1) u = 1 - u, v = 1 - v;
+  return {a + ab * u + ac * v, Vector3::Cross(ab, ac).Normalized()};
+}
+
+Start StartOf(const ParticleShape& shape, std::uint32_t seed) {
+  enum { Sphere, SphereShell, Hemisphere, HemisphereShell, MeshSurface = 6, MeshRendererSurface = 13 };
+  constexpr float coneAngle = 25 * Mathf::Deg2Rad;
+  if (!shape.Enabled) return {};
+  Chances chances{seed};
+  switch (shape.Type) {
+    case Sphere:
+    case SphereShell:
+      return {{}, DirectionWithin(-1, chances)};
+    case Hemisphere:
+    case HemisphereShell:
+      return {{}, DirectionWithin(0, chances)};
+    case MeshSurface:
+      return shape.Mesh ? StartOn(*shape.Mesh, chances) : Start();
+    case MeshRendererSurface: {
+      auto filter = shape.MeshRenderer ? shape.MeshRenderer->GetComponent<MeshFilter>() : Ref<MeshFilter>();
+      return filter && filter->SharedMesh() ? StartOn(*filter->SharedMesh(), chances) : Start();
+    }
+    default:
+      return {{}, DirectionWithin(std::cos(coneAngle), chances)};
+  }
+}
 
 }  // namespace
 
@@ -94,8 +154,10 @@ Particle ParticleSystem::NewParticle(const EmitParams& params) const {
   auto place = GetTransform();
   Particle particle;
   particle.RandomSeed = params.RandomSeed.value_or(NewSeed());
-  particle.Position = params.Position.value_or(isLocal ? Vector3::Zero : place->Position());
-  particle.Velocity = params.Velocity.value_or((isLocal ? Vector3::Forward : place->Forward()) * Main.StartSpeed);
+  Start start = StartOf(Shape, particle.RandomSeed);
+  if (!isLocal) start = {place->TransformPoint(start.Place), place->TransformDirection(start.Direction)};
+  particle.Position = params.Position.value_or(start.Place);
+  particle.Velocity = params.Velocity.value_or(start.Direction * Main.StartSpeed);
   particle.StartLifetime = particle.RemainingLifetime = params.StartLifetime.value_or(Main.StartLifetime);
   particle.StartSize = params.StartSize.value_or(Main.StartSize);
   particle.Rotation3D = params.Rotation3D.value_or(Vector3::Zero) * Mathf::Rad2Deg;

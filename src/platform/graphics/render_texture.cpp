@@ -55,6 +55,16 @@ void RenderTexture::SetActive(const Ref<RenderTexture>& texture) { Graphics::Set
 
 void RenderTexture::DiscardContents() { DrawLog::Add({.Kind = DrawKind::Discard, .Targets = {this}}); }
 
+void RenderTexture::Show(const Color& content) {
+  Content = content;
+  View.reset();
+  Drawn.reset();
+}
+void RenderTexture::Show(CameraView view) {
+  View = std::move(view);
+  Drawn.reset();
+}
+
 RenderBuffer RenderTexture::ColorBuffer() { return {this, false}; }
 RenderBuffer RenderTexture::DepthBuffer() { return {this, true}; }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/core/per_run.h"
+#include "platform/graphics/camera_view.h"
 #include "platform/graphics/texture.h"
 
 namespace platform {
@@ -27,7 +30,7 @@ struct RenderBuffer {
   bool IsDepth = false;
 };
 
-/// A texture that is drawn into. Nothing is drawn here: it is one colour, that of its last clear.
+/// A texture that is drawn into. It keeps what a camera saw in it last, and is drawn when somebody looks.
 class RenderTexture final : public Texture {
  public:
   RenderTexture(int width, int height, int depth, RenderTextureFormat format = RenderTextureFormat::Default,
@@ -55,8 +58,14 @@ class RenderTexture final : public Texture {
   bool UseMipMap = false;
   FIELDS(Texture, UseMipMap)
 
-  Color Content = Color::Clear;  // of the last clear
+  Color Content = Color::Clear;    // of the last clear
+  std::optional<CameraView> View;  // what a camera saw since
+  void Show(const Color& content);
+  void Show(CameraView view);
   static inline PerRun<Color> ScreenContent = Color::Black;
+
+  /// Draws what a target, or without one the screen, shows: rows from below. Set by the folder that can draw.
+  static inline std::vector<Color32> (*ShownPixels)(const Ref<RenderTexture>& target, int width, int height) = nullptr;
 
  private:
   Object* CloneAsset() override;

@@ -10,6 +10,7 @@
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/render_texture.h"
 #include "platform/machine/files.h"
+#include "platform/machine/screen.h"
 
 namespace platform {
 namespace {
@@ -58,6 +59,11 @@ Object* Texture2D::CloneAsset() {
   return copy;
 }
 
+PixelBlock& Texture2D::Changed() {
+  Drawn.reset();
+  return pixels;
+}
+
 int Texture2D::MipmapCount() const { return hasMips ? MipLevels(Width(), Height()) : 1; }
 
 std::size_t Texture2D::IndexOf(std::int64_t x, std::int64_t y) const {
@@ -76,7 +82,7 @@ Color Texture2D::GetPixelBilinear(float u, float v) const {
 
 void Texture2D::Reinitialize(int width, int height) {
   SetSize(width, height);
-  pixels = PixelBlock(Area(Width(), Height()), Format());
+  Changed() = PixelBlock(Area(Width(), Height()), Format());
 }
 
 void Texture2D::Apply(bool updateMips, bool noLongerReadable) {
@@ -86,11 +92,16 @@ void Texture2D::Apply(bool updateMips, bool noLongerReadable) {
 
 void Texture2D::ReadPixels(const Rect& area, int x, int y) {
   auto target = RenderTexture::Active();
-  Color content = target ? target->Content : RenderTexture::ScreenContent.Get();
-  int right = std::min<std::int64_t>(Width(), x + std::int64_t{TruncToInt32(area.Width)});
-  int top = std::min<std::int64_t>(Height(), y + std::int64_t{TruncToInt32(area.Height)});
-  for (int row = std::max(y, 0); row < top; ++row) {
-    for (int column = std::max(x, 0); column < right; ++column) SetPixel(column, row, content);
+  std::int64_t width = target ? target->Width() : Screen::Width(),
+               height = target ? target->Height() : Screen::Height();
+  auto shown = RenderTexture::ShownPixels(target, static_cast<int>(width), static_cast<int>(height));
+  std::int64_t left = TruncToInt32(area.X), bottom = TruncToInt32(area.Y);
+  std::int64_t right = std::min({left + TruncToInt32(area.Width), width, left + Width() - x});
+  std::int64_t top = std::min({bottom + TruncToInt32(area.Height), height, bottom + Height() - y});
+  for (std::int64_t row = std::max({bottom, std::int64_t{0}, bottom - y}); row < top; ++row) {
+    for (std::int64_t column = std::max({left, std::int64_t{0}, left - x}); column < right; ++column) {
+      SetPixel(x + column - left, y + row - bottom, shown[static_cast<std::size_t>(row * width + column)]);
+    }
   }
 }
 
@@ -98,7 +109,7 @@ bool Texture2D::LoadImage(std::span<const std::uint8_t> file, bool markNonReadab
   auto image = ReadImage(file);
   if (image) {
     SetSize(image->Width, image->Height);
-    pixels = PixelBlock(image->Pixels.size(), image->HasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
+    Changed() = PixelBlock(image->Pixels.size(), image->HasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
     pixels.SetColors32(image->Pixels);
   } else {  // the error texture
     constexpr int size = 8;
@@ -108,7 +119,7 @@ bool Texture2D::LoadImage(std::span<const std::uint8_t> file, bool markNonReadab
     AnisoLevel = 1;
     MipMapBias = 0;
     SetSize(size, size);
-    pixels = PixelBlock(size * size, TextureFormat::RGBA32);
+    Changed() = PixelBlock(size * size, TextureFormat::RGBA32);
     pixels.SetColors(std::vector(size * size, Color::Magenta));
   }
   Apply(true, markNonReadable);

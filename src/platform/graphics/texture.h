@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -12,6 +13,8 @@ namespace platform {
 
 enum class FilterMode { Point, Bilinear, Trilinear };
 enum class WrapMode { Repeat, Clamp };
+
+struct Picture;
 
 /// A picture that materials refer to.
 class Texture : public Object {
@@ -25,6 +28,8 @@ class Texture : public Object {
   int AnisoLevel = 1;
   float MipMapBias = 0;
   FIELDS(Object, FilterMode, WrapMode, AnisoLevel, MipMapBias)
+
+  mutable std::shared_ptr<const Picture> Drawn;  // kept by whoever draws it, until it changes
 
  protected:
   Texture(int width, int height) { SetSize(width, height); }
@@ -45,15 +50,15 @@ class Texture2D final : public Texture {
 
   // Places outside of the picture are wrapped or clamped by WrapMode.
   Color GetPixel(std::int64_t x, std::int64_t y) const { return pixels.Get(IndexOf(x, y)); }
-  void SetPixel(std::int64_t x, std::int64_t y, const Color& color) { pixels.Set(IndexOf(x, y), color); }
+  void SetPixel(std::int64_t x, std::int64_t y, const Color& color) { Changed().Set(IndexOf(x, y), color); }
   Color GetPixelBilinear(float u, float v) const;  // between the centres of four pixels
 
   std::vector<Color> GetPixels() const { return pixels.Colors(); }
-  void SetPixels(std::span<const Color> colors) { pixels.SetColors(colors); }
+  void SetPixels(std::span<const Color> colors) { Changed().SetColors(colors); }
   std::vector<Color32> GetPixels32() const { return pixels.Colors32(); }
-  void SetPixels32(std::span<const Color32> colors) { pixels.SetColors32(colors); }
+  void SetPixels32(std::span<const Color32> colors) { Changed().SetColors32(colors); }
   std::vector<std::uint8_t> RawData() const { return pixels.Raw(); }
-  void SetRawData(std::span<const std::uint8_t> data) { pixels.SetRaw(data); }
+  void SetRawData(std::span<const std::uint8_t> data) { Changed().SetRaw(data); }
 
   void Reinitialize(int width, int height);  // forgets the pixels
   void Apply(bool updateMips = true, bool noLongerReadable = false);
@@ -71,6 +76,7 @@ class Texture2D final : public Texture {
  private:
   Object* CloneAsset() override;
   std::size_t IndexOf(std::int64_t x, std::int64_t y) const;
+  PixelBlock& Changed();
 
   PixelBlock pixels;
   bool hasMips, isLinear, isReadable = true;

@@ -104,10 +104,11 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
   }
 }
 
-/// A saved sign-in stands in it. What replaces the file keeps its mode.
+/// A saved sign-in stands in it. What replaces the file keeps its mode. Not every file and place has one to set.
 void HideFromOthers(const std::filesystem::path& file) {
   using std::filesystem::perms;
-  std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+  std::error_code passedOver;
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, passedOver);
 }
 
 void Write(std::chrono::milliseconds patience) {
@@ -174,9 +175,7 @@ T Get(std::string_view key, T fallback) {
 
 void MachineParts::LoadPreferences(const std::filesystem::path& file) {
   state->File = file;
-  Guarded({}, [&] {
-    if (File::Exists(file)) HideFromOthers(file);
-  });
+  if (File::Exists(file)) HideFromOthers(file);
   Guarded({}, [&] { state->Values = ReadTable(file); });
 }
 

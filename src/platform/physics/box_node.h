@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/physics/float4.h"
+#include "platform/core/float4.h"
 
 namespace platform {
 

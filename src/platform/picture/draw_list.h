@@ -13,8 +13,10 @@ namespace platform {
 struct Picture {
   int Width = 0, Height = 0;
   std::vector<Color32> Pixels = {};
+  std::shared_ptr<const Picture> Half = {};  // the same at half the size, drawn where it is small; may be missing
 };
 
+/// Solid ignores the alpha, Blended goes by it, Added adds to what is there.
 enum class Blending : std::uint8_t { Solid, Blended, Added };
 
 struct DrawVertex {
@@ -23,9 +25,9 @@ struct DrawVertex {
   Color Tint = Color::White;  // lit already
 };
 
-/// Pixels of the target, from the bottom left.
+/// A part of the target, from -1 to 1 as in clip space: a list fits a target of any size.
 struct ClipArea {
-  int Left = 0, Bottom = 0, Right = 1 << 30, Top = 1 << 30;
+  float Left = -1, Bottom = -1, Right = 1, Top = 1;
 };
 
 /// Triangles that are drawn alike. A texture is multiplied with the tint of the vertices.
@@ -34,12 +36,12 @@ struct DrawBatch {
   std::shared_ptr<const Picture> Texture = {};
   Blending Blend = Blending::Solid;
   bool TestsDepth = true, WritesDepth = true;
-  bool IsRepeated = true;   // the texture, beyond its edges
-  float DepthOffset = 0;    // towards the eye, for marks on a surface
+  bool IsRepeated = true;  // the texture, beyond its edges
+  float DepthOffset = 0;   // towards the eye, for marks on a surface: a share of their distance
   ClipArea Clip = {};
 };
 
-/// What a picture consists of: plain values, drawn in their order.
+/// What a picture consists of: plain values, drawn in their order. Triangles show both sides.
 struct DrawList {
   std::vector<DrawVertex> Vertices = {};
   std::vector<DrawBatch> Batches = {};

@@ -63,6 +63,9 @@ void Canvas::Place() {
   if (RenderMode == platform::RenderMode::WorldSpace) return;
 
   Rect pixels = PixelRect();
+  if (auto scaler = GetComponent<CanvasScaler>(); scaler && scaler->IsActive()) {
+    ScaleFactor = scaler->FactorFor(pixels.Height);
+  }
   Vector3 position = pixels.Center();
   Quaternion rotation = Quaternion::Identity;
   float unitsPerPixel = 1;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "platform/core/geometry.h"
 #include "platform/ui/ui_behaviour.h"
 
@@ -30,6 +32,7 @@ class Canvas : public UIBehaviour {
   FIELDS(UIBehaviour, RenderMode, WorldCamera, PlaneDistance, ScaleFactor, ReferencePixelsPerUnit, OverrideSorting,
          SortingOrder, SortingLayerName, AdditionalShaderChannels)
 
+  static std::vector<Ref<Canvas>> Roots();  // the enabled ones, in the order in which they are drawn
   bool IsRootCanvas() const { return RootCanvas() == this; }
   Ref<Canvas> RootCanvas() const;   // the outermost one; those inside of it take over its mode, camera and scale
   Rect PixelRect() const;           // in pixels of the screen
@@ -62,11 +65,15 @@ class Canvas : public UIBehaviour {
   bool isLeaving = false;  // being destroyed: nobody finds it any longer
 };
 
-/// Holds the size for which a canvas was designed. It scales nothing.
+/// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
+/// get more units instead, since texts could not be read at a smaller factor.
 class CanvasScaler : public UIBehaviour {
  public:
+  static constexpr float SmallestFactor = 0.8f;
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
+
+  float FactorFor(float pixelHeight) const { return std::max(pixelHeight / ReferenceResolution.Y, SmallestFactor); }
 };
 
 }  // namespace platform

@@ -29,6 +29,7 @@ void CanvasRenderer::Clear() {
 
 const VertexHelper& CanvasRenderer::Geometry() const {
   if (auto build = std::exchange(maker, nullptr)) build(geometry);
+  if (mesh && geometry.CurrentVertCount() == 0) geometry = VertexHelper(mesh);
   return geometry;
 }
 

@@ -12,7 +12,7 @@ class Material;
 class Mesh;
 class Texture;
 
-/// What a graphic hands over to be drawn. Nothing is drawn: it is kept to be read.
+/// What a graphic hands over to be drawn. It is kept until somebody looks.
 class CanvasRenderer : public Component {
  public:
   FIELDS(Component)
@@ -21,6 +21,7 @@ class CanvasRenderer : public Component {
   void SetMesh(VertexHelper built);
   void SetMesh(std::function<void(VertexHelper&)> build);  // runs when somebody asks for the mesh
   Ref<Mesh> GetMesh() const;                               // none before the first update of its canvas
+  const VertexHelper& Geometry() const;                    // the same as plain vertices
   void Clear();
   int VertexCount() const;
 
@@ -36,8 +37,6 @@ class CanvasRenderer : public Component {
   Rect ClipRect() const { return clip; }
 
  private:
-  const VertexHelper& Geometry() const;
-
   mutable VertexHelper geometry;
   mutable std::function<void(VertexHelper&)> maker;  // of the geometry
   mutable Ref<Mesh> mesh;                            // given, or made from the geometry when somebody asks for it

@@ -76,14 +76,18 @@ void CanvasUpdate::Run() {
   if (std::exchange(waiting->IsOrderStale, false)) NumberGraphics();
 }
 
-// Canvases on the screen lie before those in the world, later ones before earlier ones. Within a canvas graphics are
-// drawn in the order of the tree, parents behind their children.
-void CanvasUpdate::NumberGraphics() {
+// Canvases on the screen lie before those in the world, later ones before earlier ones.
+std::vector<Ref<Canvas>> Canvas::Roots() {
   std::vector<Ref<Canvas>> roots;
   std::copy_if(waiting->Canvases.begin(), waiting->Canvases.end(), std::back_inserter(roots),
                [](const Ref<Canvas>& canvas) { return canvas->IsRootCanvas(); });
   std::stable_partition(roots.begin(), roots.end(),
                         [](const Ref<Canvas>& canvas) { return canvas->EventCamera() != nullptr; });
+  return roots;
+}
+
+// Within a canvas graphics are drawn in the order of the tree, parents behind their children.
+void CanvasUpdate::NumberGraphics() {
   int next = 0;
   auto number = [&next](const auto& self, const GameObject& object) -> void {
     if (!object.ActiveSelf()) return;
@@ -97,7 +101,7 @@ void CanvasUpdate::NumberGraphics() {
     Ref<Transform> transform = object.GetTransform();
     for (int i = 0; i < transform->ChildCount(); ++i) self(self, *transform->GetChild(i)->GetGameObject());
   };
-  for (auto& root : roots) number(number, *root->GetGameObject());
+  for (auto& root : Canvas::Roots()) number(number, *root->GetGameObject());
 }
 
 void UiFrame::UpdateCanvases() {

@@ -20,7 +20,7 @@ enum class TextAnchor {
   LowerRight
 };
 
-/// A typeface by name. All have the same fixed metrics.
+/// A typeface by name. All have the letters of the `Typeface`.
 class Font : public Object {
  public:
   FIELDS(Object)

@@ -33,6 +33,7 @@ struct GuiState {
   GuiWindow* Window = nullptr;  // whose inside is being drawn
   Vector2 Grip;                 // where the mouse holds the window that it drags
   Vector2 LastPointer;
+  std::vector<GuiDrawing> Drawings;
 };
 PerRun<GuiState> state;
 
@@ -42,6 +43,7 @@ GuiListener::GuiListener() { Listeners().push_back(this); }
 GuiListener::~GuiListener() { std::erase(Listeners(), this); }
 
 const GuiEvent* GuiEvent::Current() { return state->Event; }
+const std::vector<GuiDrawing>& Gui::Drawings() { return state->Drawings; }
 
 namespace {
 
@@ -111,6 +113,7 @@ void UiFrame::NoteGuiListeners() {
 }
 
 void UiFrame::CallGui() {
+  state->Drawings.clear();
   std::vector<Listening> listeners = EnabledListeners();
   if (listeners.empty()) return;
   std::vector<GuiEvent> events;
@@ -139,11 +142,13 @@ static bool IsRepainting() { return state->Event && state->Event->Type == EventT
 
 void Gui::Label(const Rect& place, const std::string& text, const GuiStyle& style) {
   if (!IsRepainting()) return;
+  state->Drawings.push_back({OnScreen(place), style.TextColor * *Color, text, style});
   DrawLog::Add({.Kind = DrawKind::Gui, .Label = text, .Color = style.TextColor * *Color, .Area = OnScreen(place)});
 }
 
 void Gui::DrawTexture(const Rect& place, const Ref<Texture>& texture, ScaleMode mode, bool alphaBlend) {
   if (!IsRepainting()) return;
+  state->Drawings.push_back({.Area = OnScreen(place), .Color = *Color, .Texture = texture});
   DrawLog::Add({.Kind = DrawKind::Gui, .Source = texture, .Color = *Color, .Area = OnScreen(place)});
 }
 

@@ -64,8 +64,19 @@ struct GuiStyle {
 
 enum class ScaleMode { StretchToFill, ScaleAndCrop, ScaleToFit };
 
-/// Draws from inside of `OnGUI`. What it draws stands in the `DrawLog`.
+/// A text or a texture that was drawn from inside of `OnGUI`, in pixels from the upper left corner of the screen.
+struct GuiDrawing {
+  Rect Area;
+  platform::Color Color;
+  std::string Text = {};
+  GuiStyle Style = {};                  // of the text
+  Ref<platform::Texture> Texture = {};  // none: a text
+};
+
+/// Draws from inside of `OnGUI`. What it draws stands in the `DrawLog`, too.
 struct Gui {
+  static const std::vector<GuiDrawing>& Drawings();  // of the last frame, in order
+
   static PerRun<platform::Color> Color;
   static PerRun<int> HotControl;  // the control that the mouse holds, 0 for none
   static PerRun<GuiStyle> LabelStyle;

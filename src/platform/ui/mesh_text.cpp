@@ -44,8 +44,9 @@ int MeshText::FindIntersectingLink(const Vector3& screenPoint, const Ref<Camera>
   if (!RectTransformUtility::ScreenPointToLocalPointInRectangle(GetRectTransform(), static_cast<Vector2>(screenPoint),
                                                                 camera, point))
     return -1;
-  float scale = PixelsPerUnit(), height = TextLayout::LineHeight(FontSize());
+  float scale = PixelsPerUnit();
   for (const TextCharacter& c : Characters()) {
+    float height = TextLayout::LineHeight(c.Look.FontSize);
     Vector2 corner = c.CursorPosition / scale;
     if (c.Link >= 0 && Rect(corner.X, corner.Y - height, c.Width / scale, height).Contains(point)) return c.Link;
   }

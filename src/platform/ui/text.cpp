@@ -3,7 +3,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/mesh_effect.h"
 #include "platform/ui/rect_transform.h"
-#include "platform/ui/text_layout.h"
 
 namespace platform {
 
@@ -18,8 +17,12 @@ void Text::SetAlignment(TextAnchor value) { Set(alignment, value); }
 void Text::SetRichText(bool value) { Set(richText, value); }
 void Text::SetLineBreaks(bool value) { Set(lineBreaks, value); }
 
+LetterLook Text::PlainLook() const {
+  return {fontSize, fontStyle == platform::FontStyle::Bold || fontStyle == platform::FontStyle::BoldAndItalic};
+}
+
 TextLayout Text::Layout() const {
-  return {content, fontSize, richText, lineBreaks ? GetRectTransform()->Rect().Width : 0};
+  return {content, PlainLook(), richText, lineBreaks ? GetRectTransform()->Rect().Width : 0};
 }
 
 float Text::PreferredWidth() const {
@@ -30,13 +33,13 @@ float Text::PreferredWidth() const {
 float Text::PreferredHeight() const {
   float width = GetRectTransform()->Rect().Width;
   if (PreferredWidth() <= width || !lineBreaks) return unbroken.Y;
-  if (std::exchange(brokenFor, width) != width) brokenHeight = Layout().Height(fontSize);
+  if (std::exchange(brokenFor, width) != width) brokenHeight = Layout().Height();
   return brokenHeight;
 }
 
 Vector2 Text::GetPreferredValues(std::string_view text) const {
-  TextLayout layout(text, fontSize, richText, 0);
-  return {layout.Width(), layout.Height(fontSize)};
+  TextLayout layout(text, PlainLook(), richText, 0);
+  return {layout.Width(), layout.Height()};
 }
 
 float Text::PixelsPerUnit() const {
@@ -49,33 +52,29 @@ Text::LineRange Text::ShownLines(const TextLayout& layout) const { return {0, st
 std::vector<TextCharacter> Text::Characters() const {
   TextLayout layout = Layout();
   LineRange shown = ShownLines(layout);
-  Rect rect = GetRectTransform()->Rect();
-  float lineHeight = TextLayout::LineHeight(fontSize), scale = PixelsPerUnit();
-  int place = static_cast<int>(alignment);
-  float right = static_cast<float>(place % 3) * 0.5f, down = static_cast<float>(place / 3) * 0.5f;
-  float y = rect.YMax() - (rect.Height - lineHeight * static_cast<float>(shown.End - shown.First)) * down;
+  float scale = PixelsPerUnit();
   std::vector<TextCharacter> characters;
-  for (int i = shown.First; i < shown.End; ++i, y -= lineHeight) {
-    const TextLine& line = layout.Lines[static_cast<std::size_t>(i)];
-    float x = rect.X + (rect.Width - line.Width) * right;
-    for (int j = line.First; j < line.End; ++j) {
-      const Letter& letter = layout.Letters[static_cast<std::size_t>(j)];
-      characters.push_back({Vector2(x + letter.X, y) * scale, letter.Width * scale, letter.Code, letter.Link});
-    }
+  for (auto& [corner, letter] : layout.Place(GetRectTransform()->Rect(), alignment, shown.First, shown.End)) {
+    characters.push_back({corner * scale, letter->Width * scale, letter->Code, letter->Link, letter->Look});
   }
   return characters;
 }
 
 std::vector<UIVertex> Text::Vertices() const {
-  constexpr int cells = 16;  // the font's texture has a cell for each letter
-  constexpr float cell = 1.0f / cells;
+  const std::vector<TextCharacter> characters = Characters();
   VertexHelper quads;
-  float height = TextLayout::LineHeight(fontSize) * PixelsPerUnit();
-  for (const TextCharacter& c : Characters()) {
-    Rect uv(static_cast<float>(c.Code % cells) * cell, static_cast<float>(c.Code / cells % cells) * cell, cell, cell);
-    quads.AddRect({c.CursorPosition.X, c.CursorPosition.Y - height, c.Width, height}, uv, Color32(Color()));
+  for (const TextCharacter& c : characters) {
+    platform::Color color = c.Look.Tint ? platform::Color(*c.Look.Tint) : Color();
+    if (c.Look.Tint) color.A *= Color().A;
+    float height = TextLayout::LineHeight(c.Look.FontSize) * PixelsPerUnit();
+    quads.AddRect({c.CursorPosition.X, c.CursorPosition.Y - height, c.Width, height}, {0, 0, 1, 1}, Color32(color));
   }
-  return quads.Vertices();
+  std::vector<UIVertex> vertices = quads.Vertices();
+  for (std::size_t i = 0; i < vertices.size(); ++i) {
+    const TextCharacter& c = characters[i / 4];
+    vertices[i].Uv1 = {static_cast<float>(c.Code), c.Look.IsBold ? 1.0f : 0.0f, 0, 0};
+  }
+  return vertices;
 }
 
 // The meshes of texts are large, and hardly anybody reads them: where nothing else has a hand in one, it is made when

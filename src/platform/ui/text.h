@@ -6,23 +6,23 @@
 #include "platform/ui/font.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/maskable_graphic.h"
+#include "platform/ui/text_layout.h"
 #include "platform/ui/vertex_helper.h"
 
 namespace platform {
-
-struct TextLayout;
 
 struct TextCharacter {
   Vector2 CursorPosition;  // its upper left corner
   float Width;
   char32_t Code;
-  int Link;  // the place of its link among those of the text, -1 for none
+  int Link;         // the place of its link among those of the text, -1 for none
+  LetterLook Look;  // its font size is not scaled
 };
 
 /// Shows text.
 ///
-/// Metrics are fixed: a character is (0.45 + 0.01 * ((code point + 3) mod 10)) * font size wide, a line 1.2 * font size
-/// high. Markup has no width. Measuring another text does not touch the shown one.
+/// Letters are as wide as in the `Typeface`, whatever the font; a line is 1.2 * font size high. Markup has no width.
+/// Measuring another text does not touch the shown one.
 class Text : public MaskableGraphic, public ILayoutElement {
   std::string content;
   Ref<platform::Font> font;
@@ -56,13 +56,16 @@ class Text : public MaskableGraphic, public ILayoutElement {
 
   /// What is shown, without markup, as it lies in the present rectangle; positions times `PixelsPerUnit`.
   std::vector<TextCharacter> Characters() const;
-  std::vector<UIVertex> Vertices() const;  // four for each character
+  /// Four for each character, around its whole place in the line. Uv0 goes from 0 to 1 there, Uv1 has its code and
+  /// whether it is bold.
+  std::vector<UIVertex> Vertices() const;
 
   int WriteCount() const { return writeCount; }  // calls of SetContent
 
   void OnPopulateMesh(VertexHelper& mesh) override;
 
  protected:
+  LetterLook PlainLook() const;
   TextLayout Layout() const;  // in its present rectangle
   struct LineRange {
     int First, End;

@@ -8,9 +8,11 @@
 namespace platform {
 namespace {
 
-float WidthOf(char32_t code, float fontSize) {
+constexpr float LargestFontSize = 1000;  // that markup can ask for
+
+float WidthOf(char32_t code, const LetterLook& look) {
   if (code == '\n') return 0;
-  return (0.45f + 0.01f * static_cast<float>((code + 3) % 10)) * fontSize;
+  return Typeface::WidthOf(code == '\t' ? U' ' : code, look.IsBold) * look.FontSize;
 }
 
 /// Takes a tag that is known as markup off a text that begins with "<": "b" of "<b>", "/color", "link=7".
@@ -33,10 +35,57 @@ std::string_view Unquoted(std::string_view value) {
   return value.size() > 1 && value.front() == '"' && value.back() == '"' ? value.substr(1, value.size() - 2) : value;
 }
 
+/// The size that "30", "+4" or "150%" means beside another one.
+float SizeFrom(std::string_view value, float fontSize) {
+  const bool isShare = value.ends_with('%'), isChange = value.starts_with('+') || value.starts_with('-');
+  if (isShare) value.remove_suffix(1);
+  float number = 0;
+  if (!TryParseFloat(value, number)) return fontSize;
+  return std::clamp(isShare ? fontSize * number / 100 : isChange ? fontSize + number : number, 0.0f, LargestFontSize);
+}
+
+/// The look of letters while tags open and close.
+class Looks {
+ public:
+  explicit Looks(const LetterLook& plain) : Present(plain) {}
+  LetterLook Present;
+
+  void Follow(std::string_view tag) {
+    if (tag.starts_with('/')) return Close(tag.substr(1));
+    const std::string_view name = tag.substr(0, tag.find('='));
+    const std::string_view value = Unquoted(tag.substr(std::min(name.size() + 1, tag.size())));
+    open.emplace_back(name, Present);
+    Color tint;
+    if (name == "b") {
+      Present.IsBold = true;
+    } else if (name == "size") {
+      Present.FontSize = SizeFrom(value, Present.FontSize);
+    } else if (ColorUtility::TryParseHtmlString(name == "color" ? value : tag, tint)) {
+      Present.Tint = Color32(tint);
+    }
+  }
+
+ private:
+  void Close(std::string_view name) {
+    auto opened = std::find_if(open.rbegin(), open.rend(), [&](auto& tag) { return tag.first == name; });
+    if (opened == open.rend()) return;
+    Present = opened->second;
+    open.erase(std::prev(opened.base()), open.end());
+  }
+
+  std::vector<std::pair<std::string_view, LetterLook>> open;  // each with the look before it
+};
+
 }  // namespace
 
-TextLayout::TextLayout(std::string_view text, float fontSize, bool richText, float room) {
+TextLayout::TextLayout(std::string_view text, const LetterLook& look, bool richText, float room) {
+  Read(text, look, richText);
+  Break(look.FontSize, room);
+}
+
+void TextLayout::Read(std::string_view text, const LetterLook& look, bool richText) {
   Letters.reserve(text.size());
+  Looks looks(look);
   int link = -1;
   while (!text.empty()) {
     if (std::string_view tag = richText && text[0] == '<' ? TakeTag(text) : std::string_view(); !tag.empty()) {
@@ -45,18 +94,24 @@ TextLayout::TextLayout(std::string_view text, float fontSize, bool richText, flo
         LinkIds.emplace_back(Unquoted(tag.substr(5)));
       } else if (tag == "/link") {
         link = -1;
+      } else {
+        looks.Follow(tag);
       }
       continue;
     }
     char32_t code = NextCharacter(text);
-    Letters.push_back({code, 0, WidthOf(code, fontSize), link});
+    Letters.push_back({code, 0, WidthOf(code, looks.Present), link, looks.Present});
   }
+}
 
+void TextLayout::Break(float fontSize, float room) {
   room *= 1 + 1e-5f;          // what just fits is not broken because its width was rounded on the way
   int first = 0, blank = -1;  // the latest place in the line where it can be broken
   float x = 0, widthToBlank = 0, widthToLetter = 0;
   auto endLine = [&](int end, float width) {
-    Lines.push_back({first, end, width});
+    float largest = first == end ? fontSize : 0;
+    for (int i = first; i < end; ++i) largest = std::max(largest, Letters[static_cast<std::size_t>(i)].Look.FontSize);
+    Lines.push_back({first, end, width, largest});
     first = end;
     blank = -1;
     x = widthToLetter = 0;
@@ -91,6 +146,30 @@ float TextLayout::Width() const {
   float width = 0;
   for (const TextLine& line : Lines) width = std::max(width, line.Width);
   return width;
+}
+
+std::vector<PlacedLetter> TextLayout::Place(const Rect& area, TextAnchor alignment, int first, int end) const {
+  int anchor = static_cast<int>(alignment);
+  float right = static_cast<float>(anchor % 3) * 0.5f, down = static_cast<float>(anchor / 3) * 0.5f;
+  float y = area.YMax() - (area.Height - Height(first, end)) * down;
+  std::vector<PlacedLetter> placed;
+  for (int i = first; i < end; ++i) {
+    const TextLine& line = Lines[static_cast<std::size_t>(i)];
+    float x = area.X + (area.Width - line.Width) * right;
+    for (int j = line.First; j < line.End; ++j) {
+      const Letter& letter = Letters[static_cast<std::size_t>(j)];
+      float drop = (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // all stand on one line
+      placed.push_back({{x + letter.X, y - drop}, &letter});
+    }
+    y -= LineHeight(line.FontSize);
+  }
+  return placed;
+}
+
+float TextLayout::Height(int first, int end) const {
+  float height = 0;
+  for (int i = first; i < end; ++i) height += LineHeight(Lines[static_cast<std::size_t>(i)].FontSize);
+  return height;
 }
 
 }  // namespace platform

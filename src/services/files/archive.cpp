@@ -23,7 +23,7 @@ namespace {
 /// Unpacks a gzip file for its checksums only: each member has one at its end. Zeros may fill up the last block.
 class GzipCheck {
  public:
-  GzipCheck() {
+  explicit GzipCheck(std::size_t most) : room(most) {
     if (inflateInit2(&stream, 16 + MAX_WBITS) != Z_OK) throw ArchiveException("the archive cannot be unpacked");
   }
   ~GzipCheck() { inflateEnd(&stream); }
@@ -45,6 +45,9 @@ class GzipCheck {
       if (result != Z_OK && result != Z_STREAM_END) {
         throw ArchiveException(std::string("the archive is damaged: ") + (stream.msg ?: "it cannot be unpacked"));
       }
+      const std::size_t unpacked = buffer.size() - stream.avail_out;
+      if (unpacked > room) throw ArchiveException("the archive unpacks to too much");
+      room -= unpacked;
       isInMember = result == Z_OK;
       bytes = bytes.subspan(piece.size() - stream.avail_in);
     }
@@ -57,6 +60,7 @@ class GzipCheck {
   z_stream stream{};
   std::vector<std::uint8_t> buffer = std::vector<std::uint8_t>(1 << 18);
   bool isInMember = true;
+  std::size_t room;
 };
 
 }  // namespace
@@ -97,8 +101,8 @@ struct ArchiveReader::Handle {
   }
 
   /// The library passes over the checksums.
-  void Verify() const {
-    GzipCheck check;
+  void Verify(std::size_t most = std::numeric_limits<std::size_t>::max()) const {
+    GzipCheck check(most);
     if (File.empty()) return check.Add(Bytes), check.Finish();
     FileStream stream = platform::File::Open(File, FileMode::Open);
     std::vector<std::uint8_t> buffer(1 << 18);
@@ -121,8 +125,9 @@ std::vector<std::uint8_t> ArchiveReader::Gunzip(std::span<const std::uint8_t> by
   return contents;
 }
 
-ArchiveReader::ArchiveReader(std::span<const std::uint8_t> bytes) : handle(new Handle{.Bytes = bytes}) {
-  handle->Verify();
+ArchiveReader::ArchiveReader(std::span<const std::uint8_t> bytes, std::size_t most)
+    : handle(new Handle{.Bytes = bytes}) {
+  handle->Verify(most);
   handle->Open(&archive_read_support_format_tar);
 }
 ArchiveReader::ArchiveReader(const fs::path& file) : handle(new Handle{.File = file}) {
@@ -285,7 +290,7 @@ std::shared_ptr<ConfigNode> ArchiveEntryUtil::LoadTree(std::span<const std::uint
   ConfigMerger merger;
   constexpr std::size_t mostDepth = 64, sizeOfNode = 256, most = 64 << 20;
   std::size_t size = 0;  // in memory, roughly
-  for (ArchiveReader archive(bytes); archive.Next();) {
+  for (ArchiveReader archive(bytes, most); archive.Next();) {
     std::string key = StripPrefix(archive.Key());
     if (key.empty()) continue;
     const std::size_t depth = 1 + static_cast<std::size_t>(std::ranges::count(key, '/'));

@@ -19,7 +19,9 @@ struct ArchiveException : Error {  // damaged, truncated, not an archive at all,
 /// The entries of a gzipped tar archive, one after another.
 class ArchiveReader {
  public:
-  explicit ArchiveReader(std::span<const std::uint8_t> bytes);  // they must outlive the reader
+  /// The bytes must outlive the reader. ArchiveException when they unpack to more than `most`.
+  explicit ArchiveReader(std::span<const std::uint8_t> bytes,
+                         std::size_t most = std::numeric_limits<std::size_t>::max());
   explicit ArchiveReader(const std::filesystem::path& file);
   ~ArchiveReader();
 

@@ -3,6 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 
@@ -14,19 +15,32 @@ Ref<RectTransform> RectangleOf(GameObject& object) {
   return rectangle ? rectangle : object.AddComponent<RectTransform>();
 }
 
-/// What a control is drawn on, with a text in its middle.
-Ref<Text> AddFace(GameObject& control, std::string_view label, std::string_view key, TextAnchor anchor) {
-  UiSurface::Control(control);
-  Ref<Text> text = Ui::Label(control, label, key);
+Ref<Text> Sized(const Ref<Text>& text, float size) {
+  text->SetFontSize(size);
+  return text;
+}
+
+/// In a column that has the room for it.
+void AskForHeight(GameObject& control) { control.AddComponent<LayoutElement>()->SetPreferredHeight(48); }
+
+/// The text of a control, which shows its states.
+Ref<Text> AddWords(GameObject& control, std::string_view key, TextAnchor anchor, float spaceAtEnd) {
+  AskForHeight(control);
+  Ref<Text> text = Ui::Label(control, "Label", key);
   text->SetAlignment(anchor);
+  Ui::Inset(*text->GetGameObject(), Gap::Inside, spaceAtEnd);
+  ControlLook::AddTo(control, {text});
   return text;
 }
 
 template <class Layout>
 Ref<GameObject> Lined(GameObject& parent, std::string_view name, const Ui::Build& build) {
   return Ui::Child(parent, name, [&](GameObject& object) {
-    object.AddComponent<Layout>();
+    auto layout = object.AddComponent<Layout>();
+    layout->SetSpacing(Gap::Small);
     if (build) build(object);
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    if (object.GetComponent<Image>()) layout->SetPadding({inside, inside, inside, inside});
   });
 }
 
@@ -55,6 +69,12 @@ void Ui::Span(GameObject& object, Vector2 low, Vector2 high) {
   auto rectangle = Fill(object);
   rectangle->SetAnchorMin(low);
   rectangle->SetAnchorMax(high);
+}
+
+void Ui::Inset(GameObject& object, float left, float right) {
+  auto rectangle = Fill(object);
+  rectangle->SetOffsetMin({left, 0});
+  rectangle->SetOffsetMax({-right, 0});
 }
 
 GameObject& Ui::Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high) {
@@ -88,36 +108,86 @@ Ref<GameObject> Ui::Column(GameObject& parent, std::string_view name, const Buil
 Ref<Text> Ui::Label(GameObject& parent, std::string_view name, std::string_view key) {
   return Add<Text>(parent, name, [&](Text& label) {
     label.RaycastTarget = false;
+    label.SetFontSize(TextSize::Plain);
+    label.SetColor(UiSurface::Text);
     label.SetAlignment(TextAnchor::MiddleLeft);
     if (!key.empty()) label.GetGameObject()->AddComponent<Caption>()->Key = {std::string(key)};
   });
 }
 
+Ref<Text> Ui::Note(GameObject& parent, std::string_view name, std::string_view key) {
+  Ref<Text> note = Sized(Label(parent, name, key), TextSize::Note);
+  note->SetColor(UiSurface::QuietText);
+  return note;
+}
+
+Ref<Text> Ui::Heading(GameObject& parent, std::string_view name, std::string_view key) {
+  return Sized(Label(parent, name, key), TextSize::Button);
+}
+
+Ref<Text> Ui::Title(GameObject& parent, std::string_view name, std::string_view key) {
+  return Sized(Label(parent, name, key), TextSize::Title);
+}
+
+Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) { return Sized(Label(parent, name), TextSize::Figure); }
+
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
-  return Add<Button>(parent, name,
-                     [&](Button& button) { AddFace(*button.GetGameObject(), "Label", key, TextAnchor::MiddleCenter); });
+  return Add<Button>(parent, name, [&](Button& button) {
+    GameObject& object = *button.GetGameObject();
+    UiSurface::Control(object);
+    Sized(AddWords(object, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
+  });
+}
+
+Ref<Button> Ui::MakeMain(const Ref<Button>& button) {
+  button->GetComponent<Image>()->SetColor(UiSurface::Main);
+  for (auto& text : button->GetComponentsInChildren<Text>(true)) text->SetColor(UiSurface::TextOnMain);
+  return button;
 }
 
 Ref<InputField> Ui::Input(GameObject& parent, std::string_view name, std::string_view key, int limit) {
-  return Add<MeshInputField>(parent, name, [&](InputField& input) {
-    GameObject& object = *input.GetGameObject();
-    input.CharacterLimit = limit;
-    input.TextComponent = AddFace(object, "Text", {}, TextAnchor::MiddleLeft);
-    input.TextComponent->SetRichText(false);
-    input.SetPlaceholder(Label(object, "Placeholder", key));
-  });
+  Ref<InputField> input;
+  Child(parent, name, [&](GameObject& object) { input = MakeInput(object, key, limit); });
+  return input;
+}
+
+Ref<MeshInputField> Ui::MakeInput(GameObject& object, std::string_view key, int limit) {
+  const auto input = object.AddComponent<MeshInputField>();
+  input->CharacterLimit = limit;
+  UiSurface::Control(object)->SetColor(UiSurface::Line);
+  const Ref<Image> inside = Picture(object, "Inside");
+  inside->SetColor(UiSurface::Ground);
+  inside->GetRectTransform()->SetSizeDelta({-4, -4});  // a line of 2 stays around it
+  input->TextComponent = Label(object, "Text");
+  input->TextComponent->SetRichText(false);
+  const Ref<Text> placeholder = Label(object, "Placeholder", key);
+  placeholder->SetColor(UiSurface::QuietText);
+  input->SetPlaceholder(placeholder);
+  for (const auto& text : {input->TextComponent, placeholder}) Inset(*text->GetGameObject(), Gap::Inside, Gap::Inside);
+  AskForHeight(object);
+  ControlLook::AddTo(object);
+  return input;
 }
 
 Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_view key, bool isOn) {
-  return Add<Toggle>(parent, name, [&](Toggle& toggle) {
-    AddFace(*toggle.GetGameObject(), "Label", key, TextAnchor::MiddleCenter);
-    toggle.SetIsOn(isOn);
-    ToggleMark::AddTo(toggle);
-  });
+  Ref<Toggle> toggle;
+  Child(parent, name, [&](GameObject& object) { toggle = MakeCheckbox(object, key, isOn); });
+  return toggle;
+}
+
+Ref<Toggle> Ui::MakeCheckbox(GameObject& object, std::string_view key, bool isOn) {
+  object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+  const auto toggle = object.AddComponent<Toggle>();
+  toggle->SetIsOn(isOn);
+  AddWords(object, key, TextAnchor::MiddleLeft, ToggleMark::Width);
+  ToggleMark::AddTo(*toggle);
+  return toggle;
 }
 
 Ref<SpriteByKeyImage> Ui::Icon(GameObject& parent, std::string_view name) {
-  return Picture(parent, name)->GetGameObject()->AddComponent<SpriteByKeyImage>();
+  const Ref<Image> picture = Picture(parent, name);
+  picture->SetPreserveAspect(true);
+  return picture->GetGameObject()->AddComponent<SpriteByKeyImage>();
 }
 
 Ref<Text> Ui::HiddenLabel(GameObject& parent, std::string_view name, std::string_view key) {

@@ -29,11 +29,13 @@ struct Ui {
   /// The anchor is a point of the parent, (0, 0) to (1, 1); the position leads from there to the object's middle.
   static Ref<RectTransform> Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size);
   static void Span(GameObject& object, Vector2 low, Vector2 high);  // corners, in fractions of the parent
+  static void Inset(GameObject& object, float left, float right);   // of a child that is as large as its parent
   static void OwnEntity(GameObject& object);                        // which lives while the object is active
 
   static Ref<GameObject> Child(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Hidden(GameObject& parent, std::string_view name, const Build& build = {});  // inactive
-  static Ref<GameObject> Row(GameObject& parent, std::string_view name, const Build& build = {});  // children share it
+  // Their children share the room, with gaps between them. One with a surface keeps them away from its edge.
+  static Ref<GameObject> Row(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Column(GameObject& parent, std::string_view name, const Build& build = {});
   static GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // a child that spans
   template <class T>
@@ -48,6 +50,11 @@ struct Ui {
 
   // The pointer passes through these. A label without a key gets its text from the code.
   static Ref<Text> Label(GameObject& parent, std::string_view name, std::string_view key = {});
+  static Ref<Text> Note(GameObject& parent, std::string_view name, std::string_view key = {});     // small and quiet
+  static Ref<Text> Heading(GameObject& parent, std::string_view name, std::string_view key = {});  // of a group or card
+  static Ref<Text> Title(GameObject& parent, std::string_view name,
+                         std::string_view key = {});                   // of a screen or window
+  static Ref<Text> Figure(GameObject& parent, std::string_view name);  // the number of a screen
   static Ref<Text> HiddenLabel(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Image> Picture(GameObject& parent, std::string_view name);
   static Ref<SpriteByKeyImage> Icon(GameObject& parent, std::string_view name);
@@ -56,6 +63,10 @@ struct Ui {
   static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Toggle> Checkbox(GameObject& parent, std::string_view name, std::string_view key = {}, bool isOn = false);
   static Ref<InputField> Input(GameObject& parent, std::string_view name, std::string_view key = {}, int limit = 0);
+  // The same of an object that is there already.
+  static Ref<Toggle> MakeCheckbox(GameObject& object, std::string_view key = {}, bool isOn = false);
+  static Ref<MeshInputField> MakeInput(GameObject& object, std::string_view key = {}, int limit = 0);
+  static Ref<Button> MakeMain(const Ref<Button>& button);  // the one that a screen is for; gives it back
   /// A button that calls a method.
   template <class T, class Method, class... Constants>
   static Ref<Button> Action(GameObject& parent, std::string_view name, std::string_view key, const Ref<T>& target,

@@ -6,17 +6,13 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/toggle_events.h"
-#include "ui/looks/toggle_mark.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 
 Ref<LabeledToggle> LabeledToggle::Build(GameObject& object, std::string_view key) {
-  UiSurface::Control(object);
   auto toggle = object.AddComponent<LabeledToggle>();
-  toggle->Toggle = object.AddComponent<platform::Toggle>();
-  toggle->TmpLabel = Ui::Label(object, "Label", key);
-  ToggleMark::AddTo(*toggle->Toggle);
+  toggle->Toggle = Ui::MakeCheckbox(object, key);
+  toggle->TmpLabel = object.GetComponentInChildren<platform::Text>(true);
   Ui::OwnEntity(object);
   return toggle;
 }

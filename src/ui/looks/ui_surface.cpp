@@ -11,7 +11,8 @@ Ref<Image> Add(GameObject& object, const Color& color) {
 
 }  // namespace
 
-Ref<Image> UiSurface::Window(GameObject& object) { return Add(object, {0.06f, 0.08f, 0.11f, 0.95f}); }
-Ref<Image> UiSurface::Control(GameObject& object) { return Add(object, {0.16f, 0.22f, 0.3f, 1}); }
+Ref<Image> UiSurface::Page(GameObject& object) { return Add(object, Ground); }
+Ref<Image> UiSurface::Window(GameObject& object) { return Add(object, Surface); }
+Ref<Image> UiSurface::Control(GameObject& object) { return Add(object, Raised); }
 
 }  // namespace game

@@ -6,17 +6,12 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/text_input/text_input_events.h"
 
 namespace game {
 
 Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_view placeholderKey) {
-  UiSurface::Control(object);
-  auto field = object.AddComponent<MeshInputField>();
-  field->TextComponent = Ui::Label(object, "Text");
-  field->TextComponent->SetRichText(false);
-  field->SetPlaceholder(Ui::Label(object, "Placeholder", placeholderKey));
+  Ui::MakeInput(object, placeholderKey);
   auto adapter = object.AddComponent<InputFieldAdapter>();
   adapter->HintAnimator = object.AddComponent<Animator>();
   adapter->TmpHintLabel = Ui::Label(object, "Hint");

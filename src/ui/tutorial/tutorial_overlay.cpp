@@ -70,6 +70,7 @@ void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool b
   if (frameTarget) ShowFrame(frameTarget);
   InvokeAfter(step->Delay, &TutorialOverlay::ShowPanel);
   Backdrop->SetActive(true);
+  ExemptButton->SetActive(true);
 }
 
 void TutorialOverlay::ShowPanel() {
@@ -96,6 +97,7 @@ void TutorialOverlay::ShowMessage(const TutorialStepData& step, bool flag) {
   SetOnBoth(ShownFlag, true);
   IsShown = true;
   Backdrop->SetActive(true);
+  ExemptButton->SetActive(true);
   SetMenuAwake(false);
 }
 

@@ -4,6 +4,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "framework/entities/entity_builder.h"
 #include "fx/vehicle_model/lagging_visual.h"
+#include "model/groups.h"
 #include "model/options/game_settings.h"
 #include "platform/audio/audio_settings.h"
 #include "platform/machine/quality.h"
@@ -78,7 +79,11 @@ TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
   Run(1);
   EXPECT_EQ(visual->Position(), Vector3(1, 2, 3));
 
-  world.CreateEntity("settings").AddComponentOf<YawFollowSettings>().FollowFactor = 0.25f;
+  entity.AddOwnGroup<VehicleGroupComponent>();
+  IEntity &settings = world.CreateEntity("settings"), &other = world.CreateEntity("other vehicle");
+  settings.JoinGroup<VehicleGroupComponent>(entity);
+  settings.AddComponentOf<YawFollowSettings>().FollowFactor = 0.25f;
+  other.AddComponentOf<YawFollowSettings>();
   entity.AddComponent(turret->GetGameObject()->AddComponent<YawReferenceComponent>());
   turret->SetLocalEulerAngles({0, 40, 0});
   for (float heading : {40.0f, 70.0f}) {

@@ -51,3 +51,14 @@ TEST(BattleMusic, ComparesSides) {
     EXPECT_TRUE(IsHeard(c.Track)) << c.Own << " " << c.Other;
   }
 }
+
+TEST(BattleMusic, IsSilentWhenThePlayersSideHasNoScore) {
+  TeamBattle battle;
+  battle.Add({.IsOwn = true, .Side = 1});
+  battle.Sides[0]->RemoveComponentOf<TeamScoreComponent>();
+  BattleTimeLowEvent low;
+  battle.Battle.ScheduleEvent(low);
+  battle.Battle.AddComponentOf<OutcomeRecord>();
+  battle.Run(0.6f);
+  for (const char* sound : {"CloseBattleTrack", "LeadTrack", "BehindTrack", "Victory"}) EXPECT_FALSE(IsHeard(sound));
+}

@@ -61,6 +61,24 @@ TEST(EngineSound, LayersFollowSpeedAndLoadOfAVehicle) {
   for (const Ref<EngineSoundBand>& band : engine.Bands) EXPECT_FALSE(band->LayerB->Source->IsPlaying());
 }
 
+TEST(EngineSound, AVehicleHasOneEngineWhoeverDrivesIt) {
+  test::SoundBattle battle;
+  test::BattleVehicle tank = battle.Add({.IsOwn = true});
+  const auto sources = [&] {
+    battle.Run(5);  // until he has been welcomed
+    return Object::FindObjectsOfType<AudioSource>(true).size();
+  };
+  const std::size_t before = sources();
+  for (int i = 0; i < 2; ++i) {
+    tank.Vehicle->RemoveComponentOf<DriveInputComponent>();
+    battle.Frame();
+    tank.Vehicle->AddComponentOf<DriveInputComponent>();
+    battle.Frame();
+  }
+  EXPECT_EQ(sources(), before);
+  EXPECT_NEAR(tank.Vehicle->GetComponentOf<EngineSoundComponent>().Driver->Volume(), 1, 0.001f) << "it runs";
+}
+
 TEST(EngineSound, BandsReachTheirNeighboursAndTheWobble) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine([](auto& e) { std::swap(e.Bands[0], e.Bands[2]); });

@@ -29,3 +29,14 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   battle.Run(0.6f);
   EXPECT_FALSE(IsHeard("TurretLoop")) << "also when its start was cut short";
 }
+
+TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {
+  SoundBattle battle;
+  test::BattleVehicle tank = battle.Add({.IsOwn = true});
+  battle.Engine().DeleteEntity(*tank.Weapon);
+  battle.AddGun(*tank.Vehicle);
+  battle.Run(0.1f);
+  Press(KeyCode::X);
+  battle.Run(0.3f);
+  EXPECT_TRUE(IsHeard("TurretStart"));
+}

@@ -21,7 +21,7 @@ class PressSystem : public EntityLookup {
   }
   static inline int Count = 0;
 };
-class Button : public EntityBoundBehaviour {};
+class BoundButton : public EntityBoundBehaviour {};
 
 }  // namespace
 
@@ -29,7 +29,7 @@ TEST(BehaviourEvents, ReachTheBoundEntityWhileEnabled) {
   Runtime runtime;
   auto world = EngineWorld::With<PressSystem>();
   PressSystem::Count = 0;
-  auto button = GameObject::Create("button")->AddComponent<Button>();
+  auto button = GameObject::Create("button")->AddComponent<BoundButton>();
   button->SetEnabled(false);
   EXPECT_THROW(button->RaiseEvent<PressedEvent>(), Error);  // bound to nothing
   button->Bind(world.Make<>("door"));

@@ -3,7 +3,6 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"

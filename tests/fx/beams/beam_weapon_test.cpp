@@ -4,7 +4,6 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"
@@ -95,4 +94,12 @@ TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {
   world.Run(1);
   EXPECT_NEAR(End().X, 0, 0.01f);
   EXPECT_NEAR(End().Z, 1000, 0.01f);
+}
+
+TEST_F(ContinuousBeamTest, AWeaponHasOneBeamThroughAllItsVehicles) {
+  for (int vehicle = 0; vehicle < 2; ++vehicle) {
+    weapon.RemoveComponentOf<PartsShownMarker>();
+    weapon.AddComponentOf<PartsShownMarker>();
+  }
+  EXPECT_EQ(Named("Beam (copy)").size(), 1u);
 }

@@ -3,10 +3,6 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/fading/fading_test.h"
-#include "platform/graphics/material.h"
-#include "platform/graphics/renderer.h"
-#include "platform/graphics/shader.h"
-#include "platform/machine/testing.h"
 
 using namespace game;
 using test::EffectWorld;

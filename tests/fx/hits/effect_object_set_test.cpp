@@ -4,9 +4,6 @@
 #include "fx/effect_world.h"
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_test.h"
-#include "platform/audio/testing.h"
-#include "platform/graphics/shader.h"
-#include "platform/machine/quality.h"
 
 using namespace game;
 using test::EffectWorld;

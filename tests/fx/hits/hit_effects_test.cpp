@@ -1,10 +1,8 @@
 #include "fx/hits/hit_effects.h"
 
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/particles.h"

@@ -3,10 +3,8 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "fx/effect_world.h"
 #include "fx/hits/hit_test.h"
-#include "platform/audio/testing.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
-#include "platform/machine/quality.h"
 
 using namespace game;
 using test::EffectWorld;

@@ -6,7 +6,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
-#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

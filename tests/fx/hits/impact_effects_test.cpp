@@ -8,10 +8,8 @@
 #include "fx/effect_timer.h"
 #include "fx/effect_world.h"
 #include "model/scenes/scene_constants.h"
-#include "platform/audio/testing.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/quality.h"
-#include "platform/physics/testing.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -3,7 +3,6 @@
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"
 #include "render/decals/decal_context.h"
 #include "render/scenery.h"

@@ -6,9 +6,6 @@
 #include "fx/screen/screen_test.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
-#include "platform/graphics/testing.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

@@ -6,7 +6,6 @@
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"
 #include "fx/weapons/shot_sounds.h"
-#include "platform/graphics/shader.h"
 
 using namespace game;
 using test::EffectWorld;

@@ -1,10 +1,6 @@
 #include "fx/motion/object_facing.h"
 
 #include "fx/vehicle_model/model_parts_world.h"
-#include "platform/graphics/light.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/machine/screen.h"
-#include "platform/machine/testing.h"
 #include "render/postfx/fx_scene.h"
 
 using namespace test;

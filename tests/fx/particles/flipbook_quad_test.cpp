@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "platform/graphics/shader.h"
-#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/loop/game_time.h"
 

@@ -3,11 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "fx/vehicle_model/model_parts_world.h"
-#include "platform/graphics/light.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/testing.h"
-#include "platform/machine/screen.h"
-#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 
 using namespace test;

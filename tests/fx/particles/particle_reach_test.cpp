@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "fx/beams/noise_trail.h"
-#include "platform/graphics/testing.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

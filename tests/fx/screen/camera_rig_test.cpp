@@ -1,7 +1,6 @@
 #include "fx/screen/camera_rig.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/camera/modes/camera_modes.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/camera.h"
 

@@ -3,8 +3,6 @@
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 
 using namespace test;
 using DamageScreenTest = ObjectModesTest;

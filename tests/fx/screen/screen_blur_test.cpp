@@ -7,7 +7,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"
-#include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 

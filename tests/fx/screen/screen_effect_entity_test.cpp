@@ -3,12 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "fx/effect_world.h"
-#include "platform/graphics/camera.h"
-#include "platform/graphics/draw_log.h"
-#include "platform/graphics/testing.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
-#include "platform/runtime/runtime.h"
 
 using namespace game;
 using namespace test;

@@ -1,5 +1,7 @@
 #include "fx/sounds/sound_switches.h"
 
+#include "audio/players/sound_player.h"
+#include "audio/sound_parts.h"
 #include "render/postfx/fx_scene.h"
 
 using namespace test;
@@ -19,4 +21,20 @@ TEST_F(SoundSwitchesTest, ASoundStartsAtItsEntryUnlessItPlays) {
     Frame();
     EXPECT_TRUE(source->IsPlaying());
   }
+}
+
+TEST_F(SoundSwitchesTest, PrefabsStartAndFadeASoundByTheirEvents) {
+  Ref<SoundPlayer> player = MakeSound<SoundPlayer>([](auto& p) { p.FadeInTime = 1; });
+  Ref<SoundFadeSwitch> fade = GameObject::Create("Fade")->AddComponent<SoundFadeSwitch>();
+  Ref<SoundPlaySwitch> play = GameObject::Create("Play")->AddComponent<SoundPlaySwitch>();
+  fade->Player = play->Player = player;
+  fade->FadeIn();
+  EXPECT_EQ(player->State(), SoundPlayerState::FadingIn);
+  Frame(10);
+  fade->FadeOut();
+  EXPECT_EQ(player->State(), SoundPlayerState::FadingOut);
+  play->SetStartDelay(2);
+  play->Play();
+  EXPECT_EQ(player->State(), SoundPlayerState::Playing);
+  EXPECT_EQ(player->StartDelay, 2);
 }

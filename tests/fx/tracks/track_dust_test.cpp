@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/track.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/testing.h"

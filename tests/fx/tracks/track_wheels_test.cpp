@@ -5,7 +5,6 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/track.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_visuals.h"
 #include "model/options/game_settings.h"

@@ -4,35 +4,52 @@
 #include "fx/vehicle_model/model_parts_world.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/light.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/machine/screen.h"
-#include "platform/machine/testing.h"
 
 using namespace test;
-using CarriedPartTest = SceneEffectsTest;
 
-TEST_F(CarriedPartTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
-  IEntity& tank = world.Engine().CreateEntity("Tank");
-  tank.AddOwnGroup<VehicleGroupComponent>();
+namespace {
+
+struct CarriedPartTest : SceneEffectsTest {
+  CarriedPartTest() {
+    tank.AddOwnGroup<VehicleGroupComponent>();
+    part.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = flag; });
+    part.AddComponentOf<PartOwnerLink>();
+    part.AddComponent(Make<CarriedPartSettings>("Settings", [](auto& settings) { settings.CarriedHeight = 2; }));
+  }
+  void ShowTank() {
+    body->IsKinematic = true;
+    body->GetTransform()->SetPosition({50, 0, 50});
+    tank.AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = body; });
+    tank.AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount->GetTransform(); });
+    tank.AddComponentOf<PartOwnerLink>([&](auto& link) { link.Owner = tank.Share(); });
+  }
+
+  IEntity &tank = world.Engine().CreateEntity("Tank"), &part = world.Engine().CreateEntity("Flag");
   Ref<Rigidbody> body = Make<Rigidbody>("Body");
-  body->IsKinematic = true;
-  body->GetTransform()->SetPosition({50, 0, 50});
   Ref<GameObject> mount = body->GetGameObject()->Child("Mount");
-  tank.AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = body; });
-  tank.AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount->GetTransform(); });
-  tank.AddComponentOf<PartOwnerLink>([&](auto& link) { link.Owner = tank.Share(); });
-
   Ref<GameObject> flag = GameObject::Create("Flag", [&](GameObject& object) {
     object.Child("Cloth");
     object.AddComponent<SwingCompanion>();
     object.AddComponent<PartMaterialHolder>()->Material = NewMaterial();
     object.AddComponent<TrailingPartSwing>()->PartObject = Ref<GameObject>(&object);
   });
+};
+
+}  // namespace
+
+TEST_F(CarriedPartTest, ItsCarrierCanComeLaterAndLeaveBeforeItIsLaidDown) {
+  part.JoinGroup<VehicleGroupComponent>(tank);
+  world.Frame();
+  ShowTank();
+  EXPECT_EQ(flag->GetTransform()->Parent(), mount->GetTransform());
+  world.Engine().DeleteEntity(tank);
+  part.AddComponentOf<DropPointComponent>([](auto& place) { place.Position = {1, 2, 3}; });
+  EXPECT_EQ(flag->GetTransform()->Position(), Vector3(1, 2, 3));
+}
+
+TEST_F(CarriedPartTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
+  ShowTank();
   Ref<TrailingPartSwing> swing = flag->GetComponent<TrailingPartSwing>();
-  IEntity& part = world.Engine().CreateEntity("Flag");
-  part.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = flag; });
-  part.AddComponentOf<PartOwnerLink>();
-  part.AddComponent(Make<CarriedPartSettings>("Settings", [](auto& settings) { settings.CarriedHeight = 2; }));
   world.Frame();
   part.JoinGroup<VehicleGroupComponent>(tank);
   EXPECT_EQ(flag->GetTransform()->Parent(), mount->GetTransform());

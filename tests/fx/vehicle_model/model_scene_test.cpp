@@ -1,10 +1,7 @@
 #include "fx/vehicle_model/model_parts_world.h"
 #include "model/options/game_settings.h"
 #include "model/scenes/scene_request.h"
-#include "platform/graphics/light.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/machine/screen.h"
-#include "platform/machine/testing.h"
 
 using namespace test;
 using ModelSceneTest = SceneEffectsTest;

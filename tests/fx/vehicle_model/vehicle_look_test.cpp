@@ -14,7 +14,6 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
-#include "fx/vehicle_model/materials/renderer_fade.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/part_sounds.h"
@@ -88,6 +87,16 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
   EXPECT_FALSE(tank.Weapon->HasComponentOf<RendererFadeComponent>());
   EXPECT_FALSE(glow->ActiveSelf());
   EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
+}
+
+TEST_F(VehicleLookTest, AGunThatComesLaterLooksLikeTheOthers) {
+  BattleVehicle tank = world.Add({});
+  IEntity& second = world.AddGun(*tank.Vehicle);
+  world.Run(0.1f);
+  for (IEntity* part : {tank.Weapon, &second}) {
+    EXPECT_TRUE(Look(part).Enabled);
+    EXPECT_EQ(Paint(part), Paint(tank.Vehicle));
+  }
 }
 
 TEST_F(VehicleLookTest, FadesOutWithItsWreckAndIsBackAfterwards) {

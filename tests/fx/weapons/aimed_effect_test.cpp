@@ -4,7 +4,6 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"
 #include "fx/weapons/aiming_test.h"
 

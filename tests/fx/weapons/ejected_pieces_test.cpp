@@ -1,8 +1,10 @@
 #include "fx/weapons/ejected_pieces.h"
 
+#include "battle/camera/camera_component.h"
 #include "battle/camera/distance_check.h"
 #include "fx/effect_world.h"
 #include "model/options/game_settings.h"
+#include "platform/graphics/camera.h"
 
 using namespace game;
 using test::BattleVehicle;
@@ -66,7 +68,8 @@ TEST(EjectedPieces, TheOldestGoesWhenThereAreTooMany) {
   EXPECT_FALSE(first->ActiveSelf());
 
   DistanceCheck& check = tank.Vehicle->GetComponentOf<DistanceCheck>();
-  check.Target = GameObject::Create("Viewer")->GetTransform();
+  world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>(
+      [](auto& viewer) { viewer.Camera = GameObject::Create("Viewer")->AddComponent<Camera>(); });
   check.Target->SetPosition({0, 0, 40});
   world.Shoot(*tank.Weapon);
   EXPECT_FALSE(first->ActiveSelf()) << "too far away to be seen: no piece is used again";

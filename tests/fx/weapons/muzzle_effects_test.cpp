@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/weapon_settings.h"
 #include "fx/effect_world.h"

@@ -2,7 +2,6 @@
 
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"
-#include "platform/graphics/shader.h"
 
 using namespace game;
 using test::EffectWorld;

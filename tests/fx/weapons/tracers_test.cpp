@@ -2,7 +2,6 @@
 
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/spread_pattern.h"
-#include "battle/weapons/timestamps.h"
 #include "battle/weapons/weapon_settings.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/testing.h"

@@ -3,8 +3,6 @@
 #include "battle/weapons/firing/trigger_state.h"
 #include "fx/effect_world.h"
 #include "platform/audio/testing.h"
-#include "platform/graphics/shader.h"
-#include "platform/machine/quality.h"
 
 using namespace game;
 using test::EffectWorld;

@@ -1,6 +1,5 @@
 #include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"
 #include "fx/weapons/aiming_test.h"
 #include "fx/weapons/muzzle_effects.h"

@@ -57,6 +57,8 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   box->Market().AddComponentOf<BundleOfferComponent>().Offers = {{10, 80}, {3, 27}};
   Show();
   EXPECT_FALSE(Shows("Owned/Open") || Shows("Bundles/Bundle2"));
+  screen->OpenSelected();
+  EXPECT_THAT(Requests(), IsEmpty()) << "the button is hidden one frame later";
   EXPECT_GT(ScreenPointOf(Find("Bundle1")).Y, ScreenPointOf(Find("Bundle0")).Y) << "the cheaper one is above";
   ClickOn("Bundle1");
   ClickInDialog("Confirmation/Secondary");

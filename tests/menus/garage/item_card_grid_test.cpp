@@ -2,6 +2,7 @@
 
 #include "menus/items/compact_amount_label.h"
 #include "menus/items/item_world.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_base.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
@@ -95,7 +96,7 @@ TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
   user.GetComponentOf<PrimaryBalanceComponent>().Amount = 9;
   Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
   EXPECT_EQ(Card(coins)->Price->GetComponent<Graphic>()->Color(), Color::Red);
-  EXPECT_EQ(Card(tokens)->Price->GetComponent<Graphic>()->Color(), Color::White);
+  EXPECT_EQ(Card(tokens)->Price->GetComponent<Graphic>()->Color(), UiSurface::Text);
 
   IEntity& own = Own(coins, 1);
   Run(0.05f);

@@ -71,6 +71,11 @@ TEST_F(ItemModels, AnItemThatIsNotOnTheMarketHasTheConfigurationOfItsEntity) {
   ASSERT_TRUE(model);
   EXPECT_EQ(model->ConfigPath, "items/plain");
   EXPECT_FALSE(model->MarketEntity());
+
+  config->PathText.clear();
+  IEntity& bare = *Injected<IEngineService>()->NewEntityBuilder().SetConfig(config).Build(true);
+  Put<ConfiguredItemComponent>(bare, [&](auto& link) { link.MarketId = plain.Id(); });
+  EXPECT_EQ(model->ConfigPath, "items/plain");
 }
 
 TEST_F(ItemModels, ASkinAndAContainerMayComeBeforeWhatTheyName) {

@@ -25,7 +25,7 @@ class BattleEarnings : public ModuleTest {
   BattleEarnings() : ModuleTest({"ItemDetailsSystem", "DetailsKindLabelSystem", "RewardBadgeSystem"}) {
     LanguageSetting::Set("en");
     user.AddComponentOf<LevelComponent>().Level = 2;
-    user.AddComponentOf<LevelTableComponent>().Thresholds = {200, 500};
+    user.AddComponentOf<LevelTableComponent>().Thresholds = {0, 200, 500};
     IEntity& map = Entity("Map");
     map.AddComponentOf<NameTextComponent>().Text = "Dunes";
     result.MapId = map.Id();

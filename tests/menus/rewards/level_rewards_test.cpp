@@ -1,5 +1,7 @@
 #include "menus/rewards/level_rewards.h"
 
+#include "menus/results/result_tables.h"
+#include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
 #include "ui/menu_views.h"
 #include "ui/numbers/animated_counter_text.h"
@@ -7,11 +9,14 @@
 namespace game {
 namespace {
 
-struct RewardsOfLevels : MenuViews {};
+struct RewardsOfLevels : MenuViews {
+  RewardsOfLevels() { user.AddComponentOf<AccountReadyMarker>(); }
+  IEntity& user = world.Entity("User");
+};
 
 TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
   auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
-  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
+  user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
     rewards.Level = 20;
     for (int level = 1; level <= 30; ++level) rewards.All.push_back({.Level = level});
   });
@@ -30,13 +35,12 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   };
   IEntity& crate = item("Crate");
   crate.AddComponentOf<CategoryMarker5>();
-  IEntity& coins = item("Coins");
-  IEntity& user = world.Entity("User");
+  IEntity &coins = item("Coins"), &owned = world.Entity("owned");  // which has neither name nor icon
   auto rise = [&](int level, IEntity& reward, int count) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
       rewards.Level = level;
-      rewards.Gained = {{level, reward.Id(), count}};
-      rewards.All = {{4, coins.Id(), 10}, {5, crate.Id(), 1}, {6, coins.Id(), 20}};
+      rewards.Gained = {{level, owned.Id(), 1}, {level, reward.Id(), count}};
+      rewards.All = {{4, coins.Id(), 10}, {5, crate.Id(), 1}, {5, owned.Id(), 1}, {6, coins.Id(), 20}};
     });
   };
   auto close = [&] {
@@ -69,12 +73,24 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "a level from before";
 }
 
-TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenTheMenuIsBack) {
+TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
   world.Lobby->RemoveComponentOf<ScreenStateManager>();
-  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
+  user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
   auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
   EXPECT_FALSE(popup->IsOpen);
+  user.AddComponentOf<ResultComponent>();
   world.Lobby->AddComponent(world.Menu);
+  EXPECT_FALSE(popup->IsOpen);
+  user.RemoveComponentOf<ResultComponent>();
+  EXPECT_TRUE(popup->IsOpen);
+}
+
+TEST_F(RewardsOfLevels, ThoseThatWaitAtTheSignInAreShownOnceTheirItemsAreKnown) {
+  user.RemoveComponentOf<AccountReadyMarker>();
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
+  EXPECT_FALSE(popup->IsOpen);
+  user.AddComponentOf<AccountReadyMarker>();
   EXPECT_TRUE(popup->IsOpen);
 }
 

@@ -134,6 +134,7 @@ TEST_F(BattleRoom, ItsCodeIsPaidForAndCopied) {
   EXPECT_EQ(Menu->State(), ScreenState::Store);
   room.AddComponentOf<RoomOpenMarker>();
   EXPECT_EQ(*Clipboard::Text, std::to_string(room.Id()));
+  EXPECT_TRUE(Shows("Own")) << "to be read, and copied again";
 }
 
 TEST_F(BattleRoom, OnlyANumberIsSentAsACode) {

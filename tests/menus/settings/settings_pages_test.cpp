@@ -120,6 +120,7 @@ TEST_F(SettingsPages, ResetStandsForTheAdvisedLevelAndCountsOnceApplied) {
   ClickOn("Footer/Apply");
   const std::string shadows = Shown("ShadowQuality"), filtering = Shown("AnisotropicFiltering");
   ClickOn("Footer/Reset");
+  EXPECT_EQ(std::tuple(Settings().ParticleQuality, Settings().EffectLimitLevel), std::tuple(0, 0));
   Reopen();
   EXPECT_EQ(Shown("ShadowQuality") + Shown("AnisotropicFiltering"), shadows + filtering);
   EXPECT_EQ(std::tuple(*QualitySettings::Shadows, *QualitySettings::MasterTextureLimit), std::tuple(0, 1));

@@ -162,6 +162,32 @@ TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
   EXPECT_THAT(ShownTexts(Find("Tile")), testing::Contains("BOX"));
 }
 
+TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
+  Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  Tell(1, {1, 2, 3});
+  progress.RemoveComponentOf<LayoutNumberComponent>();
+  progress.AddComponentOf<LayoutNumberComponent>().Value = 1;
+  Tell(0, {});
+  EXPECT_THAT(ShownTexts(tile), testing::Contains("Lv 9"));
+}
+
+TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
+  constexpr EntityId unknown = 999999;
+  layouts.First = {{{.EntryId = 1, .RefA = IdAmount{unknown, 1}}, {.EntryId = 2, .RefB = IdAmount{unknown, 1}}}, {1}};
+  Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  for (const std::vector<EntityId>& collected : {std::vector<EntityId>{1}, {2}, {}}) {
+    Tell(0, collected);
+    EXPECT_THAT(ShownTexts(tile), testing::Each(testing::AnyOf("Expedition", "Ready", "")));
+  }
+  Open();
+  for (int entry : {0, 1}) {
+    Pick(entry);
+    EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), testing::Each(""));
+  }
+  Tell(0, {1, 2});
+  EXPECT_FALSE(IsActive(screen->ClaimButton));
+}
+
 TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {
   struct Case {
     int Stage;

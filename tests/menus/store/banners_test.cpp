@@ -70,11 +70,12 @@ TEST_F(Banners, WhatIsNoPictureIsNotKept) {
 }
 
 TEST_F(Banners, TakeTurnsUnlessTheFirstIsHeld) {
-  IEntity &first = Banner({.PublishedAt = 631139040000000000, .Title = "One"}), &second = Banner({.Title = "Two"});
+  IEntity &first = Banner({.PublishedAt = 631139040000000000, .Title = "One"}),
+          &second = Banner({.PublishedAt = INT64_MAX, .Title = "Two"});
   EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Date"), "One 01/01/2001");
   EXPECT_FALSE(Shown("Events"));
   World.Run(10);
-  EXPECT_EQ(TextOf("Texts/Title") + TextOf("Texts/Date"), "Two");
+  EXPECT_EQ(TextOf("Texts/Title") + TextOf("Texts/Date"), "Two") << "its date is none";
   EXPECT_EQ(second.GetComponentOf<ViewCounter>().Count, 1);
 
   second.GetComponentOf<BannerView>().GetComponent<BannerHold>()->IsHeld = true;

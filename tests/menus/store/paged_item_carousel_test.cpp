@@ -85,6 +85,21 @@ TEST_F(Carousel, AWideCardBesideTheFeaturedOneTakesTwoPlaces) {
   EXPECT_FALSE(Panel->PagingActive);
 }
 
+TEST_F(Carousel, CardsOfOneRankKeepTheirOrder) {
+  std::vector<std::string> names;
+  auto shown = [&] {
+    names.clear();
+    for (auto& card : Panel->Columns.back()->Children())
+      names.push_back(card->GetComponent<EntityBoundView>()->Entity->Name());
+    return names;
+  };
+  std::vector<IEntity*> offers;
+  for (const char* name : {"a", "b", "c", "d", "e"}) Panel->SetItem(*offers.emplace_back(&World.Entity(name)));
+  EXPECT_THAT(shown(), ElementsAre("a", "b", "c", "d", "e"));
+  Panel->RemoveEntity(*offers[2]);
+  EXPECT_THAT(shown(), ElementsAre("a", "b", "d", "e"));
+}
+
 TEST_F(Carousel, PagesStayWithinTheCards) {
   Panel->NextPage();
   AddPlain(9);

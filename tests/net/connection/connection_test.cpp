@@ -254,6 +254,27 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
   EXPECT_FALSE(Client().IsConnected());
 }
 
+TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
+  test::ExpectErrors(1);
+  server.OnConnect = nullptr;
+  connector->Connect("127.0.0.1", {server.Port()});
+  ASSERT_TRUE(Frames([&] { return Client().IsConnected(); }));
+  runtime.Advance(ServerConnector::Patience - 2, 1);
+  EXPECT_TRUE(Client().IsConnected());
+  runtime.Advance(4, 1);
+  EXPECT_FALSE(Client().IsConnected());
+  EXPECT_EQ(failures, 1);
+}
+
+TEST_F(Connector, WaitsForAServerThatHasSpoken) {
+  connector->Connect("127.0.0.1", {server.Port()});
+  ASSERT_TRUE(Frames([&] { return Client().IsConnected() && remote; }));
+  remote->Share(3, {});
+  ASSERT_TRUE(Frames([&] { return Entities().IsActive(3); }));
+  runtime.Advance(10 * ServerConnector::Patience, 1);
+  EXPECT_TRUE(Client().IsConnected());
+}
+
 TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
   TcpListener listener(0);
   auto owned = std::make_unique<TcpSocket>();

@@ -75,7 +75,7 @@ TEST(BitBuffer, ReadsWhatWasWritten) {
   EXPECT_FALSE(bits.PopBit());
   EXPECT_EQ(bits.Length(), 2);
   EXPECT_TRUE(bits.ReadBit() && bits.ReadBit());
-  EXPECT_THROW(bits.ReadBit(), IndexError);
+  EXPECT_THROW(bits.ReadBit(), EndOfStreamException);
   bits.Clear();
   EXPECT_THROW(bits.PopBit(), IndexError);
   for (int i = 0; i < BitBuffer::Capacity; ++i) bits.WriteBit(true);

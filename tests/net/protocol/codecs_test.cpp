@@ -203,7 +203,7 @@ TEST_F(Codecs, RefuseWhatCannotBeRead) {
   EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "a text that is cut short is what is there";
   EXPECT_THROW(read(std::vector<std::int8_t>(), {0xFF, 0xFF, 0xFF, 1}), EndOfStreamException);  // 4 million elements
   EXPECT_THROW(read(OrderedMap<std::int8_t, std::int8_t>(), {2, 1, 1, 1, 1}), DuplicateKeyError);
-  EXPECT_THROW(read(std::optional<bool>(), {1}), IndexError);  // its bit is missing
+  EXPECT_THROW(read(std::optional<bool>(), {1}), EndOfStreamException);  // its bit is missing
   EXPECT_THROW(read(std::shared_ptr<Livestock>(), {0, 0, 0, 0, 0, 0, 0, 7, 1}), InvalidCastError);
 
   // Cargo in cargo in cargo ...

@@ -105,6 +105,7 @@ TEST_F(SharedEntities, FollowTheServer) {
   Settle();
   EXPECT_EQ(Taken(), "+100 ");
   EXPECT_TRUE(Entities().IsActive(7));
+  EXPECT_EQ(Entity(7).Name(), "tank");
   EXPECT_TRUE(Entity(7).IsInSameGroup<CrewGroup>(Entity(8)));
   EXPECT_EQ(Entity(7).GetComponentOf<CrewGroup>().Members.size(), 2u);
 
@@ -205,7 +206,7 @@ TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
   remote->Share(2, {}, "text", config);
   Settle();
   EXPECT_EQ(Entity(1).Name(), "Tank");
-  EXPECT_EQ(Entity(2).Name(), "");
+  EXPECT_EQ(Entity(2).Name(), "text");
   EXPECT_EQ(Internal(Entity(1)).Config()->Template, config->Template);
   EXPECT_EQ(Internal(Entity(1)).Config()->PathText, "tanks/heavy");
 }

@@ -32,6 +32,7 @@ struct Marks : Behaviour, ParticleListener {
 TEST_F(ParticlesTest, EmittedOnesFlyAgeAndDie) {
   auto system = NewSystem();
   system->Main.MaxParticles = 2;
+  system->Shape.Enabled = false;
   system->Main.StartSpeed = 3;
   system->Main.StartLifetime = 0.25f;
   system->Emit(1);
@@ -61,6 +62,39 @@ TEST_F(ParticlesTest, EmittedOnesFlyAgeAndDie) {
   system->GetParticles(buffer);
   EXPECT_EQ(buffer[0].Position, Vector3(7, 7, 7));
   EXPECT_EQ(EmittedParticles().size(), 2u);
+}
+
+TEST_F(ParticlesTest, TheShapeSpreadsThem) {
+  auto mesh = New<Mesh>();  // in the plane z = 2
+  mesh->SetVertices({{0, 0, 2}, {1, 0, 2}, {0, 1, 2}});
+  mesh->SetTriangles({0, 1, 2});
+  struct Case {
+    ParticleShape Shape;
+    float LowestZ, WidestZ;  // of the directions
+    float StartZ = 0;
+  };
+  for (const Case& shape : {Case{{.Type = 0}, -1, -0.8f},
+                            {{.Type = 2}, 0, 0.2f},
+                            {{.Type = 4}, 0.906f, 0.93f},
+                            {{.Type = 6, .Mesh = mesh}, 1, 1, 2}}) {
+    auto system = NewSystem();
+    system->Shape = shape.Shape;
+    system->Main.StartSpeed = 1;
+    system->Emit(100);
+    std::vector<Particle> particles(100);
+    system->GetParticles(particles);
+    float lowest = 1;
+    Vector3 mean;
+    for (const Particle& particle : particles) {
+      EXPECT_NEAR(particle.Velocity.Magnitude(), 1, 1e-4f);
+      EXPECT_NEAR(particle.Position.Z, shape.StartZ, 1e-5f);
+      lowest = std::min(lowest, particle.Velocity.Z);
+      mean += particle.Velocity / 100;
+    }
+    EXPECT_GE(lowest, shape.LowestZ - 1e-3f) << shape.Shape.Type;
+    EXPECT_LE(lowest, shape.WidestZ) << shape.Shape.Type;
+    EXPECT_LT(Vector2(mean.X, mean.Y).Magnitude(), 0.15f) << shape.Shape.Type;
+  }
 }
 
 TEST_F(ParticlesTest, PlayingOnesEmitByRateDistanceAndBursts) {

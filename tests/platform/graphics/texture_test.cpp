@@ -181,9 +181,17 @@ TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
   const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a zTXt of 1.9 GB
   file.insert(file.begin() + 33, text.begin(), text.end());                // behind the header
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
+  file.resize(33 + 8);  // it ends behind the claim
+  EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
   rusage used{};
   getrusage(RUSAGE_SELF, &used);
   EXPECT_LT(used.ru_maxrss, 1000000) << "kB";
+}
+
+TEST_F(TextureTest, PassesOverWhatStandsBehindAPicture) {
+  Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
+  file.insert(file.end(), 30, 0xFF);
+  EXPECT_TRUE(New<Texture2D>(2, 2)->LoadImage(file));
 }
 
 TEST_F(TextureTest, RefusesAPictureOfCountlessPasses) {

@@ -1,6 +1,7 @@
 #include "platform/machine/preferences.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -70,6 +71,25 @@ TEST_F(PreferencesTest, AreForNobodyElsesEyes) {
   std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);  // of an older version
   Runtime runtime(Options());
   EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
+}
+
+TEST_F(PreferencesTest, CanBelongToSomebodyElse) {
+  if (geteuid() != 0) GTEST_SKIP() << "files can only be given away by root";
+  Directory::Create(file.parent_path());
+  File::WriteAllText(file, "int\tcount\t1\n");
+  std::filesystem::permissions(file, std::filesystem::perms::all);
+  std::filesystem::permissions(file.parent_path(), std::filesystem::perms::all);
+  std::filesystem::permissions(folder, std::filesystem::perms::all);
+  constexpr uid_t nobody = 65534;
+  ASSERT_EQ(seteuid(nobody), 0);
+  {
+    ScopeExit back([] { EXPECT_EQ(seteuid(0), 0); });
+    Runtime runtime(Options());
+    PlayerPrefs::SetInt("count", 2);
+    runtime.Frame(0.1f);
+    EXPECT_EQ(LogLines().size(), 0u);
+  }
+  EXPECT_EQ(File::ReadAllText(file), "int\tcount\t2\n");
 }
 
 TEST_F(PreferencesTest, AreWholeAfterASuddenEnd) {

@@ -92,6 +92,22 @@ TEST_F(GraphicTest, CanvasesStandWhereTheirModeSays) {
   EXPECT_EQ(rect->Position(), Vector3(1, 2, 3));
 }
 
+TEST_F(GraphicTest, AScalerKeepsTheHeightOfItsCanvasWhileTextsCanBeRead) {
+  canvas->GetGameObject()->AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  const std::tuple<int, int, Vector2> cases[] = {
+      {1920, 1080, {1920, 1080}}, {3840, 2160, {1920, 1080}}, {2560, 1080, {2560, 1080}}, {1280, 720, {1600, 900}}};
+  for (auto [width, height, units] : cases) {
+    Resize(width, height);
+    runtime.Frame(0.01f);
+    Vector2 size = canvas->GetRectTransform()->Rect().Size();
+    EXPECT_NEAR(size.X, units.X, 0.01f) << width;
+    EXPECT_NEAR(size.Y, units.Y, 0.01f) << width;
+    Vector3 corner = canvas->GetRectTransform()->GetWorldCorners()[2];
+    EXPECT_NEAR(corner.X, static_cast<float>(width), 0.01f);
+    EXPECT_NEAR(corner.Y, static_cast<float>(height), 0.01f);
+  }
+}
+
 TEST_F(GraphicTest, BelongsToTheNearestCanvas) {
   auto panel = Make<RectTransform>("panel", canvas);
   auto a = Make<Image>("a", panel), b = Make<Image>("b", canvas);

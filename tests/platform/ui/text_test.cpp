@@ -28,23 +28,26 @@ class TextTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TextTest, HasFixedMetrics) {
+TEST_F(TextTest, IsAsWideAsItsLetters) {
   struct Case {
     std::string Text;
     float Width, Height;
   };
+  constexpr float digit = 63.62f, boldDigit = 69.58f;
   const Case cases[] = {{"", 0, 0},
-                        {"8", 54, 120},
-                        {"0", 46, 120},
-                        {"7", 53, 120},
-                        {"88\n8", 108, 240},
-                        {"<b>8</b><color=#FF0000>8</color>", 108, 120},
-                        {"<link=\"7\">8</link>", 54, 120},
-                        {"8<8", 108 + 45 + 3, 120},
-                        {"é", 45 + 6, 120}};
+                        {"8", digit, 120},
+                        {"1", digit, 120},
+                        {"W", 98.88f, 120},
+                        {"i", 27.78f, 120},
+                        {"Щ", 109.38f, 120},
+                        {"88\n8", 2 * digit, 240},
+                        {"<b>8</b><color=#FF0000>8</color>", boldDigit + digit, 120},
+                        {"<size=200>8<size=50%>8</size></size>8", 4 * digit, 240},
+                        {"<link=\"7\">8</link>", digit, 120},
+                        {"8<8", 2 * digit + 83.79f, 120}};
   for (const Case& c : cases) {
-    EXPECT_NEAR(text->GetPreferredValues(c.Text).X, c.Width, 1e-3f) << c.Text;
-    EXPECT_NEAR(text->GetPreferredValues(c.Text).Y, c.Height, 1e-3f) << c.Text;
+    EXPECT_NEAR(text->GetPreferredValues(c.Text).X, c.Width, 0.02f) << c.Text;
+    EXPECT_NEAR(text->GetPreferredValues(c.Text).Y, c.Height, 0.02f) << c.Text;
   }
   EXPECT_EQ(text->Content(), "") << "measuring another text does not touch the shown one";
   text->SetContent("<b>8</b>");
@@ -60,9 +63,9 @@ TEST_F(TextTest, IsMeasuredInOneGo) {
 }
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {
-  text->SetContent("888 888 88888 8");  // 162, 162, 270, 54 wide
+  text->SetContent("888 888 88888 8");  // 191, 191, 318, 64 wide
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
-  text->GetRectTransform()->SetSizeDelta({400, 240});
+  text->GetRectTransform()->SetSizeDelta({420, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 240);
   text->SetLineBreaks(false);
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 120);

@@ -171,6 +171,15 @@ TEST_F(Archive, AConfigurationHasLimits) {
   }
 }
 
+TEST_F(Archive, AConfigurationUnpacksToALimitedSize) {
+  Write(folder / "source/zeros.bin", std::string(70 << 20, '\0'));
+  ArchiveUtil::Pack(folder / "source", folder / "packed.tar.gz", ArchiveCompression::Gzip);
+  const auto packed = File::ReadAllBytes(folder / "packed.tar.gz");
+  EXPECT_THROW(ArchiveEntryUtil::LoadTree(packed, ConfigFileFilter()), ArchiveException);
+  ArchiveReader update(packed);
+  EXPECT_TRUE(update.Next());
+}
+
 TEST_F(Archive, KeysHaveFolders) {
   EXPECT_EQ(ArchiveEntryUtil::StripPrefix("./a/b"), "a/b");
   EXPECT_EQ(ArchiveEntryUtil::StripPrefix(".a"), ".a");

@@ -144,6 +144,19 @@ TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
   EXPECT_EQ(ended, 1) << "the release of a cancelled drag ends nothing";
 }
 
+TEST_F(Equipment, AModuleThatIsTakenAwayEndsItsDrag) {
+  auto card = MakeCard(0);
+  PickUp(card, Weapon->SlotA);
+  Ref<GameObject> ghost = *DragItem::Ghost;
+  ASSERT_TRUE(ghost && IsShown(Controller->DragOverlay) && !Hull->SlotA->Slot->Enabled());
+  Controller->List->RemoveRow(card->Model);
+  World.Frames(2);
+  EXPECT_FALSE(ghost || IsShown(Controller->DragOverlay));
+  EXPECT_TRUE(Hull->SlotA->Slot->Enabled());
+  Drop();
+  EXPECT_THAT(Moves, IsEmpty());
+}
+
 TEST_F(Equipment, AViewShowsItsStateAndReportsClicks) {
   auto view = MakeCard(0)->Content();
   std::string clicks;

@@ -4,6 +4,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
+#include "model/groups.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ class ScaledStatSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<TeamComponent> Team;
     Has<HealthRangeComponent> Health;
+    Has<VehicleGroupComponent> Group;
   };
   struct GrowingNode : Node {
     Has<ArmourStat> Armour;
@@ -40,7 +42,8 @@ class ScaledStatSystem : public EntityLookup {
   }
 
   void AddStats(ComponentAddedEvent&, VehicleNode& vehicle) {
-    if (vehicle.Team->Team == 0) return;
+    const bool isVehicle = vehicle.Group->Key == vehicle.Entity->Id();  // what one has put down can have health, too
+    if (!isVehicle || vehicle.Team->Team == 0) return;
     vehicle.Entity->AddComponentIfAbsent<ArmourStat>();
     vehicle.Entity->AddComponentIfAbsent<MobilityStat>();
     vehicle.Entity->AddComponentIfAbsent<SupplyStat>();

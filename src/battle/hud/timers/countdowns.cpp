@@ -178,7 +178,7 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
     Controller clips;
     clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    Ui::Place(object, {0.5f, 1}, {0, -195}, {300, 80});
+    Ui::Place(object, {0.5f, 1}, {0, -215}, {300, 50});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
     auto panel = object.AddComponent<CountdownPanel>();

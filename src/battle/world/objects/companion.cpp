@@ -29,6 +29,7 @@ class CompanionSpawnSystem : public EntityLookup {
   struct NewNode : Node {
     Has<OwnerReferenceComponent> Reference;
     Lacks<CompanionAnchorComponent> HasNoBody;
+    Lacks<SpawnedRootComponent> IsNothingElse;
     Lacks<PrefabMissingMarker> CanHaveOne;
   };
   struct VariantNode : Node {

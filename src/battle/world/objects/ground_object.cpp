@@ -108,6 +108,7 @@ class GroundObjectSystem : public EntityLookup {
   struct NewNode : Node {
     Has<DeployedObjectComponent> IsDeployed;
     Lacks<PlacementPoseComponent> HasNoPlace;
+    Lacks<SpawnedRootComponent> IsNothingElse;
   };
   struct OwnerNode : Node {
     Has<SceneObjectComponent> Model;
@@ -167,7 +168,9 @@ class GroundObjectSystem : public EntityLookup {
     object.Entity->AddComponent(DeployPlacement::ComputePose(*owner->Model->GameObject->GetTransform()));
   }
 
-  void SpawnGroundObject(ComponentAddedEvent&, PlacedNode& object, All<LibraryNode> map) {
+  void SpawnGroundObject(ComponentAddedEvent&, PlacedNode& object, Self<Optional<SurfaceNode>> known,
+                         All<LibraryNode> map) {
+    if (known) return Reactivate(*known, object.Side->Team);
     Ref<GameObject> clone = PrefabKeys::Copy(*map->Library, PrefabKeys::GroundObject, *object.Entity);
     if (!clone) return;
     PhysicsUtil::SetPositionSafe(*clone->GetTransform(), object.Placement->Pose.Position);
@@ -217,6 +220,12 @@ class GroundObjectSystem : public EntityLookup {
   }
 
  private:
+  /// The server has said its side anew.
+  static void Reactivate(const SurfaceNode& object, std::uint8_t team) {
+    if (!object.Spawned->Root) return;
+    object.Surface().Activate();
+    object.Spawned->Root->GetComponent<EntityLink>()->Team = team;
+  }
   template <class G>
   static void SwapUnlessSame(SurfaceNode& object, const PersonNode& person) {
     if (!TeamUtil::InSameGroup<G>(*person.Entity, *object.Entity)) object.Surface().SwapToAlternateMaterial();

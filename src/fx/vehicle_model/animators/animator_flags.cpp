@@ -1,10 +1,8 @@
 #include "fx/vehicle_model/animators/animator_flags.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"

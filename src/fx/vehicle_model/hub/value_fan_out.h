@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/vehicle_model/hub/value_fan_out.h"
 #include "fx/vehicle_model/materials/hue_cycle.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/curves.h"

@@ -1,5 +1,7 @@
 #include "fx/vehicle_model/materials/appearance_mode.h"
 
+#include <algorithm>
+
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "framework/system.h"
 #include "model/vehicle/model_parts.h"
@@ -86,7 +88,8 @@ class AppearanceModeSystem : public EntityLookup {
 
   void RestoreAll(ComponentRemovedEvent&, SettingsNode& settings, Every<MaterialNode> materials,
                   Every<TransparentNode> transparent, Every<EffectNode> effects, Every<ObjectNode> objects,
-                  Every<RendererNode> renderers) {
+                  Every<RendererNode> renderers, Every<SettingsNode> seekers) {
+    if (std::ranges::any_of(seekers, [&](auto& other) { return other.Entity != settings.Entity; })) return;
     for (MaterialNode& node : materials) Reset(node.Look->Material);
     for (TransparentNode& node : transparent) Reset(node.Look->Material, TransparentQueue);
     for (EffectNode& node : effects) Reset(node.Look->Material);
@@ -145,7 +148,10 @@ class AppearanceModeSystem : public EntityLookup {
     material->SetFloat(ParameterId, parameter);
     material->SetFloat(StartTimeId, startTime);
   }
-  static void SetCameraWeight(float value) { Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight = value; }
+  static void SetCameraWeight(float value) {
+    const Ref<Camera> camera = Camera::Main();  // none between two maps
+    if (camera) camera->GetComponent<AppearanceCameraHook>()->Weight = value;
+  }
   static bool SwapShader(const Ref<Material>& material, const Ref<Shader>& from, const Ref<Shader>& to) {
     if (!from || material->Shader() != from) return false;
     material->SetShader(to);

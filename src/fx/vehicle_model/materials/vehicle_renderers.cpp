@@ -68,12 +68,6 @@ class VehicleRendererSystem : public EntityLookup {
   struct TurretNode : PaintedNode {
     Lacks<PartsShownMarker> IsNoVehicle;
   };
-  struct HullEffectNode : Node {
-    Has<AttachedBurstEffect> Effect;
-  };
-  struct TurretEffectNode : Node {
-    Has<MaterialFadeEffect> Effect;
-  };
 
   VehicleRendererSystem() {
     On<&VehicleRendererSystem::HideAndSave>();
@@ -84,11 +78,13 @@ class VehicleRendererSystem : public EntityLookup {
     On<&VehicleRendererSystem::ShadowsOn>();
     On<&VehicleRendererSystem::Restore>();
     On<&VehicleRendererSystem::Paint>();
+    On<&VehicleRendererSystem::PaintNewTurret>();
   }
 
   // A part stays unseen until its vehicle is there.
-  void HideAndSave(ComponentAddedEvent&, SavedPartNode& part) {
-    part.Look().Enabled = false;
+  void HideAndSave(ComponentAddedEvent&, SavedPartNode& part,
+                   Joined<VehicleGroupComponent, Optional<ShownNode>> shown) {
+    part.Look().Enabled = static_cast<bool>(shown);
     VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
     part.Saved->Materials = part.Look().Materials();
     part.Entity->AddComponentIfAbsent<RendererSaved>();
@@ -114,22 +110,28 @@ class VehicleRendererSystem : public EntityLookup {
     }
   }
 
-  void Paint(ComponentAddedEvent&, HullNode& hull, Each<Joined<VehicleGroupComponent, TurretNode>> turret,
-             Self<Optional<TurretEffectNode>> turretEffect) {
+  void Paint(ComponentAddedEvent&, HullNode& hull, Each<Joined<VehicleGroupComponent, TurretNode>> turret) {
+    PaintParts(hull, *turret);
+  }
+  void PaintNewTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
+    PaintParts(*hull, turret);
+  }
+
+ private:
+  static void PaintParts(HullNode& hull, TurretNode& turret) {
     VehiclePaint& hullPaint = *hull.Paint;
-    VehiclePaint& turretPaint = *turret->Paint;
-    VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret->Part->Renderer, hullPaint, turretPaint);
-    for (PaintedNode* part : {static_cast<PaintedNode*>(&hull), static_cast<PaintedNode*>(&*turret)}) {
+    VehiclePaint& turretPaint = *turret.Paint;
+    VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret.Part->Renderer, hullPaint, turretPaint);
+    for (PaintedNode* part : {static_cast<PaintedNode*>(&hull), static_cast<PaintedNode*>(&turret)}) {
       part->Entity->AddComponentIfAbsent<PartPainted>();
       part->Paint->GetTransform()->SetLocalPosition(Vector3::Zero);
     }
     // What these effects restore later is the new paint.
     auto* hullEffect = hull.Entity->TryGetComponentOf<AttachedBurstEffect>();
     if (hullEffect && hullPaint.HasExtra) hullEffect->SavedExtraColor = hullPaint.ExtraColor;
-    if (turretEffect && turretPaint.HasExtra) turretEffect->Effect->SavedExtraColor = turretPaint.ExtraColor;
+    auto* turretEffect = turret.Entity->TryGetComponentOf<MaterialFadeEffect>();
+    if (turretEffect && turretPaint.HasExtra) turretEffect->SavedExtraColor = turretPaint.ExtraColor;
   }
-
- private:
   static void SetShown(const Parts& parts, bool on) {
     for (PartNode& part : parts) {
       if (part.Part->Renderer) part.Look().Enabled = on;

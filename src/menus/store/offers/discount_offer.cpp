@@ -299,6 +299,10 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
   });
 }
 
+void DiscountOfferSlot::OnDisable() {
+  if (Panel) Panel->Hide();
+}
+
 Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
   return Ui::Add<OfferWindow>(parent, "OfferWindow", [&](OfferWindow& window) {
     GameObject& object = *window.GetGameObject();

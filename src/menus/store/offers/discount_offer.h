@@ -60,6 +60,7 @@ struct DiscountOfferSlot : Behaviour, IComponent {
   FIELDS(Behaviour, Mark, Countdown, Percent, Panel)
 
   static Ref<DiscountOfferSlot> Build(GameObject& parent, GameObject& popups);
+  void OnDisable() override;  // with the home screen
 };
 
 /// A window of offers that end together. Its button opens it, or else shows its details.

@@ -1,6 +1,7 @@
 #include "menus/store/offers/offer_contents.h"
 
 #include "content/pictures/number_icons.h"
+#include "framework/extras/entity_checks.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
@@ -69,7 +70,7 @@ class OfferScreenSystem : public StorePanelsSystem {
   void FillContentsRequest(OfferContentsRequest& request, OfferNode& offer,
                            All<NodeList<NodeWith<ItemLinkComponent>>> owned) {
     for (EntityId id : request.Ids) {
-      if (!HasEntity(id)) {
+      if (!EntityChecks::HasAll<ItemTextComponent>(id)) {
         Logger->Format(LogLevel::Warn, "An offer holds the unknown item {0}", id);
         continue;
       }

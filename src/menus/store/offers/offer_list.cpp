@@ -172,7 +172,7 @@ void OfferCell::ShowItem() const {
   const EntityId id = own ? own->Id : attached->Item;
   IEntity* gift = EntityLookup::HasEntity(id) ? &EntityLookup::GetEntityById(id) : nullptr;
   const auto* icon = gift ? gift->TryGetComponentOf<ItemIconComponent>() : nullptr;
-  if (!icon) return ItemBlock->SetActive(false);
+  if (!icon || !gift->HasComponentOf<ItemTextComponent>()) return ItemBlock->SetActive(false);
   IEntity& item = *gift;
   ItemIcon->SetKey(icon->Key);
   ItemIcon->GetComponent<TooltipSource>()->Text = ItemTextFormat::NameWithGradeByKind(item, GradeCaptions.Texts());

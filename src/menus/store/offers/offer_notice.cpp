@@ -86,6 +86,10 @@ Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popu
   });
 }
 
+void OfferNoticeSlot::OnDisable() {
+  if (Popup && Popup->IsOpen()) Popup->CloseFirst();
+}
+
 REGISTER(OfferNoticeComponent);
 
 }  // namespace game

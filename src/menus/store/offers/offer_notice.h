@@ -35,6 +35,7 @@ struct OfferNoticeSlot : Behaviour, IComponent {
   FIELDS(Behaviour, Popup)
 
   static Ref<OfferNoticeSlot> Build(GameObject& parent, GameObject& popups);
+  void OnDisable() override;  // with the home screen
 };
 
 }  // namespace game

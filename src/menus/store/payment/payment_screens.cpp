@@ -177,7 +177,8 @@ class CardPaymentSystem : public EntityLookup {
     On<&CardPaymentSystem::ShowPrice<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
     On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&CardPaymentSystem::ShowExtraText>();
+    On<&CardPaymentSystem::ShowExtraText<ComponentAddedEvent, ViewNode>>();
+    On<&CardPaymentSystem::ShowExtraText<OfferMultipliersChangedEvent, OfferNode>>();  // `ShowAmount` has cleared it
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
   }
@@ -192,8 +193,9 @@ class CardPaymentSystem : public EntityLookup {
                                     amount->Bonus);
   }
 
-  void ShowExtraText(ComponentAddedEvent&, ViewNode& form, All<OfferNode> offer) {
-    form.Its->Prices->ShowExtraTextOf(*offer->Entity);
+  template <class E, class N>
+  void ShowExtraText(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+    form->Its->Prices->ShowExtraTextOf(*offer->Entity);
   }
 
   template <class E, class N>

@@ -93,6 +93,8 @@ class UpgradeScreenSystem : public EntityLookup {
     const UpgradableItem item = dialog.Its->Item;
     const Action action = dialog.Its->Meaning;
     dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();  // a second click while it fades buys nothing
+    const bool isForOwned = action == Action::PayPrimary || action == Action::PaySecondary;
+    if (isForOwned && !item->OwnedItem) return;  // the module has gone while the question was open
     switch (action) {
       case Action::PayPrimary:
         return ScheduleEventOfType<UpgradePrimaryRequestEvent>(item->Owned());

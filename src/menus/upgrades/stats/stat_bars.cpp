@@ -25,15 +25,17 @@ void SegmentedBar::SetValue(float value) {
 std::int32_t StatBarView::Total(const std::vector<LevelSelection>& selections, const SlotLevelTable& table) {
   std::int32_t sum = 0;
   for (const LevelSelection& selection : selections) {
-    const std::vector<std::int32_t>& row = At(table.Rows, selection.Row);
+    if (selection.Row < 0 || selection.Row >= std::ssize(table.Rows)) continue;  // the table may not know the slot
+    const std::vector<std::int32_t>& row = table.Rows[selection.Row];
+    if (row.empty()) continue;
     sum = WrapAdd(sum, At(row, std::min<std::ptrdiff_t>(selection.Level, std::ssize(row) - 1)));
   }
   return sum;
 }
 
 std::int32_t StatBarView::MaximumTotal(const SlotLevelTable& table, std::int32_t count) {
-  const std::vector<std::int32_t>& row = At(table.Rows, std::ssize(table.Rows) - 1);
-  return WrapMul(count, At(row, std::ssize(row) - 1));
+  if (table.Rows.empty() || table.Rows.back().empty()) return -1;  // there is nothing to compare with
+  return WrapMul(count, table.Rows.back().back());
 }
 
 float StatBarView::Fraction(const std::vector<LevelSelection>& selections, std::int32_t count,
@@ -90,10 +92,13 @@ void StatBarList::ShowPair(std::string_view label, std::string_view unit, std::s
 void StatBarList::ShowStats(const std::vector<StatRecord>& stats, std::int32_t level, std::int32_t levelCount) {
   for (const StatRecord& stat : stats) {
     auto valueAt = [&](std::int32_t step) { return stat.ValueAt(step, levelCount); };
-    if (stat.IsVarying() && level != levelCount && level != -1) {
+    const bool isCompared = stat.IsVarying() && level != levelCount && level != -1;
+    const std::int32_t shown = level == -1 ? 0 : std::min(level, levelCount);
+    if (!stat.HasValue(isCompared ? levelCount : shown)) continue;
+    if (isCompared) {
       ShowRange(stat.Label, stat.Unit, 0, valueAt(levelCount), valueAt(level), valueAt(level + 1), stat.Format);
     } else {
-      ShowValue(stat.Label, stat.Unit, valueAt(level == -1 ? 0 : level), stat.Format);
+      ShowValue(stat.Label, stat.Unit, valueAt(shown), stat.Format);
     }
   }
 }

@@ -75,7 +75,10 @@ void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* le
                                         : item->Name());
   if (levelTable) Fill(*item, *levelTable, item->KindCode() != 0 ? modelA : modelB);
   if (const std::vector<StatRecord>* stats = item->LinkedObject()) {
-    for (const StatRecord& stat : *stats) AddStat(*item, stat);
+    for (const StatRecord& stat : *stats) {
+      const std::int32_t top = item->LevelCount();
+      if (stat.UsesTexts ? top < std::ssize(stat.Texts) : stat.HasValue(top)) AddStat(*item, stat);
+    }
   }
   ShowRequirement(item);
 }

@@ -22,6 +22,9 @@ TEST_F(StatBonusesTest, CurrentValueKeepsItsShareOfAGrownMaximum) {
     bonus.JoinGroup<VehicleGroupComponent>(vehicle);
     return armour.Current;
   };
+  IEntity& shield = Entity<HealthRangeComponent>();  // it has put that down
+  shield.JoinGroup<VehicleGroupComponent>(vehicle);
+  shield.AddComponentOf<TeamComponent>([](auto& side) { side.Team = 1; });
   EXPECT_EQ(grow(100, 50, 20), 60);
   EXPECT_EQ(grow(4, 1, 6), 2);  // 2.5
   vehicle.AddComponentOf<StatsFrozenMarker>();

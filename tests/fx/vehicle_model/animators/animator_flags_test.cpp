@@ -4,7 +4,6 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 #include "fx/vehicle_model/part_sounds.h"
 #include "fx/vehicle_model/shared_shot_sound.h"

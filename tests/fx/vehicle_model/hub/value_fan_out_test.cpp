@@ -2,7 +2,6 @@
 
 #include "devtools/scene/effect_trials.h"
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
 
 using namespace test;

@@ -2,8 +2,6 @@
 
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 #include "render/camera/appearance_camera_hook.h"
 
 using namespace test;
@@ -19,19 +17,23 @@ TEST_F(AppearanceModeTest, HiddenThingsAppearAroundTheMuzzleThatLooksForThem) {
   world.Engine().CreateEntity("Smoke").AddComponent(
       Make<TransparentAppearanceMaterial>("Smoke", [&](auto& look) { look.Material = smoke; }));
 
-  IEntity& weapon = world.Engine().CreateEntity("Weapon");
-  weapon.AddComponent(Make<AppearanceModeSettings>("Settings", [&](auto& settings) {
-    settings.StartValue = 2;
-    settings.ValueScale = 1.5f;
-    settings.NormalShaderA = normal;
-    settings.SpecialShaderA = special;
-  }));
-  weapon.AddComponent(Make<MuzzlePoints>("Muzzles", [](auto& muzzles) {
-    muzzles.Points = {muzzles.GetTransform()};
-    muzzles.GetTransform()->SetPosition({1, 2, 3});
-  }));
-  weapon.AddComponentOf<AppearanceParameter>();
-  weapon.AddComponentOf<AppearanceProgress>([](auto& progress) { progress.Range = 20, progress.Progress = 5; });
+  auto addWeapon = [&]() -> IEntity& {
+    IEntity& weapon = world.Engine().CreateEntity("Weapon");
+    weapon.AddComponent(Make<AppearanceModeSettings>("Settings", [&](auto& settings) {
+      settings.StartValue = 2;
+      settings.ValueScale = 1.5f;
+      settings.NormalShaderA = normal;
+      settings.SpecialShaderA = special;
+    }));
+    weapon.AddComponent(Make<MuzzlePoints>("Muzzles", [](auto& muzzles) {
+      muzzles.Points = {muzzles.GetTransform()};
+      muzzles.GetTransform()->SetPosition({1, 2, 3});
+    }));
+    weapon.AddComponentOf<AppearanceParameter>();
+    weapon.AddComponentOf<AppearanceProgress>([](auto& progress) { progress.Range = 20, progress.Progress = 5; });
+    return weapon;
+  };
+  IEntity &weapon = addWeapon(), &second = addWeapon();
   weapon.AddComponentOf<AppearanceModeOn>();
   EXPECT_EQ(first->Shader(), special);
   EXPECT_EQ(first->RenderQueue(), 3500);
@@ -42,7 +44,11 @@ TEST_F(AppearanceModeTest, HiddenThingsAppearAroundTheMuzzleThatLooksForThem) {
   EXPECT_EQ(smoke->GetFloat("_RevealRange"), 30);
   EXPECT_EQ(camera->Weight, 0);
 
+  second.AddComponentOf<AppearanceModeOn>();
   weapon.RemoveComponentOf<AppearanceModeOn>();
+  EXPECT_EQ(first->Shader(), special) << "the other one still looks for them";
+  EXPECT_EQ(camera->Weight, 0);
+  second.RemoveComponentOf<AppearanceModeOn>();
   EXPECT_EQ(first->Shader(), normal);
   EXPECT_EQ(first->RenderQueue(), 2000);
   EXPECT_EQ(smoke->RenderQueue(), 3100);

@@ -2,8 +2,6 @@
 
 #include "fx/vehicle_model/model_parts_world.h"
 #include "platform/graphics/light.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
 
 using namespace test;

@@ -2,7 +2,6 @@
 
 #include "fx/vehicle_model/transition_world.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/graphics/texture.h"
 
 using namespace test;
 using MaterialBlinkTest = TransitionTest;

@@ -3,8 +3,6 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/object_modes.h"
 #include "model/vehicle/model_objects.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 
 using namespace test;
 using RendererFadeTest = ObjectModesTest;

@@ -1,8 +1,6 @@
 #include "fx/vehicle_model/materials/shader_overrides.h"
 
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 #include "render/materials/material_events.h"
 
 using namespace test;

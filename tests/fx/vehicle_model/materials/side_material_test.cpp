@@ -4,10 +4,7 @@
 #include "fx/effect_world.h"
 #include "fx/hits/hit_test.h"
 #include "model/battle/team.h"
-#include "platform/audio/testing.h"
 #include "platform/graphics/renderer.h"
-#include "platform/graphics/shader.h"
-#include "platform/machine/quality.h"
 
 using namespace game;
 using test::EffectWorld;

@@ -1,8 +1,6 @@
 #include "fx/vehicle_model/materials/staged_material.h"
 
 #include "fx/vehicle_model/transition_world.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/graphics/texture.h"
 
 using namespace test;
 using StagedMaterialTest = TransitionTest;

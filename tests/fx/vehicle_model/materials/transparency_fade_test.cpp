@@ -2,8 +2,6 @@
 
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 #include "render/materials/paint_shader.h"
 
 using namespace test;

@@ -6,7 +6,6 @@
 #include "fx/vehicle_model/model_world.h"
 #include "fx/vehicle_model/world/global_effect.h"
 #include "model/vehicle/model_objects.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
 
 using namespace test;

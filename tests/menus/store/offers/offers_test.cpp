@@ -148,7 +148,7 @@ TEST_F(Offers, ACardLeadsToTheContentsUntilTheOfferEnds) {
   Add(&OfferContentsPanel::Build);
   IEntity &offer = Offer(4.5, 100, 20), &main = Item("Otto");
   Give<OfferLabels>(offer);
-  Give<OfferContents>(offer, std::vector{Item("Wagon").Id()});
+  Give<OfferContents>(offer, std::vector{Item("Wagon").Id(), User.Id()});  // the user is no item
   Give<OfferItemCounts>(offer, Counts{{main.Id(), 1}, {Item("Tower").Id(), 3}});
   Give<OfferExtraAmount>(offer, 0, 0);
   Give<OfferEndTime>(offer, In(3));
@@ -331,7 +331,6 @@ TEST_F(Offers, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
   Send<PurchaseDoneEvent>(User, "OK");
   const std::string gift = FormatText("Offer{0}/Item", offer.Id());
   IEntity& item = Item("Otto");
-  Give<GradeComponent>(item);
   Give<OfferGiftsComponent>(User, OrderedMap<EntityId, EntityId>{{offer.Id(), item.Id()}});
   World.Run(0.3f);
   EXPECT_TRUE(Shown(gift) && Shown("Purchase/Done"));

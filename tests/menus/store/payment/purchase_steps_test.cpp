@@ -355,7 +355,8 @@ TEST_F(PaymentByScreens, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   for (double price : {9, 5}) Offer(price, 10);
   for (int order : {2, 1}) {
     IEntity& bundle = Offer(order);
-    Give<OfferContents>(bundle, order == 1 ? std::vector<EntityId>{Item("Otto").Id(), 999} : std::vector<EntityId>());
+    const std::vector<EntityId> goods{Item("Otto").Id(), 999, User.Id()};  // the last two are no items
+    Give<OfferContents>(bundle, order == 1 ? goods : std::vector<EntityId>());
     Give<SortOrderComponent>(bundle, order);
   }
   const auto view = Add([](GameObject& screen) {
@@ -405,6 +406,7 @@ TEST_F(PaymentByScreens, TheyFollowAPromotion) {
   Give<OfferQuantity>(User, In(60), 0.5f, 1.0f, true);
   World.Run(0.1f);
   EXPECT_EQ(TextOf("CardForm/Receipt/Price") + "|" + Listed("Catalogue/Content"), "5 EUR|10 ◆ 5 EUR");
+  EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Prices->ExtraText->Content(), "Text");
 }
 
 TEST_F(PaymentByScreens, PlayersOfTheDesktopClientPayThereOnceItKnowsThem) {

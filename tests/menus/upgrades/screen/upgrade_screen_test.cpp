@@ -167,6 +167,24 @@ TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
   EXPECT_EQ(Menu->State(), ScreenState::Store);
 }
 
+TEST_F(ModuleScreen, AModuleThatHasGoneIsNotUpgraded) {
+  Show(hull);
+  SetBalances(301, 31);
+  ClickOn("Details/Buttons/Primary");
+  const auto owned = std::exchange(plate->OwnedItem, nullptr);
+  Engine().DeleteEntity(*owned);
+  ClickOn("Confirm");
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
+TEST_F(ModuleScreen, AStatWithTooFewValuesIsLeftOut) {
+  auto& stats = plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats;
+  stats.insert(stats.begin(), {.Label = "Short", .Values = {1, 2, 3}});
+  Show(hull);
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")),
+              ElementsAre("Armour", "1040 ", "→", "1060 ", "Range", "14 m", "→", "16 m", "Weight", "7 t"));
+}
+
 TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {
   SetPoints(*loader, 0);
   loader->Market().GetComponentOf<UpgradeLevelsComponent>().Levels[0].Requirement = 0;

@@ -32,10 +32,11 @@ TEST(Stats, TheFractionIsThatOfWhatAllSlotsCanBeWorth) {
   EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, 0}}, table), 19);
   EXPECT_EQ(StatBarView::Fraction({{0, 4}, {1, 1}}, 2, table), 0.75f);
   EXPECT_EQ(StatBarView::Fraction({{0, 0}}, 0, table), INFINITY);
-  EXPECT_THROW(StatBarView::Total({{2, 0}}, table), IndexError);
+  EXPECT_EQ(StatBarView::Total({{2, 0}, {-1, 0}, {1, 1}}, table), 10) << "the table lacks the first two";
   table.Rows = {{INT32_MAX}};
   EXPECT_EQ(StatBarView::Total({{0, 0}, {0, 0}}, table), -2);
   EXPECT_EQ(StatBarView::Fraction({}, 2, table), -1);
+  EXPECT_EQ(StatBarView::Fraction({{0, 0}}, 2, {}), -1);
 }
 
 }  // namespace

@@ -193,6 +193,9 @@ TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
 TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
       {.Label = "Look", .UsesTexts = true, .Texts = {"a", "b", "c", "d", "e", "f"}, .ShowNext = true});
+  for (bool usesTexts : {false, true})  // too short for its five levels
+    plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
+        {.Label = "Short", .Values = {1, 2, 3}, .UsesTexts = usesTexts, .Texts = {"a"}});
   Open();
   Choose(plate);
   EXPECT_EQ(TextOf("Costs/Title"), "Plate (Level 3)");

@@ -1,0 +1,317 @@
+#include "platform/picture/rasteriser.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+#include <utility>
+
+#include "platform/core/float4.h"
+#include "platform/machine/workers.h"
+
+namespace platform {
+namespace {
+
+/// A corner on the target. What is divided by w changes evenly between the corners there.
+struct Corner {
+  double X, Y;
+  Float4 Place;  // nearness, 1 / w, and the place in the texture in pixels / w
+  Float4 Tint;   // / w
+};
+
+struct PixelArea {
+  int Left, Bottom, Right, Top;
+  bool IsEmpty() const { return Left >= Right || Bottom >= Top; }
+};
+
+struct Triangle {
+  const DrawBatch* Batch;
+  const Picture* Texture;  // none: the tint alone
+  std::array<Corner, 3> Corners;
+  Float4 PlaceStep, TintStep;  // from a pixel to the next one
+  double Size;                 // twice the area
+  bool IsPlain;                // in one tint
+  PixelArea Area;
+};
+
+// ---- triangles
+
+constexpr float SmallestW = 1e-6f;
+
+float InFront(const DrawVertex& vertex) { return vertex.Place.Z + vertex.Place.W; }  // of the near plane: positive
+
+/// Where an edge meets the near plane. It starts from the visible end, so that triangles with a common edge agree.
+DrawVertex MeetNearPlane(const DrawVertex& visible, const DrawVertex& hidden) {
+  float share = InFront(visible) / (InFront(visible) - InFront(hidden));
+  return {visible.Place + (hidden.Place - visible.Place) * share, visible.Uv + (hidden.Uv - visible.Uv) * share,
+          visible.Tint + (hidden.Tint - visible.Tint) * share};
+}
+
+PixelArea AreaOf(const ClipArea& clip, int width, int height) {
+  auto pixel = [](float place, int size) {
+    return std::clamp(static_cast<int>(std::lround((std::clamp(place, -1.0f, 1.0f) + 1) / 2 * size)), 0, size);
+  };
+  return {pixel(clip.Left, width), pixel(clip.Bottom, height), pixel(clip.Right, width), pixel(clip.Top, height)};
+}
+
+/// The first pixel whose centre is not before a place.
+int FirstPixel(double place, int low, int high) {
+  return static_cast<int>(std::ceil(std::clamp(place - 0.5, static_cast<double>(low), static_cast<double>(high))));
+}
+
+/// Makes the triangles of one list ready for a target.
+struct Setup {
+  int Width, Height;
+  std::vector<Triangle> Triangles = {};
+
+  void Add(const DrawList& list) {
+    for (const DrawBatch& batch : list.Batches) {
+      PixelArea clip = AreaOf(batch.Clip, Width, Height);
+      if (clip.IsEmpty()) continue;
+      for (std::size_t i = batch.First; i + 3 <= batch.First + batch.Count; i += 3)
+        AddClipped(batch, clip, &list.Vertices[i]);
+    }
+  }
+
+  void AddClipped(const DrawBatch& batch, const PixelArea& clip, const DrawVertex* corners) {
+    std::array<DrawVertex, 4> inside;
+    std::size_t count = 0;
+    for (int i = 0; i < 3; ++i) {
+      const DrawVertex &from = corners[i], &to = corners[(i + 1) % 3];
+      bool isVisible = InFront(from) > 0;
+      if (isVisible) inside[count++] = from;
+      if (isVisible != (InFront(to) > 0))
+        inside[count++] = isVisible ? MeetNearPlane(from, to) : MeetNearPlane(to, from);
+    }
+    for (std::size_t i = 2; i < count; ++i) AddTriangle(batch, clip, {&inside[0], &inside[i - 1], &inside[i]});
+  }
+
+  void AddTriangle(const DrawBatch& batch, const PixelArea& clip, const std::array<const DrawVertex*, 3>& corners) {
+    double x[3], y[3];
+    for (int i = 0; i < 3; ++i) {
+      const Vector4& place = corners[i]->Place;
+      if (!(place.W > SmallestW)) return;
+      x[i] = (double{place.X} / place.W + 1) / 2 * Width;
+      y[i] = (double{place.Y} / place.W + 1) / 2 * Height;
+    }
+    double size = (x[1] - x[0]) * (y[2] - y[0]) - (x[2] - x[0]) * (y[1] - y[0]);
+    if (!(std::fabs(size) > 0) || !std::isfinite(size)) return;
+    PixelArea area = {FirstPixel(std::min({x[0], x[1], x[2]}), clip.Left, clip.Right),
+                      FirstPixel(std::min({y[0], y[1], y[2]}), clip.Bottom, clip.Top),
+                      FirstPixel(std::max({x[0], x[1], x[2]}), clip.Left, clip.Right),
+                      FirstPixel(std::max({y[0], y[1], y[2]}), clip.Bottom, clip.Top)};
+    if (area.IsEmpty()) return;
+
+    Triangle& triangle = Triangles.emplace_back();
+    triangle.Batch = &batch;
+    triangle.Texture = FittingTexture(batch, corners, std::fabs(size));
+    triangle.Area = area;
+    triangle.Size = size;
+    const Color& tint = corners[0]->Tint;
+    triangle.IsPlain = tint == corners[1]->Tint && tint == corners[2]->Tint;
+    for (int i = 0; i < 3; ++i) triangle.Corners[i] = MakeCorner(triangle, *corners[i], x[i], y[i]);
+    SetSteps(triangle);
+  }
+
+  /// The smallest one that has a pixel for each pixel of the target.
+  static const Picture* FittingTexture(const DrawBatch& batch, const std::array<const DrawVertex*, 3>& corners,
+                                       double size) {
+    const Picture* texture = batch.Texture.get();
+    if (!texture) return nullptr;
+    Vector2 a = corners[1]->Uv - corners[0]->Uv, b = corners[2]->Uv - corners[0]->Uv;
+    double share = std::fabs(double{a.X} * b.Y - double{a.Y} * b.X);
+    while (texture->Half && share * texture->Width * texture->Height > 3 * size) texture = texture->Half.get();
+    return texture;
+  }
+
+  static Corner MakeCorner(const Triangle& triangle, const DrawVertex& vertex, double x, double y) {
+    float perW = 1 / vertex.Place.W;
+    float nearness = (vertex.Place.W - vertex.Place.Z) * perW * (1 + triangle.Batch->DepthOffset);
+    float width = triangle.Texture ? static_cast<float>(triangle.Texture->Width) : 0;
+    float height = triangle.Texture ? static_cast<float>(triangle.Texture->Height) : 0;
+    float scale = triangle.Texture ? perW / 256 : perW * 255;  // see Texel
+    const Color& tint = vertex.Tint;
+    return {x, y, _mm_setr_ps(nearness, perW, vertex.Uv.X * width * perW, vertex.Uv.Y * height * perW),
+            _mm_setr_ps(tint.R * scale, tint.G * scale, tint.B * scale, tint.A * scale)};
+  }
+
+  static void SetSteps(Triangle& triangle) {
+    const auto& [a, b, c] = triangle.Corners;
+    Float4 toB(static_cast<float>((c.Y - a.Y) / triangle.Size)), toC(static_cast<float>((a.Y - b.Y) / triangle.Size));
+    triangle.PlaceStep = (b.Place - a.Place) * toB + (c.Place - a.Place) * toC;
+    triangle.TintStep = (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC;
+  }
+};
+
+// ---- pixels
+
+template <int lane>
+Float4 Spread(Float4 v) {
+  return _mm_shuffle_ps(v.V, v.V, _MM_SHUFFLE(lane, lane, lane, lane));
+}
+template <int lane>
+float Lane(Float4 v) {
+  return _mm_cvtss_f32(Spread<lane>(v).V);
+}
+
+const Float4 AlphaLane = _mm_castsi128_ps(_mm_setr_epi32(0, 0, 0, -1));
+const Float4 OnlyAlpha = _mm_setr_ps(0, 0, 0, 255);
+Float4 WithAlpha(Float4 color, Float4 alpha) {
+  return _mm_or_ps(_mm_andnot_ps(AlphaLane.V, color.V), _mm_and_ps(AlphaLane.V, alpha.V));
+}
+
+__m128i Bytes(const Color32& color) { return _mm_cvtsi32_si128(std::bit_cast<int>(color)); }
+
+Float4 Unpacked(const Color32& color) {
+  __m128i zero = _mm_setzero_si128();
+  return _mm_cvtepi32_ps(_mm_unpacklo_epi16(_mm_unpacklo_epi8(Bytes(color), zero), zero));
+}
+
+Color32 Packed(Float4 color) {  // clamps
+  __m128i words = _mm_packs_epi32(_mm_cvtps_epi32(color.V), _mm_setzero_si128());
+  return std::bit_cast<Color32>(_mm_cvtsi128_si32(_mm_packus_epi16(words, words)));
+}
+
+int Wrapped(int place, int size, bool isRepeated) {
+  if (static_cast<unsigned>(place) < static_cast<unsigned>(size)) return place;
+  if (!isRepeated) return place < 0 ? 0 : size - 1;
+  int rest = place % size;
+  return rest < 0 ? rest + size : rest;
+}
+
+/// Between the four nearest pixels of a texture; 256 times their bytes.
+Float4 Texel(const Picture& texture, float u, float v, bool isRepeated) {
+  u -= 0.5f, v -= 0.5f;
+  int x = static_cast<int>(u), y = static_cast<int>(v);
+  x -= static_cast<float>(x) > u, y -= static_cast<float>(y) > v;
+  auto right = static_cast<short>((u - static_cast<float>(x)) * 256),
+       above = static_cast<short>((v - static_cast<float>(y)) * 256);
+  int x0 = Wrapped(x, texture.Width, isRepeated), x1 = Wrapped(x + 1, texture.Width, isRepeated);
+  auto row = [&](int place) {
+    auto start =
+        static_cast<std::size_t>(Wrapped(place, texture.Height, isRepeated)) * static_cast<std::size_t>(texture.Width);
+    const Color32* pixels = texture.Pixels.data() + start;
+    return _mm_unpacklo_epi8(_mm_unpacklo_epi32(Bytes(pixels[x0]), Bytes(pixels[x1])), _mm_setzero_si128());
+  };
+  __m128i column = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(row(y), _mm_set1_epi16(256 - above)),
+                                                _mm_mullo_epi16(row(y + 1), _mm_set1_epi16(above))),
+                                  8);
+  short left = 256 - right;
+  __m128i parts = _mm_mullo_epi16(column, _mm_setr_epi16(left, left, left, left, right, right, right, right));
+  __m128i sum = _mm_add_epi16(parts, _mm_srli_si128(parts, 8));
+  return _mm_cvtepi32_ps(_mm_unpacklo_epi16(sum, _mm_setzero_si128()));
+}
+
+/// Pixels of one row, from its left edge.
+struct Row {
+  Color32* Colors;
+  float* Depths;  // nearness: 0 is as far as can be seen
+  int Left, Right;
+};
+
+template <Blending blending>
+void Put(Color32& pixel, Float4 color) {
+  if constexpr (blending == Blending::Solid) {
+    pixel = Packed(color);
+  } else {
+    Float4 before = Unpacked(pixel);
+    Float4 limited = Float4::Min(color, Float4(255)), share = Spread<3>(limited) * Float4(1 / 255.0f);
+    if constexpr (blending == Blending::Blended) {
+      pixel = Packed(before + (WithAlpha(limited, OnlyAlpha) - before) * share);
+    } else {
+      pixel = Packed(before + WithAlpha(color, Float4(0)) * share);
+    }
+  }
+}
+
+template <Blending blending, bool hasTexture>
+void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row) {
+  const DrawBatch& batch = *triangle.Batch;
+  float nearness = Lane<0>(place), nearnessStep = Lane<0>(triangle.PlaceStep);
+  Float4 plain = triangle.IsPlain ? tint * (Float4(1) / Spread<1>(place)) : Float4(0);
+  for (int x = row.Left; x < row.Right; ++x) {
+    auto steps = static_cast<float>(x - row.Left);
+    float depth = nearness + nearnessStep * steps;
+    if (batch.TestsDepth && !(depth >= row.Depths[x])) continue;
+    if (batch.WritesDepth) row.Depths[x] = depth;
+
+    Float4 color = plain;
+    if (hasTexture || !triangle.IsPlain) {
+      Float4 here = place + triangle.PlaceStep * Float4(steps);
+      Float4 w = Float4(1) / Spread<1>(here);
+      if (!triangle.IsPlain) color = (tint + triangle.TintStep * Float4(steps)) * w;
+      if constexpr (hasTexture) {
+        here = here * w;
+        Float4 texel = Texel(*triangle.Texture, Lane<2>(here), Lane<3>(here), batch.IsRepeated);
+        if constexpr (blending == Blending::Solid) texel = WithAlpha(texel, Float4(255 * 256));
+        color = color * texel;
+      }
+    }
+    Put<blending>(row.Colors[x], color);
+  }
+}
+
+/// The pixels of a row whose centres lie inside. Only the edges decide, so that neighbours leave no gap and no overlap.
+std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
+  double left = INFINITY, right = -INFINITY;
+  for (int i = 0; i < 3; ++i) {
+    const Corner *low = &corners[i], *high = &corners[(i + 1) % 3];
+    if (low->Y > high->Y) std::swap(low, high);
+    if (y < low->Y || y >= high->Y) continue;
+    double x = low->X + (y - low->Y) * ((high->X - low->X) / (high->Y - low->Y));
+    left = std::min(left, x), right = std::max(right, x);
+  }
+  return {left, right};
+}
+
+using RowDrawer = void (*)(const Triangle&, Float4, Float4, const Row&);
+constexpr RowDrawer Drawers[3][2] = {
+    {DrawRow<Blending::Solid, false>, DrawRow<Blending::Solid, true>},
+    {DrawRow<Blending::Blended, false>, DrawRow<Blending::Blended, true>},
+    {DrawRow<Blending::Added, false>, DrawRow<Blending::Added, true>},
+};
+
+/// Some rows of the target, from the first one.
+struct Band {
+  int Bottom, Top, Width;
+  Color32* Colors;
+  std::vector<float> Depths = std::vector<float>(static_cast<std::size_t>((Top - Bottom) * Width));
+
+  void Draw(const Triangle& triangle) {
+    const auto& [a, b, c] = triangle.Corners;
+    RowDrawer draw = Drawers[static_cast<int>(triangle.Batch->Blend)][triangle.Texture != nullptr];
+    for (int y = std::max(Bottom, triangle.Area.Bottom); y < std::min(Top, triangle.Area.Top); ++y) {
+      auto [from, to] = Cut(triangle.Corners, y + 0.5);
+      int left = FirstPixel(from, triangle.Area.Left, triangle.Area.Right);
+      int right = FirstPixel(to, triangle.Area.Left, triangle.Area.Right);
+      if (left >= right) continue;
+      double dx = left + 0.5 - a.X, dy = y + 0.5 - a.Y;
+      Float4 toB(static_cast<float>((dx * (c.Y - a.Y) - (c.X - a.X) * dy) / triangle.Size));
+      Float4 toC(static_cast<float>(((b.X - a.X) * dy - dx * (b.Y - a.Y)) / triangle.Size));
+      auto start = static_cast<std::ptrdiff_t>(y - Bottom) * Width;
+      draw(triangle, a.Place + (b.Place - a.Place) * toB + (c.Place - a.Place) * toC,
+           a.Tint + (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC,
+           {Colors + start, Depths.data() + start, left, right});
+    }
+  }
+};
+
+}  // namespace
+
+Picture Rasterise(const DrawList& list, int width, int height) {
+  constexpr int bandHeight = 32;  // its colours and depths stay in a processor's cache
+  Picture picture = {width, height,
+                     std::vector<Color32>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height))};
+  Setup setup = {width, height};
+  setup.Add(list);
+  Workers::ForEach((height + bandHeight - 1) / bandHeight, [&](int number) {
+    int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
+    Band band = {bottom, top, width, picture.Pixels.data() + static_cast<std::ptrdiff_t>(bottom) * width};
+    for (const Triangle& triangle : setup.Triangles) {
+      if (triangle.Area.Bottom < top && triangle.Area.Top > bottom) band.Draw(triangle);
+    }
+  });
+  return picture;
+}
+
+}  // namespace platform

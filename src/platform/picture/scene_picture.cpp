@@ -1,0 +1,296 @@
+#include "platform/picture/scene_picture.h"
+
+#include <algorithm>
+
+#include "platform/core/core.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/camera_view.h"
+#include "platform/graphics/drawing.h"
+#include "platform/graphics/line_renderer.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/picture/canvas_picture.h"
+#include "platform/picture/draw_list.h"
+#include "platform/picture/mesh_look.h"
+#include "platform/picture/scene_lights.h"
+
+namespace platform {
+namespace {
+
+constexpr int TransparentQueue = 3000, StretchedParticles = 1;
+
+ClipArea ClipOf(const CameraView& view) {
+  return {2 * view.Area.XMin() - 1, 2 * view.Area.YMin() - 1, 2 * view.Area.XMax() - 1, 2 * view.Area.YMax() - 1};
+}
+
+// ---- background
+
+/// Covers the camera's area, as far away as can be, with colours from the bottom to the top.
+struct Background {
+  DrawList& List;
+  ClipArea Clip;
+  Blending Blend = Blending::Solid;
+
+  void Add(const std::function<Color(float, float)>& colorAt, int parts) {
+    std::size_t first = List.Vertices.size();
+    auto corner = [&](int x, int y) {
+      float u = static_cast<float>(x) / static_cast<float>(parts),
+            v = static_cast<float>(y) / static_cast<float>(parts);
+      Vector4 place(Mathf::Lerp(Clip.Left, Clip.Right, u), Mathf::Lerp(Clip.Bottom, Clip.Top, v), 1, 1);
+      List.Vertices.push_back({place, {}, colorAt(place.X, place.Y)});
+    };
+    for (int y = 0; y < parts; ++y) {
+      for (int x = 0; x < parts; ++x) {
+        for (auto [right, up] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) corner(x + right, y + up);
+      }
+    }
+    List.Batches.push_back(
+        {.First = first, .Count = List.Vertices.size() - first, .Blend = Blend, .TestsDepth = false, .Clip = Clip});
+  }
+};
+
+Color SkyAt(float height) {  // of the direction, from -1 to 1
+  constexpr Color ground{0.42f, 0.46f, 0.48f}, horizon{0.74f, 0.83f, 0.9f}, zenith{0.27f, 0.47f, 0.74f};
+  return height < 0 ? Color::Lerp(horizon, ground, -8 * height) : Color::Lerp(horizon, zenith, std::sqrt(height));
+}
+
+void AddBackground(DrawList& list, const CameraView& view) {
+  Background background = {list, ClipOf(view)};
+  switch (view.ClearFlags) {
+    case CameraClear::Nothing:
+      return;
+    case CameraClear::Depth:
+      background.Blend = Blending::Blended;
+      return background.Add([](float, float) { return Color::Clear; }, 1);
+    case CameraClear::Skybox:
+      if (view.Sky) break;
+      [[fallthrough]];
+    default:
+      return background.Add([&](float, float) { return view.BackgroundColor; }, 1);
+  }
+  Matrix4x4 toWorld = view.WorldToTarget().Inverse();
+  background.Add(
+      [&](float x, float y) {
+        Vector3 way = toWorld.MultiplyPoint({x, y, 1}) - toWorld.MultiplyPoint({x, y, -1});
+        return SkyAt(way.Normalized().Y);
+      },
+      12);
+}
+
+// ---- what stands in the world
+
+class SceneView {
+ public:
+  SceneView(DrawList& list, const CameraView& view)
+      : list(list), view(view), toTarget(view.WorldToTarget()), toWorld(view.WorldToCamera.Inverse()) {}
+
+  void AddAll() {
+    for (auto& renderer : Object::FindObjectsOfType<MeshRenderer>()) AddStill(*renderer);
+    for (auto& renderer : Object::FindObjectsOfType<SkinnedMeshRenderer>()) AddBent(*renderer);
+    for (auto& line : Object::FindObjectsOfType<LineRenderer>()) AddLine(*line);
+    for (auto& particles : Object::FindObjectsOfType<ParticleSystem>()) AddParticles(*particles);
+    for (const PlacedMesh& mesh : Graphics::PlacedMeshes()) {
+      bool isSeen = view.Shows(mesh.Layer) && (!mesh.Camera || mesh.Camera == view.Camera);
+      if (isSeen && mesh.Mesh && mesh.Material) AddMesh(*mesh.Mesh, mesh.SubMesh, mesh.Matrix, *mesh.Material);
+    }
+    AddInOrder();
+  }
+
+ private:
+  struct Part {
+    int Queue;
+    float Distance;
+    DrawBatch Batch;
+  };
+
+  bool Shows(const Renderer& renderer) const {
+    return renderer.Enabled && renderer.ShadowCastingMode != ShadowCasting::ShadowsOnly &&
+           view.Shows(renderer.GetGameObject()->Layer) && !renderer.SharedMaterials().empty();
+  }
+
+  bool IsInView(const Bounds& box, int layer) const {
+    float reach = view.LayerCullDistances[static_cast<std::size_t>(layer & 31)];
+    if (reach > 0 && Vector3::Distance(box.Center, Eye()) > reach) return false;
+    int outside = ~0;  // bits of the sides beyond which all corners lie
+    for (int i = 0; i < 8; ++i) {
+      Vector3 corner =
+          box.Center + Vector3::Scale(box.Extents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
+      Vector4 place = toTarget * Vector4(corner, 1);
+      outside &= (place.X < -place.W) | (place.X > place.W) << 1 | (place.Y < -place.W) << 2 |
+                 (place.Y > place.W) << 3 | (place.Z < -place.W) << 4 | (place.Z > place.W) << 5;
+    }
+    return outside == 0;
+  }
+
+  void AddStill(const MeshRenderer& renderer) {
+    if (!Shows(renderer)) return;
+    auto filter = renderer.GetComponent<MeshFilter>();
+    if (filter && filter->SharedMesh()) AddParts(renderer, *filter->SharedMesh(), renderer.LocalToWorldMatrix());
+  }
+
+  void AddBent(const SkinnedMeshRenderer& renderer) {
+    if (!Shows(renderer) || !renderer.SharedMesh) return;
+    if (renderer.Bones.empty()) return AddParts(renderer, *renderer.SharedMesh, renderer.LocalToWorldMatrix());
+    static PerRun<Ref<Mesh>> bent;
+    if (!*bent) bent = New<Mesh>();
+    renderer.BakeMesh(*bent);
+    auto place = renderer.GetTransform();
+    AddParts(renderer, **bent, Matrix4x4::TRS(place->Position(), place->Rotation(), Vector3::One));
+  }
+
+  /// Materials beyond the parts of the mesh show its last part once more.
+  void AddParts(const Renderer& renderer, const Mesh& mesh, const Matrix4x4& matrix) {
+    if (!IsInView(renderer.Bounds(), renderer.GetGameObject()->Layer)) return;
+    auto materials = renderer.SharedMaterials();
+    for (std::size_t i = 0; i < materials.size(); ++i) {
+      if (materials[i]) AddMesh(mesh, std::min(static_cast<int>(i), mesh.SubMeshCount() - 1), matrix, *materials[i]);
+    }
+  }
+
+  void AddMesh(const Mesh& mesh, int subMesh, const Matrix4x4& matrix, const Material& material) {
+    const MeshData& data = mesh.Data();
+    if (subMesh < 0 || subMesh >= mesh.SubMeshCount()) return;
+    const SubMesh& part = data.SubMeshes[static_cast<std::size_t>(subMesh)];
+    if (part.Topology != Topology::Triangles || part.Indices.empty()) return;
+    MeshLook look(material);
+    if (look.Tint.A <= 0) return;
+
+    corners.clear();
+    Matrix4x4 place = toTarget * matrix;
+    for (std::size_t i = 0; i < data.Vertices.size(); ++i) {
+      DrawVertex& corner = corners.emplace_back();
+      corner.Place = place * Vector4(data.Vertices[i], 1);
+      if (!data.Uv.empty()) corner.Uv = data.Uv[i] * look.UvScale + look.UvOffset;
+      corner.Tint = data.Colors.empty() ? look.Tint : look.Tint * data.Colors[i];
+      if (look.IsLit && !data.Normals.empty()) {
+        Vector3 normal = matrix.MultiplyVector(data.Normals[i]).Normalized();
+        Color light = lights.At(matrix.MultiplyPoint3x4(data.Vertices[i]), normal);
+        corner.Tint = {corner.Tint.R * light.R, corner.Tint.G * light.G, corner.Tint.B * light.B, corner.Tint.A};
+      }
+    }
+    std::size_t first = list.Vertices.size();
+    for (int index : part.Indices) list.Vertices.push_back(corners[static_cast<std::size_t>(index)]);
+    AddPart(material.RenderQueue(), look, first, matrix.MultiplyPoint3x4(mesh.Bounds().Center));
+  }
+
+  void AddPart(int queue, const MeshLook& look, std::size_t first, const Vector3& middle) {
+    DrawBatch batch = look.BatchOf(first, list.Vertices.size() - first);
+    batch.Clip = ClipOf(view);
+    parts.push_back({queue, Vector3::Distance(middle, Eye()), std::move(batch)});
+  }
+
+  /// Solid things from the front to the back, since the near ones hide the far ones; all others the other way.
+  void AddInOrder() {
+    SafeSort(parts, [](const Part& a, const Part& b) {
+      if (a.Queue != b.Queue) return a.Queue < b.Queue;
+      bool isSolid = a.Batch.Blend == Blending::Solid;
+      if (isSolid != (b.Batch.Blend == Blending::Solid)) return isSolid;
+      return isSolid ? a.Distance < b.Distance : a.Distance > b.Distance;
+    });
+    for (Part& part : parts) list.Batches.push_back(std::move(part.Batch));
+  }
+
+  /// A band that turns its broad side to the eye.
+  void AddLine(const LineRenderer& line) {
+    int last = line.PositionCount() - 1;
+    if (!Shows(line) || last < 1 || !line.SharedMaterial()) return;
+    MeshLook look(*line.SharedMaterial());
+    look.IsLit = false;
+    Matrix4x4 matrix = line.UseWorldSpace ? Matrix4x4::Identity : line.LocalToWorldMatrix();
+    auto position = [&](int i) { return matrix.MultiplyPoint3x4(line.GetPosition(std::clamp(i, 0, last))); };
+    auto edge = [&](int i, float side) {
+      float share = static_cast<float>(i) / static_cast<float>(last);
+      Vector3 place = position(i), along = position(i + 1) - position(i - 1);
+      Vector3 across = Vector3::Cross(along, Eye() - place).Normalized();
+      float width = Mathf::Lerp(line.StartWidth, line.EndWidth, share) * line.WidthMultiplier;
+      return DrawVertex{toTarget * Vector4(place + across * (width / 2 * side), 1),
+                        Vector2(share, side / 2 + 0.5f) * look.UvScale + look.UvOffset,
+                        look.Tint * Color::Lerp(line.StartColor, line.EndColor, share)};
+    };
+    std::size_t first = list.Vertices.size();
+    for (int i = 0; i < last; ++i) AddQuad({edge(i, -1), edge(i, 1), edge(i + 1, 1), edge(i + 1, -1)});
+    AddPart(line.SharedMaterial()->RenderQueue(), look, first, line.Bounds().Center);
+  }
+
+  void AddParticles(const ParticleSystem& system) {
+    auto renderer = system.GetComponent<ParticleSystemRenderer>();
+    if (system.ParticleCount() == 0 || !view.Shows(system.GetGameObject()->Layer)) return;
+    if (renderer && !renderer->Enabled) return;
+    auto material = renderer ? renderer->SharedMaterial() : Ref<Material>();
+    MeshLook look = material ? MeshLook(*material) : MeshLook();
+    if (!look.Texture) look.Texture = SoftDisc();
+
+    particles.resize(static_cast<std::size_t>(system.ParticleCount()));
+    system.GetParticles(particles);
+    bool isLocal = system.Main.SimulationSpace == SimulationSpace::Local;
+    Matrix4x4 matrix = isLocal ? system.GetTransform()->LocalToWorldMatrix() : Matrix4x4::Identity;
+    std::size_t first = list.Vertices.size();
+    Vector3 middle;
+    for (const Particle& particle : particles) {
+      Vector3 place = matrix.MultiplyPoint3x4(particle.Position);
+      middle += place / static_cast<float>(particles.size());
+      float age = particle.StartLifetime > 0 ? 1 - particle.RemainingLifetime / particle.StartLifetime : 0;
+      const auto& sizes = system.SizeOverLifetime;
+      float size = particle.StartSize * (sizes.Curve.Length() > 0 ? sizes.Curve.Evaluate(age) * sizes.Multiplier : 1);
+      Vector3 right = Right() * size / 2, up = Up() * size / 2;
+      if (renderer && renderer->RenderMode == StretchedParticles) {
+        Vector3 way = matrix.MultiplyVector(particle.Velocity).Normalized();
+        up = way * (size / 2 * renderer->LengthScale);
+        right = Vector3::Cross(way, Eye() - place).Normalized() * (size / 2);
+      } else {
+        float angle = particle.Rotation3D.Z * Mathf::Deg2Rad, sine = std::sin(angle), cosine = std::cos(angle);
+        std::tie(right, up) = std::pair(right * cosine + up * sine, up * cosine - right * sine);
+      }
+      Color tint = look.Tint * Color(particle.StartColor);
+      auto corner = [&](float u, float v) {
+        return DrawVertex{toTarget * Vector4(place + right * (2 * u - 1) + up * (2 * v - 1), 1), {u, v}, tint};
+      };
+      AddQuad({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
+    }
+    AddPart(material ? material->RenderQueue() : TransparentQueue, look, first, middle);
+  }
+
+  void AddQuad(const std::array<DrawVertex, 4>& corners) {
+    for (std::size_t i : {0, 1, 2, 0, 2, 3}) list.Vertices.push_back(corners[i]);
+  }
+
+  /// What particles without a picture look like.
+  static std::shared_ptr<const Picture> SoftDisc() {
+    static const auto disc = [] {
+      constexpr int size = 32;
+      auto picture = std::make_shared<Picture>(Picture{size, size});
+      for (int i = 0; i < size * size; ++i) {
+        float x = (static_cast<float>(i % size) + 0.5f) * 2 / size - 1,
+              y = (static_cast<float>(i / size) + 0.5f) * 2 / size - 1;
+        float inside = std::max(1 - x * x - y * y, 0.0f);
+        picture->Pixels.push_back(Color32(Color(1, 1, 1, inside * inside)));
+      }
+      return picture;
+    }();
+    return disc;
+  }
+
+  Vector3 Eye() const { return {toWorld.M03, toWorld.M13, toWorld.M23}; }
+  Vector3 Right() const { return {toWorld.M00, toWorld.M10, toWorld.M20}; }
+  Vector3 Up() const { return {toWorld.M01, toWorld.M11, toWorld.M21}; }
+
+  DrawList& list;
+  const CameraView& view;
+  Matrix4x4 toTarget, toWorld;
+  SceneLights lights;
+  std::vector<Part> parts;
+  std::vector<DrawVertex> corners;  // of the present mesh
+  std::vector<Particle> particles;  // of the present system
+};
+
+}  // namespace
+
+void AddView(DrawList& list, const CameraView& view) {
+  AddBackground(list, view);
+  SceneView(list, view).AddAll();
+  AddCanvases(list, view);
+}
+
+}  // namespace platform

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/core/ref.h"
+#include "platform/picture/draw_list.h"
+
+namespace platform {
+
+class RenderTexture;
+
+/// What the screen shows at this moment: the cameras by their depth, and the canvases in front of them.
+DrawList ScreenList();
+Picture ScreenPicture(int width, int height);  // opaque, of any size; the layout is that of the screen
+
+/// What was drawn into a render texture last.
+Picture TargetPicture(const RenderTexture& target);
+
+}  // namespace platform

@@ -1,0 +1,70 @@
+#include "platform/picture/texture_picture.h"
+
+#include <algorithm>
+
+#include "platform/graphics/render_texture.h"
+#include "platform/picture/screen_picture.h"
+
+namespace platform {
+namespace {
+
+/// The colours count by their alpha: what is invisible has none.
+Color32 Mean(std::initializer_list<Color32> colors) {
+  Color sum = Color::Clear, plain = Color::Clear;
+  for (const Color& color : colors) {
+    sum = sum + Color(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+    plain = plain + color;
+  }
+  const Color& mean = sum.A > 0 ? sum : plain;
+  float count = sum.A > 0 ? sum.A : 4;
+  return Color32(Color(mean.R / count, mean.G / count, mean.B / count, sum.A / 4));
+}
+
+/// Each pixel takes the place of four.
+std::shared_ptr<const Picture> Halved(const Picture& picture) {
+  if (picture.Width < 2 || picture.Height < 2) return {};
+  auto half = std::make_shared<Picture>(Picture{picture.Width / 2, picture.Height / 2});
+  half->Pixels.reserve(static_cast<std::size_t>(half->Width) * static_cast<std::size_t>(half->Height));
+  for (int y = 0; y < half->Height; ++y) {
+    const Color32* below = picture.Pixels.data() + std::ptrdiff_t{2} * y * picture.Width;
+    const Color32* above = below + picture.Width;
+    for (int x = 0; x < 2 * half->Width; x += 2) {
+      half->Pixels.push_back(Mean({below[x], below[x + 1], above[x], above[x + 1]}));
+    }
+  }
+  half->Half = Halved(*half);
+  return half;
+}
+
+bool IsWhite(const Picture& picture) {
+  return picture.Pixels.size() == 1 && picture.Pixels.front() == Color32(255, 255, 255);
+}
+
+/// One of one colour becomes a single pixel.
+Picture Shrunk(Picture picture) {
+  const auto& pixels = picture.Pixels;
+  bool isPlain =
+      std::all_of(pixels.begin(), pixels.end(), [&](const Color32& pixel) { return pixel == pixels.front(); });
+  return isPlain ? Picture{1, 1, {pixels.front()}} : std::move(picture);
+}
+
+std::shared_ptr<const Picture> Drawn(const Texture& texture) {
+  if (auto* target = dynamic_cast<const RenderTexture*>(&texture)) {
+    return std::make_shared<Picture>(Shrunk(TargetPicture(*target)));
+  }
+  auto* pixels = dynamic_cast<const Texture2D*>(&texture);
+  if (!pixels) return std::make_shared<Picture>(Picture{1, 1, {{255, 255, 255}}});
+  auto picture = std::make_shared<Picture>(Shrunk({pixels->Width(), pixels->Height(), pixels->GetPixels32()}));
+  picture->Half = Halved(*picture);
+  return picture;
+}
+
+}  // namespace
+
+std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture) {
+  if (!texture) return {};
+  if (!texture->Drawn) texture->Drawn = Drawn(*texture);
+  return IsWhite(*texture->Drawn) ? nullptr : texture->Drawn;
+}
+
+}  // namespace platform

@@ -1,0 +1,97 @@
+#include "ui/looks/control_look.h"
+
+#include <algorithm>
+
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/toggle.h"
+#include "ui/building/component_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+namespace {
+
+Color UnderPointer(const Color& own) {
+  return own == UiSurface::Raised ? UiSurface::Hovered : Color::Lerp(own, UiSurface::Text, 0.1f);
+}
+
+Color Pressed(const Color& own) {
+  return own == UiSurface::Raised ? UiSurface::Line : Color::Lerp(own, UiSurface::Text, 0.2f);
+}
+
+void BuildBar(GameObject& bar) {
+  using Edge = RectTransform::Edge;
+  bar.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Bottom, 0, ControlLook::BarHeight);
+  bar.GetComponent<Image>()->SetColor(UiSurface::Main);
+}
+
+void BuildLock(GameObject& lock) {
+  Ui::Place(lock, {1, 1}, {-Gap::Inside, -Gap::Inside}, {16, 16});
+  lock.GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  lock.AddComponent<SpriteByKeyImage>()->SetKey("lock");
+}
+
+}  // namespace
+
+Ref<ControlLook> ControlLook::AddTo(GameObject& control, std::vector<Ref<Graphic>> words) {
+  const auto look = control.AddComponent<ControlLook>();
+  look->Words = std::move(words);
+  return look;
+}
+
+void ControlLook::SetChosen(const Component& control, bool value) {
+  if (const auto look = control.GetComponent<ControlLook>()) look->IsChosen = value;
+}
+
+Color ControlLook::Paint::OwnOf(const Graphic& graphic) {
+  if (graphic.Color() != shown) own = graphic.Color();
+  return own;
+}
+
+void ControlLook::Paint::Show(Graphic& graphic, const Color& color) { graphic.SetColor(shown = color); }
+
+/// A toggle of a group is chosen while it is on; one that stands alone shows a switch.
+bool ControlLook::IsNowChosen() {
+  const auto* toggle = dynamic_cast<const Toggle*>(&*control);
+  return IsChosen || (toggle && toggle->IsOn() && toggle->Group()) ||
+         std::ranges::any_of(Pages, [](const Ref<GameObject>& page) { return page && page->ActiveInHierarchy(); });
+}
+
+void ControlLook::Update() {
+  if (!control) control = GetComponent<Selectable>();
+  if (!control) return;
+  const bool isChosen = IsNowChosen(), isOff = !isChosen && !control->IsInteractable();
+  Fade(isOff);
+  if (const auto surface = GetComponent<Graphic>()) {
+    const Color own = face.OwnOf(*surface);
+    face.Show(*surface, isOff || !isUnderPointer ? own : isPressed ? Pressed(own) : UnderPointer(own));
+  }
+  const bool isQuiet = IsLocked || (IsTab && !isChosen && !isUnderPointer);
+  words.resize(Words.size());
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    if (!Words[i]) continue;
+    const Color own = words[i].OwnOf(*Words[i]);
+    words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : own);
+  }
+  ShowMark(bar, isChosen, "ChosenBar", &BuildBar);
+  ShowMark(lock, IsLocked, "Lock", &BuildLock);
+}
+
+/// Some controls fade by rules of their own.
+void ControlLook::Fade(bool isOff) {
+  auto group = GetComponent<CanvasGroup>();
+  if (!group && isOff) group = GetGameObject()->AddComponent<CanvasGroup>();
+  if (group && group->Alpha == (isOff ? 1 : Faint)) group->Alpha = isOff ? Faint : 1;
+}
+
+void ControlLook::ShowMark(Ref<GameObject>& mark, bool isShown, std::string_view name, void (*build)(GameObject&)) {
+  if (isShown && !mark) {
+    mark = Ui::Picture(*GetGameObject(), name)->GetGameObject();
+    mark->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    build(*mark);
+  }
+  if (mark) mark->SetActive(isShown);
+}
+
+}  // namespace game
