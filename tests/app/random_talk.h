@@ -39,7 +39,8 @@ class RandomTalk : FieldVisitor {
     return isComplete ? made : nullptr;
   }
 
-  /// There is one of it: of the user, his search, his room, the season, a battle, a table. He can have all that is his.
+  /// There is one of it: of the user, his search, his room, the season, a battle, a table; or it holds an object. The
+  /// user can have all that is his.
   static bool IsOneOfEach(const ClassInfo& type, bool isUser = false) {
     static const std::set<std::string_view> ofUser{
         "ChatMutedMarker",         "EntryInvitationsComponent", "KnownTextComponent",   "LevelRewardsComponent",
@@ -50,15 +51,41 @@ class RandomTalk : FieldVisitor {
         "RoomCodePriceComponent",  "SecondaryBalanceComponent", "SeriesComponent",      "SideScoresComponent",
         "SourceBalanceComponent",  "SourceLevelComponent",      "SourceModeComponent",  "TrackProgressComponent",
         "TutorialHistoryComponent"};
-    static const std::set<std::string_view> ofOthers{
-        "AssetRequestComponent", "BattleComponent",       "CountdownSourceComponent", "CurrentUserComponent",
-        "DriveInputComponent",   "FreeForAllMarker",      "HealthComponent",          "LevelRewardTextsComponent",
-        "LobbyComponent",        "LocalPlayerComponent",  "LoginSettingsComponent",   "LookupKeyComponent",
-        "PartyMarker",           "RoomSettingsComponent", "SceneRequestComponent",    "SearchComponent",
-        "SearchSizeComponent",   "ServerKeyComponent",    "SessionComponent",         "ShownGroupsComponent",
-        "SlotLevelTable",        "SpawnAreaSettings",     "StageComponent",           "StageLayouts",
-        "StageTimerComponent",   "StorageKeyComponent",   "SurvivalModeMarker",       "TeamScoreComponent",
-        "VehiclePartsComponent", "YawFollowSettings"};
+    static const std::set<std::string_view> ofOthers{"AssetRequestComponent",
+                                                     "ComponentLinkComponent",
+                                                     "PreparedComponent",
+                                                     "SpawnRequestComponent",
+                                                     "BattleComponent",
+                                                     "CountdownSourceComponent",
+                                                     "CurrentUserComponent",
+                                                     "DriveInputComponent",
+                                                     "FreeForAllMarker",
+                                                     "HealthComponent",
+                                                     "ControlEnabledComponent",
+                                                     "NameComponent",
+                                                     "LevelRewardTextsComponent",
+                                                     "LobbyComponent",
+                                                     "LocalPlayerComponent",
+                                                     "LoginSettingsComponent",
+                                                     "LookupKeyComponent",
+                                                     "PartyMarker",
+                                                     "RoomSettingsComponent",
+                                                     "SceneRequestComponent",
+                                                     "SearchComponent",
+                                                     "SearchSizeComponent",
+                                                     "ServerKeyComponent",
+                                                     "SessionComponent",
+                                                     "ShownGroupsComponent",
+                                                     "SlotLevelTable",
+                                                     "SpawnAreaSettings",
+                                                     "StageComponent",
+                                                     "StageLayouts",
+                                                     "StageTimerComponent",
+                                                     "StorageKeyComponent",
+                                                     "SurvivalModeMarker",
+                                                     "TeamScoreComponent",
+                                                     "VehiclePartsComponent",
+                                                     "YawFollowSettings"};
     return ofOthers.contains(type.Name) || (!isUser && ofUser.contains(type.Name));
   }
 
