@@ -4,11 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
-#include "platform/graphics/texture.h"
+#include "platform/graphics/screen_capture.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
@@ -62,12 +61,9 @@ struct Seen {
   float Opacity;
   std::pair<int, int> Order;
   std::string Words;  // of a text
+  Box Room = Place;   // in which it stands
   bool IsStill = true;
 };
-
-std::string Escaped(std::string_view text) {
-  return ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), "<", "&lt;"), "\"", "&quot;");
-}
 
 std::string PathOf(const GameObject& object) {
   std::string path = object.Name();
@@ -144,7 +140,8 @@ std::vector<Seen> LookAtScreen() {
                    graphic->Color(),
                    opacity,
                    {canvas->SortingOrder, graphic->Depth()},
-                   text ? text->Content() : ""});
+                   text ? text->Content() : "",
+                   OnScreen(*rect, rect->Rect(), canvas)});
   }
   std::ranges::stable_sort(all, {}, &Seen::Order);
   return all;
@@ -156,7 +153,7 @@ bool IsSame(const Seen& one, const Seen& other) {
     return std::abs(a.X - b.X) < pixels && std::abs(a.Y - b.Y) < pixels;
   };
   return one.Drawn == other.Drawn && one.Opacity == other.Opacity && one.Tint == other.Tint &&
-         areNear(one.Place.Min, other.Place.Min) && areNear(one.Place.Max, other.Place.Max);
+         areNear(one.Room.Min, other.Room.Min) && areNear(one.Room.Max, other.Room.Max);
 }
 
 /// What fades or moves says nothing yet of itself, nor of what stands where it does.
@@ -286,39 +283,14 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   return faults;
 }
 
-void DrawScreen(const std::filesystem::path& svg) {
-  std::filesystem::create_directories(svg.parent_path());
-  std::ofstream file(svg);
-  const Vector2 size = Window().Size();
-  file << FormatText(
-      R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0} {1}" width="{0}" height="{1}" font-family="sans-serif">)",
-      size.X, size.Y);
-  file << R"(<rect width="100%" height="100%" fill="#234"/>)";
-  for (const Seen& part : LookAtScreen()) {
-    const Vector2 corner{part.Place.Min.X, size.Y - part.Place.Max.Y}, extent = part.Place.Size();
-    const bool hasPicture = part.Words.empty() && part.Drawn->MainTexture() != Texture2D::White();
-    const Color color = hasPicture ? Color::Gray : part.Drawn->Color();
-    const std::string paint = FormatText("rgb({0:0},{1:0},{2:0})", color.R * 255, color.G * 255, color.B * 255);
-    if (part.Words.empty()) {
-      file << FormatText(
-          R"(<rect x="{0:0}" y="{1:0}" width="{2:0}" height="{3:0}" fill="{4}" fill-opacity="{5:0.00}" stroke="#888" id="{6}"/>)",
-          corner.X, corner.Y, extent.X, extent.Y, paint, part.Opacity, Escaped(PathOf(*part.Drawn->GetGameObject())));
-      continue;
-    }
-    const auto& text = dynamic_cast<const Text&>(*part.Drawn);
-    std::string words;
-    for (const TextCharacter& letter : text.Characters()) words += ToText(letter.Code);
-    file << FormatText(
-        R"(<text x="{0:0}" y="{1:0}" font-size="{2:0}" textLength="{3:0}" lengthAdjust="spacingAndGlyphs" fill="{4}">{5}</text>)",
-        corner.X, corner.Y + std::min(extent.Y, text.FontSize()) * 0.85f, std::min(extent.Y, text.FontSize()), extent.X,
-        paint, Escaped(words));
-  }
-  file << "</svg>\n";
+void DrawScreen(const std::filesystem::path& png) {
+  std::filesystem::create_directories(png.parent_path());
+  ScreenCapture::CaptureScreenshot(png);
 }
 
 void CheckScreen(const std::string& name, const std::function<void()>& frame) {
   const char* folder = std::getenv("SCREENS");
-  const auto picture = std::filesystem::path(folder ? folder : "screens") / (name + ".svg");
+  const auto picture = std::filesystem::path(folder ? folder : "screens") / (name + ".png");
   const auto faults = ScreenFaults(frame);
   if (folder || !faults.empty()) DrawScreen(picture);
   for (const std::string& fault : faults) ADD_FAILURE() << picture.string() << ": " << fault;
