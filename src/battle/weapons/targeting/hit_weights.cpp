@@ -1,4 +1,4 @@
-#include "battle/weapons/hits/hit_weights.h"
+#include "battle/weapons/targeting/hit_weights.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
