@@ -39,7 +39,8 @@ void InstallLooks(IEngineService& engine) {
       "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem",    "BurstSwitchSystem",
       "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem",    "ClipFitSystem",
       "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem",
-      "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem"};
+      "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem",
+      "SideColourSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
