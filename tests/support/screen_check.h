@@ -8,12 +8,12 @@
 namespace test {
 
 /// What a person would stumble over on the screen as it stands: controls that lie outside of the window or under
-/// something else, and texts that cover each other. What a popup covers, or a list has scrolled away, is well.
+/// something else, texts that cover each other, and those that cannot be read as they are drawn. What a popup covers, or
+/// a list has scrolled away, is well.
 /// With a frame to pass, what fades or moves in it is not judged yet.
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame = {});
 
-/// Writes the screen's rectangles and texts as a picture.
-void DrawScreen(const std::filesystem::path& svg);
+void DrawScreen(const std::filesystem::path& png);
 
 /// Fails for each fault, and then draws the screen under this name. With `SCREENS=folder` it is drawn in any case.
 void CheckScreen(const std::string& name, const std::function<void()>& frame = {});
