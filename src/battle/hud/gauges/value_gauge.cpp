@@ -53,7 +53,7 @@ Ref<EntityBehaviour> GaugePrefab() {
 
 void BuildGauges(GameObject& screen) {
   Ui::Column(screen, "Gauges", [](GameObject& column) {
-    Ui::Place(column, {1, 0.5f}, {-120, 0}, {200, 40});
+    HudPrefabs::Place(column, {1, 0.5f}, {-32, 40}, {244, 40});
     column.AddComponent<GaugeHolder>()->Prefab = GaugePrefab();
     Ui::OwnEntity(column);
   });

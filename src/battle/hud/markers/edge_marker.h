@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
@@ -12,7 +13,6 @@
 namespace platform {
 class Camera;
 class Canvas;
-class Sprite;
 }  // namespace platform
 
 namespace game {
@@ -45,11 +45,14 @@ class EdgeMarkerView : public Behaviour, public IComponent {
   Ref<RectTransform> Canvas;   // none: the parent
   Ref<RectTransform> Content;  // as large as the marker
   Ref<CanvasGroup> Group;
-  Ref<Transform> Arrow;  // points upwards; none on labels
-  FIELDS(Behaviour, Canvas, Content, Group, Arrow)
+  Ref<Transform> Arrow;     // points upwards; none on labels
+  Ref<CanvasGroup> Words;   // with their box: only at the edge
+  Ref<RectTransform> Icon;  // beside the words, or alone above what it marks
+  FIELDS(Behaviour, Canvas, Content, Group, Arrow, Words, Icon)
 
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }
+  void Arrange(bool isOnScreen) const;
   Ref<RectTransform> CanvasRectangle() const;
 };
 
@@ -65,8 +68,8 @@ struct OpponentArrowComponent : Behaviour, IComponent {};
 // How it looks, by the side of what it marks.
 struct MarkerPresentation : Behaviour, IComponent {
   Ref<CanvasGroup> Root;
-  Ref<Image> Picture;
-  Ref<Sprite> Icon, SecondIcon;  // the second one marks a wreck
+  Ref<SpriteByKeyImage> Picture;
+  std::string Icon, SecondIcon;  // keys; the second one marks a wreck
   FIELDS(Behaviour, Root, Picture, Icon, SecondIcon)
 };
 struct AllyMarkerIcon : MarkerPresentation {};
