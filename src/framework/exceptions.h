@@ -78,6 +78,9 @@ struct DuplicateSystemException : Error {
 struct HandlerSignatureException : Error {
   HandlerSignatureException(std::string_view method, std::string_view fault);
 };
+struct HandlerOrderException : Error {
+  HandlerOrderException(const Handler& handler, const Handler& predecessor);
+};
 struct MultipleTargetArgumentsException : Error {
   explicit MultipleTargetArgumentsException(std::string_view method);
 };

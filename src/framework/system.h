@@ -22,16 +22,16 @@ class EcsSystem : public IEngine {
 
  protected:
   template <auto Method>
-  void On(HandlerOptions options = {}) {
-    PublishHandler<Method>(*this, Method, false, options);
+  HandlerMethod& On(HandlerOptions options = {}) {  // On<&X::Second>().After<&Y::First>() where it relies on that
+    return PublishHandler<Method>(*this, Method, false, options);
   }
   template <auto Method>
-  void OnLate(HandlerOptions options = {}) {
-    PublishHandler<Method>(*this, Method, true, options);
+  HandlerMethod& OnLate(HandlerOptions options = {}) {
+    return PublishHandler<Method>(*this, Method, true, options);
   }
 
  private:
-  friend void AddMethod(EcsSystem&, HandlerMethod&&, std::initializer_list<HandlerArgument>);
+  friend HandlerMethod& AddMethod(EcsSystem&, HandlerMethod&&, std::initializer_list<HandlerArgument>);
   std::vector<HandlerMethod> methods;
 };
 

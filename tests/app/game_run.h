@@ -116,6 +116,7 @@ class GameRun {
   };
   void LookBefore(std::string_view step) {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+    if (!test) return;  // a benchmark
     Look(platform::FormatText("{0}.{1}-{2:00}-{3}", test->test_suite_name(), test->name(), ++steps,
                               platform::ReplaceAll(step, "/", "_")));
   }

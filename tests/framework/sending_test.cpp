@@ -173,6 +173,33 @@ TEST(Order, IsByPhaseThenClassThenName) {
   EXPECT_EQ(world.Send(LoudAlarm(), {&a}).Text, "wail arm:a beep click answer");
 }
 
+namespace {
+
+class SiblingSystem : public EntityLookup {
+ public:
+  SiblingSystem() { On<&SiblingSystem::Dim>().After<&AlphaSystem::Click>(); }
+  void Dim(Alarm&) {}
+};
+class ImpatientSystem : public EntityLookup {
+ public:
+  ImpatientSystem() { On<&ImpatientSystem::Dim>().After<&ZuluSystem::Answer>(); }
+  void Dim(Alarm&) {}
+};
+
+}  // namespace
+
+TEST(Order, OfAHandlerThatReliesOnAnotherIsComparedAtTheStart) {
+  EXPECT_NO_THROW((EngineWorld::With<AlphaSystem, SiblingSystem>()));
+  EXPECT_NO_THROW((EngineWorld::With<ImpatientSystem>()));
+  try {
+    EngineWorld::With<ZuluSystem, ImpatientSystem>();
+    ADD_FAILURE() << "the late phase comes later";
+  } catch (const HandlerOrderException& error) {
+    EXPECT_THAT(error.Message(), testing::HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"));
+    EXPECT_THAT(error.Message(), testing::HasSubstr("ZuluSystem.Answer(Alarm)"));
+  }
+}
+
 TEST(Order, EverySystemHasATargetOfItsOwn) {
   auto world = EngineWorld::With<AlphaSystem>();
   Alarm first, second;

@@ -137,7 +137,7 @@ class LayerMaskAssigner : public EntityLookup {
   LayerMaskAssigner() { On<&LayerMaskAssigner::AssignMask>(); }
   void AssignMask(ComponentAddedEvent&, WeaponNode& weapon) {
     const WeaponKind* kind = FindKind(weapon.Kind->Kind);
-    if (kind && kind->SeesTargetsOnly) weapon.Targeting->Filter->LayerMask = GameLayerMasks[7];
+    if (kind && kind->SeesTargetsOnly) weapon.Targeting->Filter->LayerMask = LayerMasks::SurfacesAndTargets;
   }
 };
 

@@ -75,7 +75,7 @@ void AnimatedActor::WalkStep(AnimationState& clip) {
   Vector3 up = transform->Up();
   float turn = static_cast<float>(MathUtil::Sign(Vector3::Dot(direction, transform->Right())));
   RaycastHit ground;
-  Grounded = Physics::Raycast(Body->Position() + up * 0.2f, -up, ground, 1, GameLayerMasks[0]);
+  Grounded = Physics::Raycast(Body->Position() + up * 0.2f, -up, ground, 1, LayerMasks::Ground);
   if (Grounded) {
     WalkOnGround(clip, ground.Normal, direction, turn);
   } else {

@@ -18,7 +18,7 @@ REGISTER(SpawnAreaBlocked);
 bool SpawnArea::IsFree(const Vector3& point, std::span<const Vector3> others, const SpawnAreaSettings& settings) {
   constexpr float length = 10000;
   RaycastHit ground;
-  if (!Physics::Raycast(point + Vector3::Up, Vector3::Down, ground, length, GameLayerMasks[0])) return false;
+  if (!Physics::Raycast(point + Vector3::Up, Vector3::Down, ground, length, LayerMasks::Ground)) return false;
   return std::ranges::none_of(
       others, [&](const Vector3& other) { return settings.MinimumDistance > Vector3::Distance(other, ground.Point); });
 }

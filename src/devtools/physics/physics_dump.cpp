@@ -89,7 +89,7 @@ std::string PhysicsDump::DescribeCollider(const Ref<Collider>& collider) {
 
 std::string PhysicsDump::DescribeGround(const Vector3& position) {
   RaycastHit hit;
-  if (Physics::Raycast({position.X, 1000, position.Z}, Vector3::Down, hit, 2000, GameLayerMasks[0])) {
+  if (Physics::Raycast({position.X, 1000, position.Z}, Vector3::Down, hit, 2000, LayerMasks::Ground)) {
     return FormatText("height {0:F2} on {1} ({2})", hit.Point.Y, hit.Collider->Name(), LayerNameOf(*hit.Collider));
   }
   const auto isGround = [](const Ref<Collider>& collider) { return collider->GetGameObject()->Layer == GroundLayer; };

@@ -94,6 +94,7 @@ void EngineRegistry::RegisterHandler(std::unique_ptr<Handler> owned) {
 }
 
 void EngineRegistry::SortHandlers() {
+  CheckPredecessors();
   auto sort = [](std::vector<HandlerList>& rows) {
     for (HandlerList& row : rows) {
       std::stable_sort(row.begin(), row.end(), [](Handler* a, Handler* b) { return a->CompareTo(*b) < 0; });
@@ -105,6 +106,18 @@ void EngineRegistry::SortHandlers() {
     sort(table->ByTargetNode);
   }
   sort(byNode);
+}
+
+void EngineRegistry::CheckPredecessors() const {
+  for (const auto& handler : handlers) {
+    for (const HandlerMethod::Predecessor& needed : handler->Method.Predecessors) {
+      for (const auto& other : handlers) {
+        if (other->Method.DeclaringClass != needed.DeclaringClass || other->Method.Name != needed.Name) continue;
+        const bool runsLater = other->Late != handler->Late ? other->Late : other->CompareTo(*handler) > 0;
+        if (&other->EventType == &handler->EventType && runsLater) throw HandlerOrderException(*handler, *other);
+      }
+    }
+  }
 }
 
 const HandlerList& EngineRegistry::HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const {

@@ -58,9 +58,9 @@ std::string HandlerArgument::ToText() const {
   return text;
 }
 
-void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments) {
+HandlerMethod& AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments) {
   method.Arguments = arguments;
-  system.methods.push_back(std::move(method));
+  return system.methods.emplace_back(std::move(method));
 }
 
 }  // namespace game

@@ -12,21 +12,6 @@ struct HandlerOptions {
   bool LogMismatches = false;  // a missing node is logged
 };
 
-/// What a system says of one of its handlers.
-struct HandlerMethod {
-  using Invoker = void (*)(EcsSystem& system, EcsEvent& event, void* const* values);
-
-  std::string_view Name;
-  const ClassInfo* DeclaringClass;
-  const ClassInfo* EventType;
-  Invoker Call;
-  bool Late;
-  HandlerOptions Options;
-  std::vector<HandlerArgument> Arguments = {};
-
-  std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
-};
-
 template <auto Method>
 constexpr std::string_view TextOf() {
   return __PRETTY_FUNCTION__;
@@ -49,6 +34,40 @@ constexpr std::string_view MethodName() {
   return text.substr(0, text.find('<'));
 }
 
+/// What a system says of one of its handlers.
+struct HandlerMethod {
+  struct Predecessor {
+    const ClassInfo* DeclaringClass;
+    std::string_view Name;
+  };
+  using Invoker = void (*)(EcsSystem& system, EcsEvent& event, void* const* values);
+
+  std::string_view Name;
+  const ClassInfo* DeclaringClass;
+  const ClassInfo* EventType;
+  Invoker Call;
+  bool Late;
+  HandlerOptions Options;
+  std::vector<HandlerArgument> Arguments = {};
+  std::vector<Predecessor> Predecessors = {};
+
+  std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
+
+  /// Says that this handler relies on another one having run. The order stays that of the texts: where it is another one,
+  /// the engine does not start.
+  template <auto Earlier>
+  HandlerMethod& After() {
+    Predecessors.push_back({&ClassOfMember(Earlier), MethodName<Earlier>()});
+    return *this;
+  }
+
+ private:
+  template <class S, class Function>
+  static const ClassInfo& ClassOfMember(Function S::*) {
+    return ClassOf<S>();
+  }
+};
+
 template <auto Method, class S, class E, class... P>
 struct HandlerOf {
   template <std::size_t... I>
@@ -60,14 +79,15 @@ struct HandlerOf {
   }
 };
 
-void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments);
+HandlerMethod& AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments);
 
 template <auto Method, class S, class E, class... P>
-void PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
+HandlerMethod& PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
   static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
-  AddMethod(system,
-            {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
-            {Parameter<P>::Describe()...});
+  return AddMethod(
+      system,
+      {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
+      {Parameter<P>::Describe()...});
 }
 
 }  // namespace game

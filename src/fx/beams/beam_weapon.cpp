@@ -112,7 +112,8 @@ class BeamWeaponEffectSystem : public EntityLookup {
     BeamGroup& group = *weapon.Group;
     const Vector3 left = IndexedTransformList{*weapon.Muzzles}.CurrentLeft();
     const Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
-    const RayTargetingResult& ray = weapon.Targeting->CastRay(origin, direction, group.MaxDistance, GameLayerMasks[12]);
+    const RayTargetingResult& ray =
+        weapon.Targeting->CastRay(origin, direction, group.MaxDistance, LayerMasks::SurfacesAndShapes);
     const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;
     const Vector3 end = hits ? ray.EndPoint() : origin + direction * group.MaxDistance;
     const bool showsLines = !hits || ray.EndDistance() >= group.LinesMinDistance;

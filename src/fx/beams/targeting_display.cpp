@@ -168,7 +168,7 @@ class TargetingDisplaySystem : public EntityLookup {
   }
 
  private:
-  static constexpr int ObstacleMask = GameLayerMasks[12];
+  static constexpr int ObstacleMask = LayerMasks::SurfacesAndShapes;
 
   void CreateMarkerEntity(const MarkingNode& weapon) {
     IEntity& entity = CreateEntity("TargetMarkers");

@@ -30,7 +30,7 @@ class TwoPointBeamSystem : public EntityLookup {
 
   void OnShot(BarrelDirectionEvent& shot, WeaponNode& weapon) {
     const Vector3 from = IndexedTransformList{*weapon.Muzzles}.CurrentPosition();
-    const RayTargetingResult& ray = weapon.Rays->CastRay(from, shot.Direction, Range, GameLayerMasks[1]);
+    const RayTargetingResult& ray = weapon.Rays->CastRay(from, shot.Direction, Range, LayerMasks::Surfaces);
     PlaceBeam(from, ray.HasAnyHit() ? ray.EndPoint() : from + shot.Direction * Range, *weapon.Beam);
   }
 

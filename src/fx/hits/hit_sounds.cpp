@@ -52,7 +52,8 @@ class HitSoundSystem : public EntityLookup {
   /// Shots tell where they end, not what they met there.
   static bool FindSurface(const StaticHit& place, RaycastHit& hit) {
     constexpr float reach = 0.1f;  // metres, on both sides
-    return Physics::Raycast(place.Point + place.Normal * reach, -place.Normal, hit, 2 * reach, GameLayerMasks[9]);
+    return Physics::Raycast(place.Point + place.Normal * reach, -place.Normal, hit, 2 * reach,
+                            LayerMasks::SurfacesTargetsAndGhosts);
   }
 };
 

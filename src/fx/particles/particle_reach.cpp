@@ -18,7 +18,7 @@ void ParticleReachScaler::Init() {
 std::vector<float> ParticleReachScaler::ComputeFactors() const {
   const Vector3 origin = GetTransform()->Position();
   RaycastHit hit;
-  const bool isBlocked = Physics::Raycast(origin, GetTransform()->Forward(), hit, Reach, GameLayerMasks[12]);
+  const bool isBlocked = Physics::Raycast(origin, GetTransform()->Forward(), hit, Reach, LayerMasks::SurfacesAndShapes);
   const float reach = isBlocked ? hit.Distance : Mathf::Infinity;
   std::vector<float> factors;
   for (std::size_t i = 0; i < Systems.size(); ++i) {

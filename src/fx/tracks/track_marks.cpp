@@ -114,7 +114,7 @@ class TrackMarkLayer {
   }
 
   bool CastDown(const Vector3& from, RaycastHit& hit, float length) const {
-    return Physics::Raycast(from, -up, hit, length, GameLayerMasks[1]);
+    return Physics::Raycast(from, -up, hit, length, LayerMasks::Surfaces);
   }
 
   /// Writes the place between both edges of the track into the sample.

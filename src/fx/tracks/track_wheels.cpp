@@ -10,7 +10,7 @@ Vector3 AtHeight(const Vector3& place, float height) { return {place.X, height, 
 Vector3 Raised(const Vector3& place, float way) { return AtHeight(place, place.Y + way); }
 
 bool CastTo(const Vector3& from, const Vector3& to, RaycastHit& hit) {
-  return Physics::Raycast(from, to - from, hit, Vector3::Distance(from, to), GameLayerMasks[6]);
+  return Physics::Raycast(from, to - from, hit, Vector3::Distance(from, to), LayerMasks::GroundAndSurfaces);
 }
 
 /// The place is in the given space, wherever the bone hangs.

@@ -15,10 +15,11 @@ constexpr float TrackWidth = 0.6f, TrackPlace = 1.2f;  // beside the middle of t
 constexpr float WheelRadius = 0.4f, RollerRadius = 0.12f, RollerHeight = 0.95f;
 constexpr std::array WheelPlaces{1.8f, 0.9f, 0.0f, -0.9f, -1.8f};
 
-const std::string MarkShader = Shader::Define(
-    {.Name = "TrackMark",
-     .Queue = 2450,
-     .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}, {"_MainTex", PropertyKind::Texture}}});
+const std::string MarkShader =
+    Shader::Define({.Name = "TrackMark",
+                    .Queue = 2450,
+                    .Properties = {{"_Color", PropertyKind::Color, Color(0.15f, 0.13f, 0.1f, 0.5f)},
+                                   {"_MainTex", PropertyKind::Texture}}});
 
 Ref<Transform> AddPart(GameObject& hull, const std::string& name, const Vector3& place) {
   Ref<Transform> part = hull.Child(name)->GetTransform();

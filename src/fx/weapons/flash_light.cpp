@@ -64,7 +64,7 @@ void FlashLightEffect::FollowSurface() {
   const float reach = RestLocalPosition.Z + LightReach;
   const Vector3 place = GetTransform()->Position(), forward = GetTransform()->Forward();
   RaycastHit hit;
-  const bool isBlocked = Physics::Linecast(place - forward, place + forward * reach, hit, GameLayerMasks[1]);
+  const bool isBlocked = Physics::Linecast(place - forward, place + forward * reach, hit, LayerMasks::Surfaces);
   const float target = isBlocked ? Vector3::Distance(place, hit.Point) : reach;
   const float speed = isBlocked ? LightFollowSpeedBlocked : LightFollowSpeed;
   Vector3 light = LightB->GetTransform()->LocalPosition();

@@ -112,7 +112,7 @@ class TracerSparkSystem : public EntityLookup {
       tracer.RandomSeed = ParticleEmitUtil::NewSeed();
       tracer.Velocity = direction * speed;
       RaycastHit hit;
-      if (Physics::Raycast(start, direction, hit, range, GameLayerMasks[9])) {
+      if (Physics::Raycast(start, direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
         tracer.StartLifetime = Vector3::Distance(hit.Point, start) / speed;
         spark.StartLifetime = Random::Range(settings.SparkLifetimeMin, settings.SparkLifetimeMax);
         spark.RandomSeed = ParticleEmitUtil::NewSeed();
@@ -161,7 +161,7 @@ class SingleTracerSystem : public EntityLookup {
     tracer.Velocity = shot.Direction * speed;
     float lifetime = range / speed;
     RaycastHit hit;
-    if (Physics::Raycast(start, shot.Direction, hit, range, GameLayerMasks[9])) {
+    if (Physics::Raycast(start, shot.Direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
       lifetime = Vector3::Distance(hit.Point, start) / speed;
     }
     const float longest = weapon.Settings->MaxTracerLifetime;

@@ -20,7 +20,7 @@ SceneLights::SceneLights() : toSun(-(Quaternion::Euler(50, -30, 0) * Vector3::Fo
 Color SceneLights::At(const Vector3& place, const Vector3& normal) const {
   // Faces that the sun does not reach differ as well, or a box would have no edges in the shade.
   float sun = Vector3::Dot(normal, toSun);
-  Color light = Color::White * (0.6f + (sun > 0 ? 0.4f : 0.2f) * sun);
+  Color light = Color::White * (0.5f + (sun > 0 ? 0.55f : 0.2f) * sun);
   for (const Lamp& lamp : lamps) {
     Vector3 way = lamp.Place - place;
     float distance = way.Magnitude(), facing = Vector3::Dot(normal, way);

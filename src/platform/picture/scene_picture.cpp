@@ -140,12 +140,13 @@ class SceneView {
     AddParts(renderer, **bent, Matrix4x4::TRS(place->Position(), place->Rotation(), Vector3::One));
   }
 
-  /// Materials beyond the parts of the mesh show its last part once more.
+  /// Materials beyond the parts of the mesh lie over its last part: effects that the rasteriser does not know.
   void AddParts(const Renderer& renderer, const Mesh& mesh, const Matrix4x4& matrix) {
     if (!IsInView(renderer.Bounds(), renderer.GetGameObject()->Layer)) return;
     auto materials = renderer.SharedMaterials();
+    materials.resize(std::min(materials.size(), mesh.Data().SubMeshes.size()));
     for (std::size_t i = 0; i < materials.size(); ++i) {
-      if (materials[i]) AddMesh(mesh, std::min(static_cast<int>(i), mesh.SubMeshCount() - 1), matrix, *materials[i]);
+      if (materials[i]) AddMesh(mesh, static_cast<int>(i), matrix, *materials[i]);
     }
   }
 
@@ -165,14 +166,29 @@ class SceneView {
       if (!data.Uv.empty()) corner.Uv = data.Uv[i] * look.UvScale + look.UvOffset;
       corner.Tint = data.Colors.empty() ? look.Tint : look.Tint * data.Colors[i];
       if (look.IsLit && !data.Normals.empty()) {
-        Vector3 normal = matrix.MultiplyVector(data.Normals[i]).Normalized();
-        Color light = lights.At(matrix.MultiplyPoint3x4(data.Vertices[i]), normal);
-        corner.Tint = {corner.Tint.R * light.R, corner.Tint.G * light.G, corner.Tint.B * light.B, corner.Tint.A};
+        Light(corner, matrix.MultiplyPoint3x4(data.Vertices[i]), matrix.MultiplyVector(data.Normals[i]));
       }
     }
     std::size_t first = list.Vertices.size();
     for (int index : part.Indices) list.Vertices.push_back(corners[static_cast<std::size_t>(index)]);
+    if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first);
     AddPart(material.RenderQueue(), look, first, matrix.MultiplyPoint3x4(mesh.Bounds().Center));
+  }
+
+  void Light(DrawVertex& corner, const Vector3& place, const Vector3& normal) const {
+    Color light = lights.At(place, normal.Normalized());
+    light.A = 1;
+    corner.Tint = corner.Tint * light;
+  }
+  void LightFaces(const MeshData& data, const SubMesh& part, const Matrix4x4& matrix, std::size_t first) {
+    for (std::size_t i = 0; i + 3 <= part.Indices.size(); i += 3) {
+      Vector3 places[3];
+      for (std::size_t k = 0; k < 3; ++k) {
+        places[k] = matrix.MultiplyPoint3x4(data.Vertices[static_cast<std::size_t>(part.Indices[i + k])]);
+      }
+      Vector3 normal = Vector3::Cross(places[1] - places[0], places[2] - places[0]);
+      for (std::size_t k = 0; k < 3; ++k) Light(list.Vertices[first + i + k], places[k], normal);
+    }
   }
 
   void AddPart(int queue, const MeshLook& look, std::size_t first, const Vector3& middle) {
@@ -221,6 +237,7 @@ class SceneView {
     auto material = renderer ? renderer->SharedMaterial() : Ref<Material>();
     MeshLook look = material ? MeshLook(*material) : MeshLook();
     if (!look.Texture) look.Texture = SoftDisc();
+    look.DepthOffset = 0.03f;  // or the ground would cut them where they touch it
 
     particles.resize(static_cast<std::size_t>(system.ParticleCount()));
     system.GetParticles(particles);

@@ -19,7 +19,8 @@ bool DecalMeshGenerator::TryBuild(DecalRequest& request, Ref<Mesh>& mesh) {
 
 bool DecalMeshGenerator::Raycast(DecalRequest& request) {
   RaycastHit hit;
-  if (!Physics::Raycast(request.Position, request.Direction, hit, request.MaxDistance, GameLayerMasks[1])) return false;
+  if (!Physics::Raycast(request.Position, request.Direction, hit, request.MaxDistance, LayerMasks::Surfaces))
+    return false;
   request.Hit = hit;
   return true;
 }

@@ -139,7 +139,7 @@ class ImpactMarkSystem : public EntityLookup {
     const BarrelPose pose(*guns[0].Muzzles, *guns[0].Turret);
     const Vector3 axis = pose.AxisPoint(), barrel = pose.MuzzlePosition() - axis;
     RaycastHit hit;
-    if (!PhysicsUtil::RaycastIgnoring(axis, barrel, hit, barrel.Magnitude() + Reach, GameLayerMasks[1], nullptr))
+    if (!PhysicsUtil::RaycastIgnoring(axis, barrel, hit, barrel.Magnitude() + Reach, LayerMasks::Surfaces, nullptr))
       return;
     MarkEvent event(axis, barrel, pose.Up());
     ScheduleEventOnNode(event, mark);

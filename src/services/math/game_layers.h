@@ -28,4 +28,17 @@ inline constexpr std::array<int, 14> GameLayerMasks = [] {
   return masks;
 }();
 
+/// The masks that features ask with.
+struct LayerMasks {
+  static constexpr int Ground = GameLayerMasks[0];    // what is driven on
+  static constexpr int Surfaces = GameLayerMasks[1];  // what is seen of the map
+  static constexpr int Vehicles = GameLayerMasks[2];  // the bodies that bump into each other
+  static constexpr int Targets = GameLayerMasks[8];   // the parts of vehicles that shots hit
+  static constexpr int GroundAndSurfaces = GameLayerMasks[3];
+  static constexpr int GroundAndVehicles = GameLayerMasks[4];
+  static constexpr int SurfacesAndTargets = GameLayerMasks[7];
+  static constexpr int SurfacesTargetsAndGhosts = GameLayerMasks[9];
+  static constexpr int SurfacesAndShapes = GameLayerMasks[12];  // with the outer shapes of vehicles
+};
+
 }  // namespace game

@@ -66,7 +66,8 @@ TEST_F(WeaponKindsTest, EachKindHasItsParts) {
     EXPECT_EQ(targeting->Filter->Self->Id(), weapon.GetComponentOf<VehicleGroupComponent>().Key);
     EXPECT_EQ(targeting->Engine.Owner, targeting->Filter->Self);
     EXPECT_EQ(targeting->Filter->StopAtTarget(weapon), !row.Pierces);
-    EXPECT_EQ(targeting->Filter->LayerMask, GameLayerMasks[row.SeesTargetsOnly ? 7 : 9]);
+    EXPECT_EQ(targeting->Filter->LayerMask,
+              row.SeesTargetsOnly ? LayerMasks::SurfacesAndTargets : LayerMasks::SurfacesTargetsAndGhosts);
   }
   EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "nobody knows such a weapon";
 }

@@ -18,12 +18,12 @@ struct Crate : PlainComponent, SharedMarker {
 };
 REGISTER(Crate);
 
-struct Letter : PlainComponent, SharedMarker {
+struct Note : PlainComponent, SharedMarker {
   std::optional<std::string> Body = "Dear";
   EntityPointer Receiver;
   FIELDS(PlainComponent, Body, Receiver)
 };
-REGISTER(Letter);
+REGISTER(Note);
 
 struct Knock : EcsEvent, SharedMarker {};
 REGISTER(Knock);
@@ -147,7 +147,7 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
 TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
   Connect();
   remote->Share(1, {CrateOf(1)});
-  EXPECT_THROW(remote->Share(2, {CrateOf(2), std::make_shared<Letter>()}), ProtocolException);
+  EXPECT_THROW(remote->Share(2, {CrateOf(2), std::make_shared<Note>()}), ProtocolException);
   remote->Share(3, {CrateOf(3)});
   Settle();
   EXPECT_FALSE(Entities().IsActive(2));

@@ -12,7 +12,7 @@ Vector3 FollowCameraMath::CameraPosition(const FollowedVehicle& vehicle, const F
                                          FollowCameraState& state, const Vector3& offset, float yawDegrees) {
   constexpr float shortHull = 1.2f, hullScale = 1.981962f, pivotHeight = 0.2f, leastDistance = 3;
   const Transform& target = *vehicle.Target;
-  int mask = BitMask::Clear(GameLayerMasks[0], target.GetGameObject()->Layer);
+  int mask = BitMask::Clear(LayerMasks::Ground, target.GetGameObject()->Layer);
   Ref<Transform> stand = target.Parent();
   Vector3 mount = stand->LocalPosition();
 
@@ -110,7 +110,7 @@ Vector3 FollowCameraMath::SlideAlongWalls(const Vector3& current, const Vector3&
   RaycastHit hit;
   Vector3 way = next - current;
   if (Vector3::Distance(current, computed) > lostDistance) return next;
-  if (!Physics::Raycast(current, way, hit, way.Magnitude() + Clearance, GameLayerMasks[0])) return next;
+  if (!Physics::Raycast(current, way, hit, way.Magnitude() + Clearance, LayerMasks::Ground)) return next;
   return next - hit.Normal * Vector3::Dot(way, hit.Normal);
 }
 

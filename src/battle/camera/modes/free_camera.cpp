@@ -16,11 +16,11 @@ Vector3 FreeCamera::ResolveMove(const Vector3& from, Vector3 to) {
   for (const Vector3& direction :
        {Vector3::Right, Vector3::Left, Vector3::Up, Vector3::Down, Vector3::Forward, Vector3::Back}) {
     if (Vector3::Dot(direction, to - from) <= 0) continue;
-    if (Physics::Linecast(from - direction, from + direction * Clearance, hit, GameLayerMasks[0])) {
+    if (Physics::Linecast(from - direction, from + direction * Clearance, hit, LayerMasks::Ground)) {
       to -= hit.Normal * Vector3::Dot(hit.Normal, to - from);
     }
   }
-  if (Physics::Linecast(to + Vector3::Up, to + Vector3::Down * Clearance, hit, GameLayerMasks[0])) {
+  if (Physics::Linecast(to + Vector3::Up, to + Vector3::Down * Clearance, hit, LayerMasks::Ground)) {
     to.Y = hit.Point.Y + Clearance;
   }
   return to;

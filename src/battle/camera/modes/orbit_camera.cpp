@@ -26,9 +26,9 @@ CameraPose CameraOrbitMath::OrbitPose(const Transform& target, float distance, c
 
 Vector3 CameraOrbitMath::ResolveObstruction(const Vector3& target, Vector3 wanted, float reference) {
   RaycastHit hit;
-  if (Physics::Linecast(target, wanted, hit, GameLayerMasks[0])) wanted = hit.Point;
+  if (Physics::Linecast(target, wanted, hit, LayerMasks::Ground)) wanted = hit.Point;
   wanted -= (wanted - target).Normalized() * Config::Clearance;
-  if (Physics::Linecast(wanted, wanted - Vector3::Up * Config::Clearance, hit, GameLayerMasks[0])) {
+  if (Physics::Linecast(wanted, wanted - Vector3::Up * Config::Clearance, hit, LayerMasks::Ground)) {
     wanted.Y = hit.Point.Y + Config::Clearance;
   }
   float distance = Vector2::Distance({wanted.X, wanted.Z}, {target.X, target.Z});

@@ -112,7 +112,7 @@ Vector3 ShakeDriver::ResolveOffset(const Vector3& offset) const {
   Vector3 origin = rest->Position(), way = rest->TransformPoint(offset) - origin;
   if (way.Magnitude() <= vectors::ShortestLength) return {};
   RaycastHit hit;
-  if (!Physics::Raycast(origin, way.Normalized(), hit, way.Magnitude() + clearance, GameLayerMasks[0])) return offset;
+  if (!Physics::Raycast(origin, way.Normalized(), hit, way.Magnitude() + clearance, LayerMasks::Ground)) return offset;
   Vector3 toWall = hit.Point - origin;
   return rest->InverseTransformPoint(hit.Point - toWall.Normalized() * std::min(toWall.Magnitude(), clearance));
 }

@@ -66,7 +66,7 @@ void VehicleContactSystem::DeflectFromWallCorner(FixedUpdateEvent&, DrivenNode& 
 /// A steep surface.
 bool VehicleContactSystem::WallAhead(const Vector3& origin, const Vector3& direction, float length) {
   RaycastHit hit;
-  return Physics::Raycast(origin, direction, hit, length, GameLayerMasks[0]) &&
+  return Physics::Raycast(origin, direction, hit, length, LayerMasks::Ground) &&
          std::fabs(hit.Normal.Normalized().Y) < 0.3f;
 }
 

@@ -111,7 +111,7 @@ void ChassisPhysicsSystem::BuildTracks(SetUpNode& vehicle, std::shared_ptr<Chass
       Vector3 origin(centre.X + static_cast<float>(side) * offset, height, centre.Z);
       track->Setup(vehicle.Body->Rigidbody, config->RaysPerTrack, origin, length, config, chassis, side,
                    vehicle.Damping->Damping);
-      track->SetRayMask(GameLayerMasks[5]);
+      track->SetRayMask(LayerMasks::Ground);
     }
   });
 }
@@ -130,8 +130,8 @@ void ChassisPhysicsSystem::SettleTracks(MovementSnappedEvent&, TracksNode& vehic
 
 /// Solid vehicles stand on others as well.
 void ChassisPhysicsSystem::UseAlternateRayMask(ComponentRemovedEvent&, GhostEndNode&, Self<TracksNode> vehicle) {
-  vehicle->Tracks->Left.SetRayMask(GameLayerMasks[4]);
-  vehicle->Tracks->Right.SetRayMask(GameLayerMasks[4]);
+  vehicle->Tracks->Left.SetRayMask(LayerMasks::GroundAndVehicles);
+  vehicle->Tracks->Right.SetRayMask(LayerMasks::GroundAndVehicles);
 }
 
 void ChassisPhysicsSystem::FixedStep(FixedUpdateEvent& event, ChassisNode& vehicle,

@@ -96,7 +96,7 @@ MovementState MovementApplySystem::CaptureStateUncapped(VehicleNode& vehicle) {
 bool MovementApplySystem::PathClear(const Vector3& from, const Vector3& to) {
   Vector3 way = to - from;
   return way.SqrMagnitude() < SnapDistance * SnapDistance ||
-         !Physics::Raycast(from + ProbeOffset, way, way.Magnitude(), GameLayerMasks[0]);
+         !Physics::Raycast(from + ProbeOffset, way, way.Magnitude(), LayerMasks::Ground);
 }
 bool MovementApplySystem::OrientationDiffers(const Quaternion& a, const Quaternion& b) {
   return Quaternion::Angle(a, b) > SnapAngle;

@@ -126,7 +126,7 @@ void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehi
   if (!told || !vehicle.Body->Rigidbody) return;
   Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
   if (way.SqrMagnitude() < 1e-4f) return;
-  if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
+  if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), LayerMasks::Ground)) {
     Send(StatePart, vehicle, guns);
   }
 }

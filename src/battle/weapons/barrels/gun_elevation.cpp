@@ -137,7 +137,7 @@ class AimPointSystem : public EntityLookup {
   }
 
   static Vector3 TraceAimPoint(const Vector3& origin, const Vector3& direction, float range, RayTargeting& targeting) {
-    const RayTargetingResult& ray = targeting.CastRay(origin, direction, range, GameLayerMasks[12]);
+    const RayTargetingResult& ray = targeting.CastRay(origin, direction, range, LayerMasks::SurfacesAndShapes);
     return ray.HasAnyHit() ? ray.EndPoint() : origin + direction * range;
   }
 

@@ -171,7 +171,7 @@ class AreaHit : public EntityLookup {
   static bool IsObstructed(const Vector3& centre, const Vector3& point, const IEntity& target) {
     RaycastHit hit;
     const Vector3 way = point - centre;
-    if (!Physics::Raycast(centre, way, hit, way.Magnitude(), GameLayerMasks[7])) return false;
+    if (!Physics::Raycast(centre, way, hit, way.Magnitude(), LayerMasks::SurfacesAndTargets)) return false;
     Ref<Rigidbody> body = hit.Rigidbody();
     Ref<EntityLink> link = body ? body->GetComponent<EntityLink>() : Ref<EntityLink>();
     return !link || link->Entity.get() != &target;

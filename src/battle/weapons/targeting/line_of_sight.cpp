@@ -114,11 +114,11 @@ class SightMaskSystem : public EntityLookup {
 
  private:
   static void SetUp(WeaponNode& weapon, const OwnNode& vehicle) {
-    weapon.Settings->TargetMask = GameLayerMasks[1];
+    weapon.Settings->TargetMask = LayerMasks::Surfaces;
     weapon.Settings->Ignore = vehicle.Colliders->AllPartObjects;
   }
   static void SetUp(WeaponNode& weapon) {
-    weapon.Settings->TargetMask = GameLayerMasks[0];
+    weapon.Settings->TargetMask = LayerMasks::Ground;
     weapon.Settings->Ignore.clear();
   }
 };

@@ -12,7 +12,7 @@ struct BarrelPose;
 
 /// On weapons that know whether they see their target.
 struct LineOfSightSettings : PlainComponent, SharedMarker {
-  int BarrelMask = GameLayerMasks[1], TargetMask = GameLayerMasks[1];  // what hides the barrel, and the target
+  int BarrelMask = LayerMasks::Surfaces, TargetMask = LayerMasks::Surfaces;  // what hides the barrel, and the target
   FIELDS(PlainComponent, BarrelMask, TargetMask)
 
   std::vector<Ref<GameObject>> Ignore;  // hides nothing

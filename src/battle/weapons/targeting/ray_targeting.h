@@ -28,7 +28,7 @@ class RayFilter {
 
   int HitCount = 0;  // targets that the ray accepted
   const std::shared_ptr<IEntity> Self;
-  int LayerMask = GameLayerMasks[9];
+  int LayerMask = LayerMasks::SurfacesTargetsAndGhosts;
   bool IgnoreSelf = true;
   bool RequireTargetComponent = true;
 };

@@ -153,7 +153,7 @@ class LayeredRayCastSystem : public CombatMath {
   void CastDirected(DirectedCastEvent& event, WeaponNode& weapon) {
     TargetingData& data = *event.Data;
     if (data.Results.empty()) CastRay(data.Origin, data.Direction, 0, data);
-    weapon.Targeting->CastAll(data, GameLayerMasks[12]);
+    weapon.Targeting->CastAll(data, LayerMasks::SurfacesAndShapes);
   }
 };
 

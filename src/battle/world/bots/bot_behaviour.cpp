@@ -271,7 +271,7 @@ class BotBehaviourSystem : public EntityLookup {
   static void ProbeFront(BotNode& bot) {
     BotBrain& brain = *bot.Brain;
     brain.FrontWall = brain.FrontClose = false;
-    ScanFront(bot, 2, GameLayerMasks[0], [&](const RaycastHit& hit) {
+    ScanFront(bot, 2, LayerMasks::Ground, [&](const RaycastHit& hit) {
       if (!(std::fabs(hit.Normal.Y) < 0.5f)) return false;  // ground
       brain.FrontWall = true;
       brain.FrontClose = hit.Distance < 0.5f;
@@ -280,7 +280,7 @@ class BotBehaviourSystem : public EntityLookup {
   }
   static void ProbeObstacle(BotNode& bot) {
     bot.Brain->FrontObstacle = false;
-    ScanFront(bot, 1, GameLayerMasks[2], [&](const RaycastHit&) { return bot.Brain->FrontObstacle = true; });
+    ScanFront(bot, 1, LayerMasks::Vehicles, [&](const RaycastHit&) { return bot.Brain->FrontObstacle = true; });
   }
   static bool IsTurning(BotNode& bot) { return bot.Body->Rigidbody->AngularVelocity().Magnitude() > 0.1f; }
 

@@ -162,10 +162,10 @@ class BoxDropSystem : public EntityLookup {
     return 0;
   }
   static bool GroundRay(const Vector3& point, RaycastHit& hit) {
-    return Physics::Raycast(point + Vector3::Up * 0.5f, Vector3::Down, hit, Physics::Endless, GameLayerMasks[0]);
+    return Physics::Raycast(point + Vector3::Up * 0.5f, Vector3::Down, hit, Physics::Endless, LayerMasks::Ground);
   }
   static bool IsCovered(const Vector3& point) {
-    return Physics::Raycast(point, Vector3::Up, Physics::Endless, GameLayerMasks[1]);
+    return Physics::Raycast(point, Vector3::Up, Physics::Endless, LayerMasks::Surfaces);
   }
   static bool IsDescentComplete(const BoxFallState& fall, const BoxDropTimeComponent& drop) {
     float progress = GameTime::Now().ProgressOver(drop.StartTime + fall.FallDuration, fall.TiltDuration);

@@ -21,7 +21,7 @@ REGISTER(NeedsChargesOrObjects);
 REGISTER(DeployProgress);
 
 static bool CastDown(const Vector3& from, RaycastHit& hit) {
-  return Physics::Raycast(from, Vector3::Down, hit, DeployPlacement::ProbeDepth, GameLayerMasks[0]);
+  return Physics::Raycast(from, Vector3::Down, hit, DeployPlacement::ProbeDepth, LayerMasks::Ground);
 }
 
 Vector3 DeployPlacement::ProbePoint(const Transform& vehicle) {

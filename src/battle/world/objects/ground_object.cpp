@@ -250,7 +250,7 @@ class GroundContactSystem : public EntityLookup {
   GroundContactSystem() { On<&GroundContactSystem::CheckContact>(); }
   void CheckContact(AfterFixedStepEvent&, BodyNode& node) {
     constexpr float length = 0.02f;
-    if (Physics::Raycast(node.Body->Rigidbody->Position(), Vector3::Down, length, GameLayerMasks[3])) {
+    if (Physics::Raycast(node.Body->Rigidbody->Position(), Vector3::Down, length, LayerMasks::GroundAndSurfaces)) {
       ScheduleEventOfTypeOnNode<GroundContactEvent>(node);
     }
   }

@@ -80,7 +80,7 @@ class BattleObjectSystem : public EntityLookup {
     if (node.Entity->HasComponentOf<GroundPointComponent>()) return;
     node.Entity->AddComponentOf<GroundPointComponent>([&](GroundPointComponent& ground) {
       ground.HasHit = Physics::Raycast(request.Position + Vector3::Up * 3, Vector3::Down, ground.Hit, GroundRayLength,
-                                       GameLayerMasks[0]);
+                                       LayerMasks::Ground);
     });
   }
 

@@ -30,9 +30,9 @@ TEST_F(LineOfSightTest, KnowsWhetherTheTargetIsInSight) {
   EXPECT_EQ(check(), (std::array{false, true, false})) << "the wall counts more";
 
   auto& others = Give<LineOfSightSettings>(enemy.Weapon, [](auto&) {});
-  EXPECT_EQ(others.TargetMask, GameLayerMasks[0]);
+  EXPECT_EQ(others.TargetMask, LayerMasks::Ground);
   EXPECT_TRUE(others.Ignore.empty());
   auto& settings = own.Weapon->GetComponentOf<LineOfSightSettings>();
-  EXPECT_EQ(settings.TargetMask, GameLayerMasks[1]);
+  EXPECT_EQ(settings.TargetMask, LayerMasks::Surfaces);
   EXPECT_EQ(settings.Ignore, own.Vehicle->GetComponentOf<BodyCollidersComponent>().AllPartObjects);
 }

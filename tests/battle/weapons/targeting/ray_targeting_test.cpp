@@ -91,7 +91,7 @@ TEST_F(RayTargetingTest, SeesTheLayersOfItsMaskAsFarAsItReaches) {
   Block({0, 5, 10}, Thin, 24);
   EXPECT_TRUE(Cast().HasStaticHit());
   EXPECT_FALSE(Cast(std::make_shared<RayFilter>(*owner), 9).HasAnyHit());
-  EXPECT_FALSE(Cast(std::make_shared<RayFilter>(*owner), 100, GameLayerMasks[7]).HasAnyHit());
+  EXPECT_FALSE(Cast(std::make_shared<RayFilter>(*owner), 100, LayerMasks::SurfacesAndTargets).HasAnyHit());
   EXPECT_THROW(Cast(nullptr), NullReferenceError);
   EXPECT_THROW(Cast(std::make_shared<RayFilter>(*owner), 9).EndPoint(), Error);
 }

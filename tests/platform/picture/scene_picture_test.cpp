@@ -1,0 +1,123 @@
+#include "platform/graphics/graphics.h"
+#include "platform/graphics/image_file.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "platform/picture/screen_picture.h"
+#include "platform/runtime/runtime.h"
+
+namespace platform {
+namespace {
+
+const std::string PaintShader = Shader::Define(
+    {.Name = "PictureTestPaint",
+     .Properties = {{"_PaintColor", PropertyKind::Color, Color::White}, {"_FadeProgress", PropertyKind::Range, 0}}});
+const std::string GlowShader = Shader::Define({.Name = "PictureTestGlow", .Queue = 3000, .Tags = {{"Blend", "Added"}}});
+
+/// A camera at the origin that looks along +z, in a square window.
+class ScenePictureTest : public testing::Test {
+ protected:
+  ScenePictureTest() {
+    Resize(64, 64);
+    runtime.Frame(0.01f);
+    camera = GameObject::Create("eye")->AddComponent<Camera>();
+    camera->ClearFlags = CameraClear::Color;
+    camera->BackgroundColor = Color::Black;
+  }
+  static Ref<Material> Paint(const Color& color) {
+    auto material = New<Material>(Shader::Find(PaintShader));
+    material->SetColor("_PaintColor", color);
+    return material;
+  }
+  static Ref<Mesh> Sheet(float size) {  // that faces the camera
+    auto mesh = New<Mesh>();
+    mesh->SetVertices({{-size, -size, 0}, {-size, size, 0}, {size, size, 0}, {size, -size, 0}});
+    mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+    return mesh;
+  }
+  static Ref<MeshRenderer> AddSheet(const Vector3& place, const Ref<Material>& material, float size = 1) {
+    auto object = GameObject::Create("sheet");
+    object->GetTransform()->SetPosition(place);
+    object->AddComponent<MeshFilter>()->SetMesh(Sheet(size));
+    auto renderer = object->AddComponent<MeshRenderer>();
+    renderer->SetMaterial(material);
+    return renderer;
+  }
+  static Color32 Seen(int x, int y) { return ScreenPicture(64, 64).Pixels.at(static_cast<std::size_t>(64 * y + x)); }
+
+  Runtime runtime;
+  Ref<Camera> camera;
+};
+
+TEST_F(ScenePictureTest, AVehicleStandsInTheMiddleInItsPaint) {
+  auto renderer = AddSheet({0, 0, 5}, Paint(Color::Red));
+  Color32 middle = Seen(32, 32);
+  EXPECT_GT(middle.R, 100);
+  EXPECT_EQ(middle.G, 0);
+  EXPECT_EQ(Seen(5, 32), Color32(0, 0, 0));
+
+  renderer->Material()->SetFloat("_FadeProgress", 0.5f);
+  EXPECT_NEAR(Seen(32, 32).R, middle.R / 2, 1);
+  renderer->GetGameObject()->Layer = 5;
+  camera->CullingMask = ~(1 << 5);
+  EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
+}
+
+TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {
+  AddSheet({0, 0, 5}, Paint(Color::Red), 2);
+  Color32 before = Seen(32, 32);
+  auto glow = New<Material>(Shader::Find(GlowShader));
+  glow->SetColor(Color::Green * 0.5f + Color(0, 0, 0, 0.5f));
+  AddSheet({0, 0, 4}, glow);
+  Color32 after = Seen(32, 32);
+  EXPECT_EQ(after.R, before.R);
+  EXPECT_GT(after.G, 100);
+}
+
+TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {
+  auto line = GameObject::Create("line")->AddComponent<LineRenderer>();
+  line->SetPositionCount(2);
+  line->SetPositions({{-1, 2, 5}, {1, 2, 5}});
+  line->StartWidth = line->EndWidth = 0.6f;
+  line->SetMaterial(Paint(Color::Blue));
+  auto sparks = GameObject::Create("sparks")->AddComponent<ParticleSystem>();
+  sparks->Emit({.Position = Vector3(0, -2, 5), .Velocity = Vector3::Zero, .StartColor = Color32(0, 255, 0)}, 1);
+  Graphics::DrawMesh(Sheet(0.5f), Matrix4x4::Translate({0, 0, 5}), Paint(Color::Red), 0);
+  runtime.Frame(0.01f);
+
+  EXPECT_GT(Seen(32, 54).B, 100);
+  EXPECT_GT(Seen(32, 10).G, 100);
+  EXPECT_GT(Seen(32, 32).R, 100);
+  runtime.Frame(0.01f);
+  EXPECT_EQ(Seen(32, 32).R, 0);
+}
+
+TEST_F(ScenePictureTest, APictureOfACameraStaysInItsTarget) {
+  AddSheet({0, 0, 5}, Paint(Color::Red));
+  auto target = New<RenderTexture>(32, 32, 24);
+  camera->TargetTexture = target;
+  camera->Render();
+  camera->TargetTexture = {};
+  camera->GetTransform()->SetPosition({100, 0, 0});
+
+  RenderTexture::SetActive(target);
+  auto picture = New<Texture2D>(8, 8);
+  picture->ReadPixels({12, 12, 8, 8}, 0, 0);
+  EXPECT_GT(picture->GetPixel(4, 4).R, 0.4f);
+  picture->ReadPixels({0, 0, 8, 8}, 0, 0);
+  EXPECT_EQ(picture->GetPixel(4, 4).R, 0);
+}
+
+TEST_F(ScenePictureTest, AScreenshotShowsTheScreen) {
+  AddSheet({0, 0, 5}, Paint(Color::Red));
+  auto file = std::filesystem::temp_directory_path() / "picture_test.png";
+  ScreenCapture::CaptureScreenshot(file, 2);
+  auto image = ReadImage(File::ReadAllBytes(file));
+  std::filesystem::remove(file);
+  ASSERT_TRUE(image);
+  EXPECT_EQ(image->Width, 128);
+  EXPECT_GT(image->Pixels[64 * 128 + 64].R, 100);
+  EXPECT_EQ(image->Pixels[0], Color32(0, 0, 0));
+}
+
+}  // namespace
+}  // namespace platform
