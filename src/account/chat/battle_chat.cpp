@@ -282,6 +282,8 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   HudPrefabs::Place(input, {0, 0}, {0, 0}, {344, 40});
   Ui::Picture(input, "Surface")->SetColor(UiSurface::Ground);
   UiSurface::Frame(input, UiSurface::Line);
+  panel.Background = Ui::Picture(input, "Side");  // in the channel's colour
+  HudPrefabs::Place(*panel.Background->GetGameObject(), {0, 0}, {0, 0}, {4, 40});
   panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {340, 40});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole

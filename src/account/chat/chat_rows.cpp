@@ -6,6 +6,7 @@
 #include "account/chat/chat_panel.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
@@ -223,7 +224,8 @@ void BuildChatLog(GameObject& chat) {
   panel->Marker = Ui::Hidden(chat, "More");
   Ui::Child(chat, "Window", [&](GameObject& window) {
     holder->Window = HudPrefabs::Place(window, {0, 0}, {0, 88}, {344, 0});
-    HudPrefabs::MakeBox(window);
+    HudPrefabs::MakeBox(window)->RaycastTarget = true;  // it scrolls
+    window.AddComponent<MarkerBarrier>();
     window.AddComponent<Mask>();
     panel->ScrollBar = window.AddComponent<Scrollbar>();
     Ui::Child(window, "Rows", [&](GameObject& rows) {

@@ -31,6 +31,7 @@ Controller DisplayClips() {
       .On(ShowTrigger)
       .From("Open", "Again")
       .Write(&CanvasGroup::Alpha, 1, 1)
+      .AtEnd(&HudScoreFeedToggle::Show)
       .AtEnd(&BattleHudPanel::BeginStatus);
   clips.State("Open", 0.3f)
       .On(ShowTrigger)
@@ -220,6 +221,7 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
     GameObject& object = *line->GetGameObject();
+    HudPrefabs::Place(*panel.StatusObject, {0.5f, 1}, {0, 0}, {384, 24});
     panel.StatusObject->AddComponent<RectFollower>()->Source = Ui::Place(object, {0.5f, 1}, {0, -12}, {384, 24});
     Controller clips;
     clips.State("Rest").Write(&CanvasGroup::Alpha, 1, 1);
@@ -326,7 +328,8 @@ Ref<GameObject> SlotIndicatorPrefab() {
     slot->TimerFill = FillBar::AddFill(object, "Timer", UiSurface::Hovered);
     slot->TimerFill->SetFillMethod(FillMethod::Vertical);
     slot->TimerFill->SetFillAmount(0);
-    slot->PlainColor = slot->TimerStartColor = slot->TimerEndColor = UiSurface::Hovered;
+    slot->PlainColor = slot->TimerStartColor = UiSurface::Hovered;
+    slot->TimerEndColor = Color::Lerp(UiSurface::Hovered, UiSurface::Own, 0.4f);
     slot->ScaledColor = UiSurface::Line;
     slot->Icon = Ui::Icon(object, "Icon");
     slot->Icon->GetGameObject()->AddComponent<CanvasGroup>();
@@ -377,9 +380,9 @@ void BuildDisplay(GameObject& canvas) {
   auto news = canvas.Child("News", &HudPrefabs::BuildNewsFeed);
   auto score = canvas.Child("Score", &HudPrefabs::BuildScoreFeed);
   canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();
-  canvas.Child("Message", &HudPrefabs::BuildPresenter);
+  auto hints = Ui::Child(canvas, "Hints", [](GameObject& place) { place.Child("Message", &HudPrefabs::BuildPresenter); });
   HudPrefabs::AddPopups(canvas);
-  HudPrefabs::AddNotices(canvas, score->AddComponent<CanvasGroup>());
+  HudPrefabs::AddNotices(canvas, hints->AddComponent<CanvasGroup>());
 
   // What the player can hide, step by step.
   news->AddComponent<HudOptionalGroup>();

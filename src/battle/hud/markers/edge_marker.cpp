@@ -75,6 +75,23 @@ bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
   return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
 }
 
+std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
+  static PerRun<std::vector<Ref<MarkerBarrier>>> shown;
+  return *shown;
+}
+
+Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
+  const Vector2 half = size * 0.5f;
+  for (const auto& barrier : Shown()) {
+    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
+    const Vector3 &low = corners[0], &high = corners[2];
+    const bool isFree = point.X + half.X <= low.X || point.X - half.X >= high.X || point.Y + half.Y <= low.Y ||
+                        point.Y - half.Y >= high.Y;
+    if (!isFree) point.X = low.X + high.X < ScreenSize().X ? high.X + half.X : low.X - half.X;
+  }
+  return point;
+}
+
 void EdgeMarkerView::Arrange(bool isOnScreen) const {
   Words->Alpha = isOnScreen ? 0 : 1;
   Icon->SetAnchoredPosition(isOnScreen ? Vector2{Content->Rect().Width * 0.5f, 20} : Vector2{20, 0});
@@ -225,7 +242,9 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   static void Move(const EdgeMarkerView& marker, const EdgePlacement& placement) {
     const Rect canvas = marker.CanvasRectangle()->Rect();
-    const Vector2 point = ScreenEdge::ScreenToCanvas(placement.Point, {canvas.Width, canvas.Height});
+    const Vector2 place =
+        placement.IsOnScreen ? placement.Point : MarkerBarrier::PlaceBeside(placement.Point, SizeOf(marker));
+    const Vector2 point = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
     const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : 0;
     marker.GetTransform()->SetLocalPosition({point.X, point.Y + lift, 0});
     marker.Arrange(placement.IsOnScreen);

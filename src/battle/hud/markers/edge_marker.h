@@ -40,6 +40,18 @@ class TwoKeyLabel : public Behaviour {
   void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
+/// A part of the display beside which markers stay.
+class MarkerBarrier : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  static std::vector<Ref<MarkerBarrier>>& Shown();
+  /// Where a marker of this size goes instead: to the side of the box that is nearer to the middle. In pixels.
+  static Vector2 PlaceBeside(Vector2 point, Vector2 size);
+
+  void OnEnable() override { Shown().push_back(Ref(this)); }
+  void OnDisable() override { std::erase(Shown(), Ref(this)); }
+};
+
 class EdgeMarkerView : public Behaviour, public IComponent {
  public:
   Ref<RectTransform> Canvas;   // none: the parent

@@ -237,6 +237,7 @@ void BuildHitIndicator(GameObject& screen) {
   Ui::Add<HitIndicatorArea>(screen, "HitMarks", [](HitIndicatorArea& area) {
     area.MarkPrefab = HitMarkPrefab();
     area.Canvas = Ui::Place(*area.GetGameObject(), {0.5f, 0.5f}, {0, 28}, {480, 232});
+    area.GetGameObject()->AddComponent<Mask>();  // each strip begins behind the edge
     area.GetGameObject()->Child("Shape", [&](GameObject& object) {
       object.Layer = LayerMask::NameToLayer("IgnoreRaycast");
       auto box = object.AddComponent<BoxCollider>();

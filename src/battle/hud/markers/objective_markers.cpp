@@ -4,6 +4,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_icon.h"
 #include "battle/hud/score/objective_bars.h"
 #include "battle/world/battle_progress.h"
@@ -215,6 +216,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
       HudPrefabs::Place(object, {0, 1}, {32, -136}, {320, 24});
       HudPrefabs::MakeBox(object);
+      object.AddComponent<MarkerBarrier>();
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");
       way->SetColor(UiSurface::Line);

@@ -1,4 +1,5 @@
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
@@ -52,7 +53,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
   clips.State("Shown", 2).Write(&CanvasGroup::Alpha, 1, 1).AtEnd(&NotificationItem::Finish);
   Ref<GameObject> prefab = GameObject::Prefab("Notification", [&](GameObject& object) {
     object.SetActive(false);  // until it is its turn
-    Ui::Fill(object);
+    Ui::Fill(object)->SetPivot({0, 1});
     Animate(object, clips);
     auto item = object.AddComponent<NotificationItem>();
     item->Graphic = HudPrefabs::MakeBox(object);
@@ -152,6 +153,7 @@ void BuildNumberLabel(GameObject& object) {
 
 void BuildKeyList(GameObject& object) {
   HudPrefabs::Place(object, {1, 0}, {-32, 120}, {344, 232});
+  object.AddComponent<MarkerBarrier>();
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   Ui::Child(object, "Lines", [](GameObject& lines) {
