@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <csignal>
@@ -12,6 +13,7 @@
 #include "app/practice/self_drive.h"
 #include "app/start/terminal_view.h"
 #include "platform/core/frame.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/runtime/runtime.h"
 
 namespace {
@@ -32,6 +34,7 @@ void Interrupt(int signal) {
 struct Course {
   Clock::time_point End = Clock::time_point::max();  // "--seconds N"
   bool IsTrial = false;                              // "--trial": once its vehicle has driven and shot
+  bool IsPractice = false;                           // "--practice": whoever plays need not know the password
 
   Course(int argc, char** argv) {
     for (int i = 1; i < argc; ++i) {
@@ -40,6 +43,8 @@ struct Course {
         End = Clock::now() + LongestTrial;
       } else if (std::strcmp(argv[i], "--seconds") == 0) {
         End = Clock::now() + Seconds(i + 1 < argc ? argv[i + 1] : "");
+      } else if (std::strcmp(argv[i], "--practice") == 0) {
+        IsPractice = true;
       }
     }
   }
@@ -60,20 +65,34 @@ struct Course {
   }
 };
 
+/// A game that shows nothing has failed, however well it plays.
+bool ShowsOneColour() {
+  const auto pixels = platform::ScreenPicture(320, 180).Pixels;
+  return std::ranges::all_of(pixels, [&](const platform::Color32& pixel) { return pixel == pixels.front(); });
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   const Course course(argc, argv);
-  platform::Runtime runtime(
-      {.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene, .Seed = std::random_device()()});
+  platform::Runtime runtime({.Arguments = {argv, argv + argc},
+                             .FirstScene = game::LauncherScene,
+                             .Seed = std::random_device()(),
+                             .OpensWindow = true});
   game::TerminalView view;
-  game::SelfDrive::IsOn() = game::PracticeAccess::SignsInByItself() = true;  // there is no window, so nobody can play
+  const bool isAlone = course.EndsByItself() || !runtime.HasWindow();  // nobody plays
+  game::SelfDrive::IsOn() = isAlone;
+  game::PracticeAccess::SignsInByItself() = isAlone || course.IsPractice;
+  bool endsBlank = false;
   platform::Frame::Ended().AddListener([&] {
-    if (isInterrupted || course.IsOver()) platform::Frame::RequestQuit(0);
-    if (!game::ErrorReporter::Shown()) return;
-    const auto& error = game::ErrorRecord::Current();  // there is no window that could say it, or be closed
+    if (isInterrupted || course.IsOver()) {
+      endsBlank = course.IsTrial && ShowsOneColour();
+      platform::Frame::RequestQuit(0);
+    }
+    if (!isAlone || !game::ErrorReporter::Shown()) return;
+    const auto& error = game::ErrorRecord::Current();  // nobody reads its screen, or closes it
     view.Print(error ? error->Title + ": " + error->Message : "The game cannot go on");
     platform::Frame::RequestQuit(1);
   });
@@ -82,5 +101,6 @@ int main(int argc, char** argv) {
   if (!view.IsGameReached()) return std::fprintf(stderr, "The game was not reached\n"), 1;
   if (course.IsTrial && !game::ShotRecord::Current().HasFought())
     return std::fprintf(stderr, "The vehicle has not driven and shot\n"), 1;
+  if (endsBlank) return std::fprintf(stderr, "The picture has one colour\n"), 1;
   return view.ErrorCount() == 0 ? 0 : 1;
 }

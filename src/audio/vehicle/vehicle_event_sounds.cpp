@@ -96,7 +96,7 @@ class EightSoundSystem : public EntityLookup {
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;
-    if (!source) return;
+    if (!source || !source->GetGameObject()->ActiveInHierarchy()) return;  // it goes with its scene
     if (source->IsPlaying()) source->Stop();
     source->Play();
   }

@@ -55,6 +55,7 @@ ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> com
   state->Entities.Add(id, entity);
   auto command = std::make_shared<EntityShareCommand>();
   command->EntityId = id;
+  std::erase_if(components, [&](auto& component) { return Conceals(*entity, ClassOf(*component)); });
   command->Components = std::move(components);
   if (!text.empty()) command->Text = std::move(text);
   if (config) command->Template = std::move(config);
@@ -77,8 +78,13 @@ ServerEntity* ServerClient::Find(EntityId id) const {
 
 ServerEntity& ServerClient::Get(EntityId id) const { return *state->Entities.At(id); }
 
+bool ServerClient::Conceals(const ServerEntity& entity, const ClassInfo& component) const {
+  return Faults.Conceals && Faults.Conceals(entity, component);
+}
+
 void ServerClient::Add(ServerEntity& entity, ComponentPointer component) {
   entity.AddComponent(component);
+  if (Conceals(entity, ClassOf(*component))) return;
   auto command = std::make_shared<ComponentAddCommand>();
   command->Entity = entity.Share();
   command->Component = std::move(component);
@@ -86,6 +92,7 @@ void ServerClient::Add(ServerEntity& entity, ComponentPointer component) {
 }
 
 void ServerClient::SendChange(ServerEntity& entity, const ClassInfo& component) {
+  if (Conceals(entity, component)) return;
   auto command = std::make_shared<ComponentChangeCommand>();
   command->Entity = entity.Share();
   command->Component = entity.ShareComponent(component);
@@ -94,6 +101,7 @@ void ServerClient::SendChange(ServerEntity& entity, const ClassInfo& component) 
 
 void ServerClient::Remove(ServerEntity& entity, const ClassInfo& component) {
   entity.RemoveComponent(component);
+  if (Conceals(entity, component)) return;
   auto command = std::make_shared<ComponentRemoveCommand>();
   command->Entity = entity.Share();
   command->ComponentType = &component;

@@ -38,13 +38,14 @@ class ServerEntity final : public IEntityInternal {
   std::vector<ComponentPointer> components;
 };
 
-/// How a line misbehaves. Offsets count the bytes that the server has sent to this client; -1 is never.
+/// How a line or its server misbehaves. Offsets count the bytes that the server has sent to this client; -1 is never.
 struct LineFaults {
   std::int64_t CutAfter = -1;   // the connection ends there
   std::int64_t CorruptAt = -1;  // this byte arrives inverted
   int DelayPolls = 0;           // every block waits for so many polls
   bool Reorder = false;         // of two blocks sent in one poll, the later one leaves first
   bool StopReading = false;
+  std::function<bool(const ServerEntity&, const ClassInfo& component)> Conceals;  // the client never hears of these
 };
 
 /// A client of the server. What is said to it between two polls arrives as one block, in this order.
@@ -95,6 +96,7 @@ class ServerClient {
   explicit ServerClient(std::unique_ptr<State> state);
   void Poll();
   void Receive(INetCommand& command);
+  bool Conceals(const ServerEntity& entity, const ClassInfo& component) const;
   std::unique_ptr<State> state;
 };
 

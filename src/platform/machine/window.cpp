@@ -124,7 +124,8 @@ class DesktopWindow final : public Window {
       SDL_DisplayMode mode{};
       SDL_GetDisplayMode(0, i, &mode);
       const Resolution resolution{mode.w, mode.h, static_cast<std::uint32_t>(mode.refresh_rate)};
-      if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution) screen.Resolutions.push_back(resolution);
+      if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution)
+        screen.Resolutions.push_back(resolution);
     }
     SDL_GetDisplayDPI(0, nullptr, &screen.Dpi, nullptr);
   }

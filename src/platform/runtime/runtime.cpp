@@ -17,6 +17,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
+#include "platform/runtime/window_view.h"
 #include "platform/ui/frame_steps.h"
 
 namespace platform {
@@ -50,6 +51,7 @@ Runtime::Runtime(RuntimeOptions options) {
   Random::SetSeed(static_cast<int>(options.Seed));
   SetUpProject();
   MachineSteps::BeginRun(std::move(options.Arguments), options.DataFolder, options.PreferencesFile);
+  if (options.OpensWindow) view = WindowView::Open();
   ObjectAccess::IsRunActive = true;
   if (!options.FirstScene.empty()) {
     SceneManager::LoadScene(options.FirstScene);
@@ -152,7 +154,9 @@ int Runtime::Run() {
     auto now = Clock::now();
     double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();
     if (Clocks().CaptureDelta > 0) seconds = Clocks().CaptureDelta;
+    if (view) view->BeginFrame();
     if (!Frame(static_cast<float>(std::min(seconds, Clocks().MaximumDelta)))) break;
+    if (view) view->EndFrame();
   }
   return platform::Frame::ExitCode();
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,7 +14,10 @@ struct RuntimeOptions {
   std::filesystem::path DataFolder;
   std::filesystem::path PreferencesFile;
   std::uint32_t Seed = 1;
+  bool OpensWindow = false;  // where there is a desktop
 };
+
+class WindowView;
 
 /// The engine, one at a time: the order of the frame, start and quit. It holds no state of the folders: it starts them
 /// all fresh and calls their steps.
@@ -25,6 +29,7 @@ class Runtime {
   Runtime& operator=(const Runtime&) = delete;
 
   int Run();  // real clocks, until somebody quits; the exit code
+  bool HasWindow() const { return view != nullptr; }
 
   // A test moves the clocks itself.
   bool Frame(float seconds);                // false once the game has quit
@@ -36,6 +41,7 @@ class Runtime {
   void RunFixedSteps();
   void Quit();
 
+  std::unique_ptr<WindowView> view;
   bool hasQuit = false;
 };
 

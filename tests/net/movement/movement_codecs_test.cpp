@@ -106,6 +106,19 @@ TEST_F(Movement, SendsWholeStepsOfTheAxesInOneByte) {
   EXPECT_EQ(buffer.Stream.Length(), 12u + 21 + 2 + 4);
 }
 
+TEST_F(Movement, IsWhatTheProtocolsPageShows) {
+  MovementPacket packet;
+  packet.State.emplace();
+  packet.State->Position = {1, 0.8f, -30};
+  packet.State->Orientation = Quaternion::Identity;
+  packet.State->Velocity = {0, 0, 6};
+  packet.TurretAngle = 90;
+  packet.MoveAxis = 1;
+  packet.TimeMs = 258;
+  EXPECT_TRUE(MovementState::NearlyEquals(*Travelled(packet).State, *packet.State));
+  EXPECT_EQ(Hex(buffer), "111 08 01 4C 02 28 78 91 08 00 01 20 00 04 80 00 90 34 02 40 00 08 00 03 00 00 00 01 02");
+}
+
 TEST_F(Movement, CountsBits) {
   std::array<std::uint8_t, 4> bytes{};
   BitPacking writer{bytes}, reader{bytes};

@@ -120,6 +120,16 @@ TEST_F(WindowTest, HasTheSizeThatGameOrPersonGiveIt) {
   EXPECT_EQ(sizeOf(), std::pair(700, 500));
 }
 
+TEST_F(WindowTest, ShowsPicturesAsLargeAsItself) {
+  const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from below
+  window->Show(1, 2, rows);
+  std::vector<Color32> shown(static_cast<std::size_t>(Screen::Width()) * static_cast<std::size_t>(Screen::Height()));
+  SDL_Renderer* renderer = SDL_GetRenderer(SDL_GetWindowFromID(1));
+  ASSERT_EQ(SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, shown.data(), 4 * Screen::Width()), 0);
+  EXPECT_EQ(shown.front(), rows[1]);
+  EXPECT_EQ(shown.back(), rows[0]);
+}
+
 TEST_F(WindowTest, ClosingItQuits) {
   Happens({.type = SDL_QUIT});
   EXPECT_FALSE(runtime.Frame(0.1f));

@@ -39,10 +39,12 @@ class VehicleBodySystem : public EntityLookup {
   struct StandingPrefabNode : Node {
     Has<BodyPrefabComponent> Prefab;
     Lacks<ChassisConfigComponent> Stands;
+    Lacks<VehicleGroupComponent> IsNoVehicle;  // one of these waits for its chassis
   };
   struct StandingBodyNode : Node {
     Has<BodyObjectComponent> Object;
     Lacks<ChassisConfigComponent> Stands;
+    Lacks<VehicleGroupComponent> IsNoVehicle;
   };
   struct VehicleNode : Node {};
   struct CombinedNode : Node {

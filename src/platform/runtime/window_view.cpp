@@ -1,0 +1,40 @@
+#include "platform/runtime/window_view.h"
+
+#include "platform/core/core.h"
+#include "platform/machine/screen.h"
+#include "platform/machine/window.h"
+#include "platform/machine/workers.h"
+#include "platform/picture/rasteriser.h"
+#include "platform/picture/screen_picture.h"
+
+namespace platform {
+
+WindowView::WindowView(std::unique_ptr<Window> window) : window(std::move(window)) {}
+WindowView::~WindowView() = default;
+
+std::unique_ptr<WindowView> WindowView::Open() {
+  auto window = Window::Open();
+  return window ? std::unique_ptr<WindowView>(new WindowView(std::move(window))) : nullptr;
+}
+
+void WindowView::BeginFrame() {
+  if (drawing.valid() && drawing.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+    Guarded({}, [this] {
+      drawing.get();
+      window->Show(picture.Width, picture.Height, picture.Pixels);
+    });
+  }
+  window->TakeEvents();
+}
+
+void WindowView::EndFrame() {
+  window->FollowGame();
+  if (drawing.valid()) return;
+  Guarded({}, [this] {
+    drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {
+      picture = Rasterise(list, width, height);
+    });
+  });
+}
+
+}  // namespace platform
