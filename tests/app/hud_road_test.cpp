@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
@@ -138,6 +139,9 @@ void FillDisplay(ServerClient& server, EntityId own) {
     if (slot.Charges == 0) parts.push_back(std::make_shared<SlotOverlayMarker>());
     server.Share(id++, parts, "slot");
   }
+  for (std::uint8_t mode : {0, 1}) {
+    server.Share(id++, {Make<ChatChannelType>([=](auto& channel) { channel.Mode = mode; })});
+  }
   for (const char* kind : {"boost", "shield"}) {
     server.Share(id++, {Make<HudElementComponent>([](auto& element) { element.Kind = HudElementKind::Boost; }),
                         Make<ElementIconComponent>([&](auto& icon) { icon.Key = kind; }),
@@ -149,6 +153,7 @@ void FillDisplay(ServerClient& server, EntityId own) {
   server.Share(id++, {Make<MarkerPointComponent>([](auto& point) { point.X = -200; })});
   ServerEntity& weapon = server.Get(own + 100);
   server.Add(weapon, Make<ShellCount>([](auto& shells) { shells.Count = 4; }));
+  server.Remove<MagazineSettings>(weapon);
   server.Add(weapon, Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 5; }));
   server.Add(server.Get(own - 190), Make<TeamActionComponent>([](auto& action) {
                action.ActingTeam = 1;

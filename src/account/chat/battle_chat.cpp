@@ -37,6 +37,9 @@ REGISTER(ChatInputOpenMarker);
 REGISTER(ChatInputClosedMarker);
 
 void ChatEntityButton::Choose() const { EngineAccess::SendEventToBoundEntity<ChatChannelChosenEvent>(Entity); }
+void ChatEntityButton::Update() {
+  ControlLook::SetChosen(*this, Entity && Entity->HasComponentOf<ChatChannelSelected>());
+}
 void ChatEntityButton::Leave() const { EngineAccess::SendEventToBoundEntity<ChatChannelLeftEvent>(Entity); }
 
 namespace {
@@ -62,12 +65,6 @@ struct OpenNode : ChatNode {
 struct ClosedNode : ChatNode {
   Has<ChatInputClosedMarker> IsClosed;
 };
-
-/// On the channel's button, if it has one already.
-void ShowChosen(const IEntity& channel) {
-  if (const auto* button = channel.TryGetComponentOf<ChatEntityButton>())
-    ControlLook::SetChosen(*button, channel.HasComponentOf<ChatChannelSelected>());
-}
 
 /// Which channel the player writes to, and the plain log.
 class BattleChatSystem : public EntityLookup {
@@ -130,10 +127,8 @@ class BattleChatSystem : public EntityLookup {
     for (SelectedNode& previous : NodesOfType<SelectedNode>()) {
       previous.Entity->RemoveComponentIfPresent<ChatInputFocused>();
       previous.Entity->RemoveComponentOf<ChatChannelSelected>();
-      ShowChosen(*previous.Entity);
     }
     channel.Entity->AddComponentOf<ChatChannelSelected>();
-    ShowChosen(*channel.Entity);
     ApplyChannelMode(chat, channel.Mark->Mode);
     channel.Entity->AddComponentIfAbsent<ChatInputFocused>();
   }
@@ -257,7 +252,6 @@ class ChatComponentAttachSystem : public EntityLookup {
     button->Attach(*channel.Entity);
     channel.Entity->RemoveComponentIfPresent<ChatEntityButton>();
     EntityExtensions::AddTo(button, *channel.Entity);
-    ShowChosen(*channel.Entity);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, ChatComponentAttachSystem);

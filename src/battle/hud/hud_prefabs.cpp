@@ -84,6 +84,7 @@ Ref<GaugeSegmentStrip> AddStrip(GameObject& parent, std::string_view name, const
 void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   GameObject& object = *gauge.GetGameObject();
   object.AddComponent<Animator>()->Controller = LightClips();
+  AddStrip(object, "Track", segment, UiSurface::Ground);
   gauge.MainStrip = AddStrip(object, "Main", segment, UiSurface::Text);
   gauge.EchoStripA = AddStrip(object, ReadyLight, segment, UiSurface::Own);
   gauge.EchoStripB = AddStrip(object, PulseLight, segment, UiSurface::Main);
@@ -221,7 +222,7 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
     GameObject& object = *line->GetGameObject();
-    HudPrefabs::Place(*panel.StatusObject, {0.5f, 1}, {0, 0}, {384, 24});
+    Ui::Place(*panel.StatusObject, {0.5f, 1}, {0, 0}, {384, 24});
     panel.StatusObject->AddComponent<RectFollower>()->Source = Ui::Place(object, {0.5f, 1}, {0, -12}, {384, 24});
     Controller clips;
     clips.State("Rest").Write(&CanvasGroup::Alpha, 1, 1);
@@ -380,7 +381,8 @@ void BuildDisplay(GameObject& canvas) {
   auto news = canvas.Child("News", &HudPrefabs::BuildNewsFeed);
   auto score = canvas.Child("Score", &HudPrefabs::BuildScoreFeed);
   canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();
-  auto hints = Ui::Child(canvas, "Hints", [](GameObject& place) { place.Child("Message", &HudPrefabs::BuildPresenter); });
+  auto hints =
+      Ui::Child(canvas, "Hints", [](GameObject& place) { place.Child("Message", &HudPrefabs::BuildPresenter); });
   HudPrefabs::AddPopups(canvas);
   HudPrefabs::AddNotices(canvas, hints->AddComponent<CanvasGroup>());
 
@@ -460,7 +462,6 @@ Ref<HudTimerView> HudPrefabs::AddClock(GameObject& parent, std::string_view name
 
 Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
   auto gauge = object.AddComponent<LinkedHudGauge>();
-  Ui::Picture(object, "Track")->SetColor(UiSurface::Ground);
   BuildSegmentedGauge(*gauge, AddSegment(object));
   gauge->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
   return gauge;

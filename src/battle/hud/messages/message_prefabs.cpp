@@ -174,6 +174,7 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
 
 /// New lines come in from below. The edge is the one from which they read.
 Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
+  object.AddComponent<Mask>();  // lines fade in while they scroll
   auto view = object.AddComponent<HudMessageFeedView>();
   view->MaxLines = lines;
   const FeedParts parts(edge);
