@@ -46,7 +46,12 @@ static std::string DefineFrostShader(const char* name) {
 static const std::string PaintShader = DefinePaintShader("VehiclePaint"),
                          FreezingShader = DefineFrostShader("FreezingVehicle"),
                          FrozenShader = DefineFrostShader("FrozenVehicle"),
-                         VanishingShader = DefinePaintShader("VanishingVehicle");
+                         VanishingShader = DefinePaintShader("VanishingVehicle"),
+                         AppearingShader =
+                             Shader::Define({.Name = "AppearingVehicle",
+                                             .Queue = 3000,
+                                             .Properties = {{"_Color", PropertyKind::Color, Color::Clear},
+                                                            {"_AppearProgress", PropertyKind::Range, 0}}});
 
 static Ref<Material> NewMaterial(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PaintShader));
@@ -182,13 +187,23 @@ void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
 void VehicleLooks::AddAppearEffect(GameObject& model) {
   model.AddComponent<AppearEffect>()->Prefab =
       GameObject::Prefab("VehicleAppears", [](GameObject& effect) {
+        const auto glow = [](float from, float to) {
+          return [=](GameObject& object, float t) {
+            const Ref<Material> light = object.GetComponentInChildren<MeshRenderer>()->Material();
+            const float progress = Mathf::Lerp(from, to, t);
+            light->SetFloat(AppearEffect::ProgressName, progress);
+            light->SetColor("_Color", {0.6f, 0.85f, 1, 0.5f * (1 - progress)});
+          };
+        };
         Controller& clips = effect.AddComponent<Animator>()->Controller;
         clips.State(AppearEffect::HiddenStateName);
-        clips.State(AppearEffect::ShowStateName, 0.8f);
-        clips.State(AppearEffect::HideStateName, 0.4f).Then(AppearEffect::HiddenStateName);
-        Ref<GameObject> glow = effect.Child("Glow");
-        glow->AddComponent<AppearEffectBody>();
-        glow->AddComponent<MeshRenderer>()->SetSharedMaterial(NewMaterial("Glow"));
+        clips.State(AppearEffect::ShowStateName, 0.8f).Write(glow(0, 1));
+        clips.State(AppearEffect::HideStateName, 0.4f).Write(glow(1, 0)).Then(AppearEffect::HiddenStateName);
+        effect.Child("Glow", [](GameObject& body) {
+          body.AddComponent<AppearEffectBody>();
+          DecalPrefabs::AddBoxLook(body, {1.8f, 1.8f, 1.8f}, DecalPrefabs::Stone)
+              ->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
+        });
       })->GetComponent<Animator>();
 }
 void VehicleLooks::AddFrost(GameObject& model) {
