@@ -87,6 +87,7 @@ Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   tooltip->Content = Ui::Place(*content, {0.5f, 0}, {}, {tooltip->CompactWidth, 0});
   tooltip->Content->SetPivot({0.5f, 1});
   content->SetActive(false);
+  pointer->GetGameObject()->SetActive(false);
   return tooltip;
 }
 
@@ -105,6 +106,7 @@ void StatTooltip::Hide() {
 void StatTooltip::SetIsOpen(bool value) {
   isOpen = value;
   Pointer->SetLocalScale({1, value ? -PointerScaleY : PointerScaleY, 1});
+  Pointer->GetGameObject()->SetActive(value);
 }
 
 void StatTooltip::Fill(const std::shared_ptr<ItemModelAccessors>& model, float currentFraction, float nextFraction) {
