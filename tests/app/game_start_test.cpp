@@ -19,6 +19,7 @@
 #include "services/application/language_setting.h"
 #include "services/boot/load_step.h"
 #include "support/expected_errors.h"
+#include "ui/tooltips/tooltip.h"
 
 using namespace game;
 using test::GameRun;
@@ -67,7 +68,7 @@ TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
     ApplicationData().SystemLanguage = SystemLanguage::German;
     LanguageSetting::Set(chosen);
     run.Click("Bar/Settings");
-    EXPECT_EQ(GameRun::TextOf("Bar/Back"), back);
+    EXPECT_EQ(GameRun::Shown("Bar/Back")->GetComponent<TooltipSource>()->Text, back);
     EXPECT_EQ(LanguageSetting::Current(), expected);
   }
 }

@@ -308,7 +308,7 @@ TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
   EXPECT_EQ(SalesDesk::Latest->Invited, (std::vector<EntityId>{801, 804}));
   EXPECT_EQ(GameRun::TextOf("PlayerPicker/List/Empty"), "Nobody here");
 
-  game.Click("Bar/Back");
+  platform::Tap(platform::KeyCode::Escape);
   game.Run(0.5f);
   EXPECT_TRUE(GameRun::Shown("Roster") && !GameRun::Shown("PlayerPicker"));
 }

@@ -15,6 +15,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/input/wheel_guard.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -38,7 +39,7 @@ void Dock(GameObject& object, RectTransform::Edge edge, float inset, float heigh
 
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   log->CollapsedOnlyObject = Ui::Action(window, "Open", {}, log, &ChatLog::Open)->GetGameObject();
-  Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, BarHeight);
+  Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, MenuScene::FooterHeight);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
   log->BadgeText = Ui::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");

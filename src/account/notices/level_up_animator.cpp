@@ -6,6 +6,7 @@
 #include "model/user/user_components.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -53,7 +54,8 @@ MENU_PART(500, BuildLevelUpNotice);
 }  // namespace
 
 Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view name) {
-  const Ref<GameObject> object = Ui::Column(parent, name);
+  const Ref<GameObject> object =
+      Ui::Column(parent, name, [](GameObject& notice) { UiSurface::Window(notice)->RaycastTarget = false; });
   const Ref<LevelUpAnimator> animator = object->AddComponent<LevelUpAnimator>();
   animator->Animator = object->AddComponent<platform::Animator>();
   animator->Icon = Ui::Icon(*object, "Icon");
@@ -117,7 +119,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -360}, {400, 140});
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -360}, {400, 180});
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();

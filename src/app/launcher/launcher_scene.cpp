@@ -15,6 +15,7 @@
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
 #include "services/config/language_tag.h"
+#include "ui/gauges/fill_bar.h"
 
 namespace game {
 namespace {
@@ -43,7 +44,7 @@ void BuildUpdater(GameObject& panel) {
   labels->Title = AddLine(panel, "Title", 40);
   labels->Note = AddLine(panel, "Note", 0);
   panel.Child("Progress", [](GameObject& object) {
-    object.AddComponent<Slider>()->GetRectTransform()->SetSizeDelta({600, 20});
+    FillBar::MakeSlider(object)->GetRectTransform()->SetSizeDelta({600, 20});
   });
 }
 

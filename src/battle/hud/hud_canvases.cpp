@@ -2,6 +2,7 @@
 
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/screen_follower.h"
+#include "content/pictures/game_sprites.h"
 #include "framework/engine/entity_root.h"
 #include "framework/entities/entity_registry.h"
 #include "framework/scene/entity_behaviour.h"
@@ -91,6 +92,8 @@ void HudCanvases::Discard(const Component& view) {
 Ref<GameObject> HudCanvases::ScreenPrefab() {
   return GameObject::Prefab("Hud", [](GameObject& canvas) {
     canvas.AddComponent<Canvas>();
+    canvas.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+    canvas.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     canvas.AddComponent<GraphicRaycaster>();
     canvas.AddComponent<EventSystem>();
     for (auto [order, build] : ScreenParts()) build(canvas);
@@ -100,6 +103,9 @@ Ref<GameObject> HudCanvases::ScreenPrefab() {
 Ref<GameObject> HudCanvases::WorldPrefab() {
   return GameObject::Prefab("WorldHud", [](GameObject& canvas) {
     canvas.AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    const auto sprites = canvas.AddComponent<CanvasScalerBootstrap>();
+    sprites->Registry = GameSprites::Registry();
+    sprites->SetEnabled(false);  // it would spread the canvas over the screen
     canvas.AddComponent<WorldCanvasComponent>();
     Ui::OwnEntity(canvas);
     for (auto [order, build] : WorldParts()) build(canvas);

@@ -79,7 +79,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   gauge.DeltaBar = Ui::Add<Image>(object, "Change");
   gauge.ValueText = Ui::Add<Text>(object, "Value");
   Ui::Place(*gauge.ValueText->GetGameObject(), {1, 0.5f}, {60, 0}, {100, 20});
-  gauge.Icon = HudPrefabs::AddIcon(object);
+  gauge.Icon = HudPrefabs::AddIcon(object, "hull");
 }
 
 Ref<GameObject> AddStatusTexts(GameObject& panel) {
@@ -135,7 +135,7 @@ void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
     const Ref<Image> segment = AddSegment(canvas);
     BuildSegmentedGauge(*panel.SegmentGauge, segment);
     panel.SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
-    panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object);
+    panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object, "turret");
   });
   canvas.Child("WeaponMirror", [&](GameObject& object) {
     layouts.PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
@@ -183,8 +183,8 @@ Ref<GameObject> SlotIndicatorPrefab() {
     object.AddComponent<RectTransform>();
     object.AddComponent<Animator>()->Controller = SlotClips();
     auto slot = object.AddComponent<HudSlotIndicator>();
-    slot->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon",
-                                           [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
+    slot->Icon = Ui::Icon(object, "Icon");
+    Ui::Place(*slot->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {28, 28});
     slot->TimerFill = Ui::Add<Image>(object, "Timer", [](Image& fill) {
       fill.SetType(ImageType::Filled);
       fill.SetFillAmount(0);
@@ -260,10 +260,11 @@ const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
 
 }  // namespace
 
-Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
-  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
-    icon.Source = New<SpriteSet>();
+Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent, std::string_view key) {
+  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [&](NamedSpriteSwitcher& icon) {
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
+    icon.Target->SetPreserveAspect(true);
+    icon.GetGameObject()->AddComponent<SpriteByKeyImage>()->Key = key;
     Ui::Place(*icon.GetGameObject(), {0, 0.5f}, {-16, 0}, {20, 20});
   });
 }

@@ -10,7 +10,7 @@ class NamedSpriteSwitcher;
 
 /// The parts of the player's battle display. `Build` makes the object that part, `Add` gives it children.
 struct HudPrefabs {
-  static Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent);
+  static Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent, std::string_view key = {});
   static Ref<LinkedHudGauge> AddSegments(GameObject& object);
   static void CentreTexts(const GameObject& object);  // all below it
   static void BuildSlots(GameObject& object);

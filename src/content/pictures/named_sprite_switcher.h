@@ -9,11 +9,11 @@ class Image;
 
 namespace game {
 
-/// Shows a sprite of a given set by its name.
+/// Shows a sprite by its name: of a given set, or without one of those that its canvas has.
 class NamedSpriteSwitcher : public Behaviour {
  public:
   Ref<SpriteSet> Source;
-  Ref<Image> Target;
+  Ref<Image> Target;  // without a set a `SpriteByKeyImage` stands beside it
   FIELDS(Behaviour, Source, Target)
 
   void SetSpriteByName(std::string_view name);  // an unknown one changes nothing

@@ -171,12 +171,13 @@ Ref<GameObject> SlotPrefab() {
       ->GetGameObject();
 }
 
-Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name) {
-  return Ui::Add<EntryRewardSlotView>(parent, name, [](EntryRewardSlotView& slot) {
+Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name, std::string_view icon) {
+  return Ui::Add<EntryRewardSlotView>(parent, name, [&](EntryRewardSlotView& slot) {
     GameObject& object = *slot.GetGameObject();
     slot.Icon = object.AddComponent<NamedSpriteSwitcher>();
-    slot.Icon->Source = New<SpriteSet>();
-    slot.Icon->Target = Ui::Picture(object, "Picture");
+    const Ref<SpriteByKeyImage> picture = Ui::Icon(object, "Picture");
+    picture->Key = icon;
+    slot.Icon->Target = picture->GetComponent<Image>();
     slot.Amount = Ui::Label(object, "Amount");
     Ui::Span(*slot.Icon->Target->GetGameObject(), {0, 0}, {0.3f, 1});
     Ui::Span(*slot.Amount->GetGameObject(), {0.35f, 0}, {1, 1});
@@ -184,20 +185,21 @@ Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name
 }
 
 Ref<GameObject> CardPrefab() {
-  return Ui::Prefab<EntryCardView>("EntryCard",
-                                   [](EntryCardView& card, GameObject& object) {
-                                     Ui::OwnEntity(object);
-                                     object.AddComponent<VerticalLayoutGroup>();
-                                     card.Animator = object.AddComponent<Animator>();
-                                     card.Title = Ui::Label(object, "Title");
-                                     card.Icon = Ui::Icon(object, "Icon");
-                                     card.Caption = Ui::Label(object, "Caption");
-                                     card.Count = Ui::Label(object, "Count");
-                                     card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
-                                     card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item");
-                                     card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems");
-                                     card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits");
-                                   })
+  return Ui::Prefab<EntryCardView>(
+             "EntryCard",
+             [](EntryCardView& card, GameObject& object) {
+               Ui::OwnEntity(object);
+               object.AddComponent<VerticalLayoutGroup>();
+               card.Animator = object.AddComponent<Animator>();
+               card.Title = Ui::Label(object, "Title");
+               card.Icon = Ui::Icon(object, "Icon");
+               card.Caption = Ui::Label(object, "Caption");
+               card.Count = Ui::Label(object, "Count");
+               card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
+               card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item", "prize");
+               card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems", "gem");
+               card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits", "coin");
+             })
       ->GetGameObject();
 }
 
@@ -237,7 +239,10 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
 }
 
-void AddDailyEntries(MenuScene& scene) { BuildDailyEntries(*scene.Panels); }
+void AddDailyEntries(MenuScene& scene) {
+  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
+  host->Content->GetTransform()->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
+}
 MENU_PART(505, AddDailyEntries);  // in front of the corner
 
 }  // namespace
@@ -262,8 +267,10 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
   return Ui::Add<EntryListHost>(parent, "DailyEntries", [](EntryListHost& host) {
     GameObject& object = *host.GetGameObject();
     Ui::OwnEntity(object);
-    host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {130, -138}, {240, 44});
+    using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // the button may stand elsewhere
+    host.Content =
+        Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
+    Ui::Place(*host.Content, {0, 1}, {152, -40}, {240, 48});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);

@@ -163,8 +163,8 @@ Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
   GameObject& bar = Ui::Area(object, "Bar", {0, 0.9f}, {1, 1});
   view->Progress = bar.AddComponent<RevealPairTween>();
   view->Progress->AddParts(bar);
-  view->ProgressText = Ui::Label(bar, "Progress");
-  view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.9f}), "Rows")->GetTransform();
+  view->ProgressText = Ui::Label(Ui::Area(object, "Top", {0, 0.82f}, {1, 0.92f}), "Progress");
+  view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.82f}), "Rows")->GetTransform();
   view->RowTemplate = Ui::Prefab("ContentRow", [](GameObject& root) {
     auto row = root.AddComponent<ItemContentRowView>();
     Ui::Row(root, "Line", [&](GameObject& line) {

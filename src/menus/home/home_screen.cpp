@@ -5,6 +5,8 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
@@ -43,7 +45,7 @@ void BuildHome(MenuScene& scene) {
   Ui::Place(*tip, {0.5f, 0}, {0, 120}, {900, 60});
   tip->AddComponent<RotatingTipLabel>();
   Ui::Label(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering");
-  Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {0.5f, 1}, {0, -90}, {500, 50});
+  Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {1, 0}, {-232, 28}, {400, 40});
   scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();
 }
 MENU_PART(100, BuildHome);
@@ -52,7 +54,7 @@ void BuildCounters(MenuScene& scene) {
   ScreenStateManager& menu = *scene.Menu;
   menu.CounterBadge = Ui::Add<InfoLineView>(*scene.Panels, "Waiting");
   const Ref<GameObject> badge = menu.CounterBadge->GetGameObject();
-  Ui::Place(*badge, {1, 1}, {-170, -170}, {300, 50});
+  Ui::Place(*badge, {1, 1}, {-182, -104}, {300, 50});
   Ui::Label(*badge, "Text");
   badge->SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [](GameObject& mark) {
@@ -66,21 +68,34 @@ void BuildCounters(MenuScene& scene) {
 }
 MENU_PART(100, BuildCounters);
 
+void AddTab(MenuScene& scene, const Ref<Button>& button, std::string_view icon,
+            std::initializer_list<ScreenState> screens) {
+  std::vector<Ref<GameObject>> pages;
+  for (const ScreenState screen : screens) pages.emplace_back(&scene.Screen(screen));
+  ButtonLook::WithIcon(ButtonLook::Tab(button, pages), icon);
+}
+
 void BuildBar(MenuScene& scene) {
   GameObject& bar = *scene.Bar;
-  auto add = [&](std::string_view name, void (ScreenStateManager::*open)()) {
-    Ui::Action(bar, name, FormatText("nav{0}", name), scene.Menu, open);
+  using enum ScreenState;
+  const auto add = [&](std::string_view name, std::string_view icon, void (ScreenStateManager::*open)(),
+                       std::initializer_list<ScreenState> screens) {
+    AddTab(scene, Ui::Action(bar, name, FormatText("nav{0}", name), scene.Menu, open), icon, screens);
   };
-  add("Home", &ScreenStateManager::ClearHistoryAndGoHome);
-  add("Battle", &ScreenStateManager::GoToStateMinus20);
-  add("Garage", &ScreenStateManager::GoHomeOrOpenAlternate);
-  add("Store", &ScreenStateManager::ToggleStateThreeEntry);
-  EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers");
-  add("Settings", &ScreenStateManager::ToggleStateMinus5Entry);
+  add("Home", "home", &ScreenStateManager::ClearHistoryAndGoHome, {Home});
+  add("Battle", "target", &ScreenStateManager::GoToStateMinus20, {BattleModes, RoomList, RoomForm});
+  add("Garage", "garage", &ScreenStateManager::GoHomeOrOpenAlternate, {VehicleOverview, ItemCarousel, ItemTabs});
+  add("Store", "store", &ScreenStateManager::ToggleStateThreeEntry, {Store});
+  AddTab(scene, EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers"), "players",
+         {OtherPlayers});
   const Ref<GameObject> search =
-      EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch")->GetGameObject();
+      ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"))->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
+  Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge
+  const Ref<Button> settings =
+      Ui::Action(bar, "Settings", "navSettings", scene.Menu, &ScreenStateManager::ToggleStateMinus5Entry);
+  ButtonLook::IconOnly(ButtonLook::Tab(settings, {Ref(&scene.Screen(Settings))}), "settings");
 }
 MENU_PART(100, BuildBar);
 

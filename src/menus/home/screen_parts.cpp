@@ -64,7 +64,7 @@ MENU_PART(500, AddScreenParts);
 Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
   return Ui::Add<ScreenParts>(parent, "Corner", [](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
-    Ui::Place(root, {0, 1}, {210, -90}, {400, 36});  // above all screens, left of the play panel
+    Ui::Place(root, {1, 0}, {-928, 28}, {360, 40});  // in the footer, left of the play panel and its buttons
     root.AddComponent<HorizontalLayoutGroup>();
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();

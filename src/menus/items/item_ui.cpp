@@ -33,7 +33,10 @@ Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool i
 }
 
 GameObject& ItemUi::PopupBody(GameObject& popup) {
-  return *Ui::Column(popup, "Body", [](GameObject& body) { Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400}); });
+  return *Ui::Column(popup, "Body", [](GameObject& body) {
+    Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400});
+    UiSurface::Window(body);
+  });
 }
 
 void ItemUi::SizePicture(const Ref<Component>& picture, int category) {

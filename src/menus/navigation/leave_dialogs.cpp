@@ -1,4 +1,5 @@
 #include "menus/navigation/menu_flow.h"
+#include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
@@ -18,17 +19,23 @@ Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::str
   });
 }
 
+template <class E>
+Ref<GameObject> AddOpener(MenuScene& scene, std::string_view name, std::string_view key, std::string_view icon) {
+  return ButtonLook::IconOnly(ButtonLook::Tab(EntityEvents::AddButton<E>(*scene.Bar, name, key)), icon)
+      ->GetGameObject();
+}
+
 /// The last two buttons of the bar: both ask before they act.
 void BuildLeaveDialogs(MenuScene& scene) {
   const Ref<DialogPopup> signOut = AddQuestion(*scene.Popups, "SignOutDialog", "leaveSignOutQuestion");
   signOut->GetGameObject()->AddComponent<SignOutDialog>();
-  auto button = EntityEvents::AddButton<SignOutShowDialogEvent>(*scene.Bar, "SignOut", "leaveSignOut")->GetGameObject();
+  auto button = AddOpener<SignOutShowDialogEvent>(scene, "SignOut", "leaveSignOut", "signOut");
   Ui::OwnEntity(*button);
   button->AddComponent<SignOutDialogOpener>()->Dialog = signOut;
 
   const Ref<DialogPopup> quit = AddQuestion(*scene.Popups, "QuitDialog", "leaveQuitQuestion");
   SendOnClick<ScreenHotkeyQuitEvent>(*quit->SecondButton->GetGameObject());
-  button = EntityEvents::AddButton<ScreenHotkeyShowDialogEvent>(*scene.Bar, "Quit", "leaveQuit")->GetGameObject();
+  button = AddOpener<ScreenHotkeyShowDialogEvent>(scene, "Quit", "leaveQuit", "quit");
   Ui::OwnEntity(*button);
   button->AddComponent<MenuDialogOpener>()->Dialog = quit;
 }

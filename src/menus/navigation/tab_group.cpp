@@ -4,6 +4,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
+#include "ui/looks/control_look.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ void SelectableTab::SetIndicatorSide(bool fromLeft) { Indicator->SetFillOrigin(f
 
 void SelectableTab::SetSelected(bool flag) {
   Selected = flag;
+  ControlLook::SetChosen(*this, flag);
   GetComponent<Animator>()->SetBool(SelectedFlag, flag);
 }
 

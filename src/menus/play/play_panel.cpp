@@ -118,7 +118,7 @@ void BuildLines(GameObject& panel, TimedPanelView& view) {
 
 void BuildButtons(GameObject& panel, TimedPanelView& view) {
   Ui::Row(panel, "Buttons", [&](GameObject& row) {
-    Ui::Place(row, {1, 0.5f}, {200, 0}, {380, 50});  // beside it: below it the screens begin
+    Ui::Place(row, {0, 0.5f}, {-158, 0}, {300, 40});  // beside it
     view.SecondaryObject =
         EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel")->GetGameObject();
     view.ActionObject = EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready")->GetGameObject();

@@ -17,6 +17,7 @@
 #include "services/scene/entity_extensions.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/countdown_bar.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/right_click.h"
 #include "ui/lists/entity_marks.h"
@@ -223,7 +224,7 @@ void BuildActions(GameObject& object) {
 
 void BuildInvitation(GameObject& object) {
   auto bar = object.AddComponent<EntryCountdownView>()->Bar = object.AddComponent<CountdownBar>();
-  bar->Slider = Ui::Add<Slider>(object, "Running");
+  bar->Slider = FillBar::AddSlider(object, "Running");
   bar->RunningObject = bar->Slider->GetGameObject();
   bar->RunningObject->SetActive(false);
   bar->StoppedObject = Ui::Child(object, "Stopped");

@@ -17,7 +17,9 @@
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/control_look.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
@@ -248,8 +250,8 @@ class EntryHintSystem : public EntityLookup {
 INSTALL("MenuFlowInstaller.Install", 10, EntryHintSystem);
 
 Ref<Button> AddTab(GameObject& row, std::string_view name, std::string_view key) {
-  auto tab = Ui::AddButton(row, name, key);
-  tab->GetGameObject()->AddComponent<Animator>();
+  const Ref<Button> tab = ButtonLook::Tab(Ui::AddButton(row, name, key));
+  tab->GetGameObject()->AddComponent<Animator>()->Controller = ControlLook::ClipsFor(TimedEntryPanel::TabFlag);
   return tab;
 }
 

@@ -15,6 +15,8 @@
 #include "platform/ui/layout_element.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
+#include "ui/looks/control_look.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/popup_window.h"
@@ -131,7 +133,8 @@ Ref<PlayerPickerPopup> PlayerPickerPopup::Build(GameObject& parent) {
         picker.FirstTab = Ui::AddButton(*tabs, "Chosen", "picker.chosen");
         picker.SecondTab = Ui::AddButton(*tabs, "Friends", "picker.friends");
         for (const Ref<Button>& tab : {picker.FirstTab, picker.SecondTab})
-          tab->GetGameObject()->AddComponent<Animator>();
+          ButtonLook::Tab(tab)->GetGameObject()->AddComponent<Animator>()->Controller =
+              ControlLook::ClipsFor(SelectedFlag);
         picker.SearchInput = Ui::Input(window, "Search", "picker.search");
         picker.List = FilteredEntryList::Build(window, "List");
         picker.List->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(480);

@@ -206,8 +206,8 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
 }
 
 void BuildBar(DualSliderBar& bar) {
-  bar.BackSlider = Ui::Add<Slider>(*bar.GetGameObject(), "Before");
-  bar.FrontSlider = Ui::Add<Slider>(*bar.GetGameObject(), "After");
+  bar.BackSlider = FillBar::AddSlider(*bar.GetGameObject(), "Before", UiSurface::Main);
+  bar.FrontSlider = FillBar::AddSlider(*bar.GetGameObject(), "After", FillBar::FullColor, Color::Clear);
   bar.ValueText = Ui::Label(*bar.GetGameObject(), "Value");
 }
 

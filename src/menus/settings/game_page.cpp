@@ -9,8 +9,8 @@
 #include "ui/buttons/slider_events.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -112,8 +112,7 @@ INSTALL("SettingsInstaller.Install", 500, ToggleOptionViewSystem);
 
 Ref<Slider> AddSlider(GameObject& widget) {
   Ui::OwnEntity(widget);
-  UiSurface::Control(widget);
-  return widget.AddComponent<Slider>();
+  return FillBar::MakeSlider(widget);
 }
 
 /// Gives its row.

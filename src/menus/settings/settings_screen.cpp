@@ -3,12 +3,13 @@
 #include "menus/settings/game_page.h"
 #include "menus/settings/graphics_page.h"
 #include "menus/settings/language_page.h"
+#include "ui/buttons/button_look.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
 namespace {
 
-constexpr float TabHeight = 40, RowWidth = 340, RowHeight = 36, RowPitch = 44;
+constexpr float RowWidth = 340, RowHeight = 36, RowPitch = 44;
 
 std::string KeyOf(std::string_view name) { return FormatText("settings{0}", name); }
 
@@ -25,19 +26,19 @@ MENU_PART(100, BuildSettings);
 SettingsScreen& SettingsScreen::Of(GameObject& screen) {
   if (auto existing = screen.GetComponent<SettingsScreen>()) return *existing;
   auto settings = screen.AddComponent<SettingsScreen>();
-  settings->Tabs = Ui::Row(screen, "Tabs");
-  settings->Tabs->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, TabHeight);
+  settings->Tabs = ButtonLook::AddTabRow(screen);
   return *settings;
 }
 
 void SettingsScreen::AddPage(std::string_view name, const Ui::Build& build) {
-  Ui::Action(*Tabs, name, KeyOf(name), Ref<SettingsScreen>(this), &SettingsScreen::Show,
-             static_cast<int>(Pages.size()));
+  const Ref<Button> tab = Ui::Action(*Tabs, name, KeyOf(name), Ref<SettingsScreen>(this), &SettingsScreen::Show,
+                                     static_cast<int>(Pages.size()));
   Pages.push_back(Ui::Child(*GetGameObject(), name, [&](GameObject& page) {
     page.SetActive(Pages.empty());
-    page.GetComponent<RectTransform>()->SetOffsetMax({0, -TabHeight});
+    page.GetComponent<RectTransform>()->SetOffsetMax({0, -ButtonLook::TabHeight});
     build(page);
   }));
+  ButtonLook::Tab(tab, {Pages.back()});
 }
 
 void SettingsScreen::Show(int page) {

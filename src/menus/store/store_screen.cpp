@@ -3,15 +3,14 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "ui/animation/clips.h"
+#include "ui/buttons/button_look.h"
 
 namespace game {
 
 namespace {
 
-constexpr float TabHeight = 60;
-
-void AddPage(GameObject& pages, StoreTab tab) {
-  Ui::Hidden(pages, ToText(tab), [](GameObject& page) {
+Ref<GameObject> AddPage(GameObject& pages, StoreTab tab) {
+  return Ui::Hidden(pages, ToText(tab), [](GameObject& page) {
     page.AddComponent<CanvasGroup>();
     Controller& clips = page.AddComponent<Animator>()->Controller;
     clips.State("Hidden");
@@ -22,14 +21,13 @@ void AddPage(GameObject& pages, StoreTab tab) {
 }
 
 Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
-  const Ref<GameObject> buttons = Ui::Row(screen, "Tabs"), pages = Ui::Child(screen, "Pages");
-  buttons->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, TabHeight);
-  pages->GetComponent<RectTransform>()->SetOffsetMax({0, -TabHeight});
+  const Ref<GameObject> buttons = ButtonLook::AddTabRow(screen), pages = Ui::Child(screen, "Pages");
+  pages->GetComponent<RectTransform>()->SetOffsetMax({0, -ButtonLook::TabHeight});
   const Ref<MenuTabsPanel> tabs = pages->AddComponent<MenuTabsPanel>();
   for (int tab = 0; tab <= static_cast<int>(StoreTab::Exchange); ++tab) {
     const std::string name = ToText(StoreTab(tab));
-    Ui::Action(*buttons, name, "store.tab" + name, tabs, &MenuTabsPanel::SetTab, tab);
-    AddPage(*pages, StoreTab(tab));
+    ButtonLook::Tab(Ui::Action(*buttons, name, "store.tab" + name, tabs, &MenuTabsPanel::SetTab, tab),
+                    {AddPage(*pages, StoreTab(tab))});
   }
   return tabs;
 }

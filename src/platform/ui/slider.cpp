@@ -2,13 +2,25 @@
 
 #include "platform/core/mathf.h"
 #include "platform/graphics/camera.h"
+#include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 
 namespace platform {
 
 void Slider::SetValue(float wanted) {
   wanted = Mathf::Clamp(wanted, minValue, maxValue);
-  if (std::exchange(value, wanted) != wanted) OnValueChanged.Invoke(value);
+  const bool isNew = std::exchange(value, wanted) != wanted;
+  ShowValue();
+  if (isNew) OnValueChanged.Invoke(value);
+}
+
+void Slider::SetFill(const Ref<Image>& image) {
+  fill = image;
+  ShowValue();
+}
+
+void Slider::ShowValue() const {
+  if (fill) fill->SetFillAmount((value - minValue) / (maxValue - minValue));
 }
 
 void Slider::SetMinValue(float low) {

@@ -5,13 +5,16 @@
 
 namespace platform {
 
+class Image;
+
 /// A number chosen by pressing or dragging along its rectangle, from left to right.
 class Slider : public Selectable, public IInitializePotentialDragHandler, public IDragHandler {
   float minValue = 0, maxValue = 1, value = 0;
+  Ref<Image> fill;
 
  public:
   EngineEvent<float> OnValueChanged;
-  FIELDS(Selectable, minValue, maxValue, value, OnValueChanged)
+  FIELDS(Selectable, minValue, maxValue, value, fill, OnValueChanged)
 
   float MinValue() const { return minValue; }
   void SetMinValue(float low);  // clamps the value, which can notify
@@ -19,11 +22,16 @@ class Slider : public Selectable, public IInitializePotentialDragHandler, public
   void SetMaxValue(float high);
   float Value() const { return value; }
   void SetValue(float wanted);
+  Ref<Image> Fill() const { return fill; }  // of the filled kind; shows the value
+  void SetFill(const Ref<Image>& value);
 
   void OnPointerDown(PointerEventData* data) override;
   void OnInitializePotentialDrag(PointerEventData* data) override;
   void OnDrag(PointerEventData* data) override;
   void OnMove(AxisEventData* data) override;  // left and right change the value by a tenth of the range
+
+ private:
+  void ShowValue() const;
 };
 
 }  // namespace platform

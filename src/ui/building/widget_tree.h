@@ -36,7 +36,7 @@ struct WidgetTree {
   /// An icon with a sprite for each number from 0 to `last`. Their keys are the prefix and the number.
   static Ref<SpriteByKeyImage> NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
                                             int last);
-  static Ref<SpriteByKeyImage> RankIcon(GameObject& parent) { return NumberedIcon(parent, "Rank", "rank_", 101); }
+  static Ref<SpriteByKeyImage> RankIcon(GameObject& parent) { return NumberedIcon(parent, "Rank", "rank_", 10); }
 
   template <class T>
   static Ref<T> FindInChildren(const Ref<GameObject>& object) {  // inactive ones too

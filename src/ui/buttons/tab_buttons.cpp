@@ -2,6 +2,7 @@
 
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"
+#include "ui/looks/control_look.h"
 
 namespace game {
 
@@ -10,6 +11,7 @@ Ref<Selectable> TabButton::SelectableOf(const Component& component) { return com
 void TabButton::Select() {
   SelectableOf(*this)->SetInteractable(false);
   Indicator->SetActive(true);
+  ControlLook::SetChosen(*this, true);
   for (auto& sibling : GetTransform()->Parent()->Children()) {
     if (auto tab = sibling->GetComponent<TabButton>(); tab && tab != this) tab->Deselect();
   }
@@ -19,6 +21,7 @@ void TabButton::Deselect() {
   auto button = SelectableOf(*this);
   button->SetInteractable(true);
   Indicator->SetActive(false);
+  ControlLook::SetChosen(*this, false);
   button->OnPointerExit(nullptr);
 }
 

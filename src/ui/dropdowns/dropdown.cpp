@@ -7,6 +7,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -18,6 +19,8 @@ Ref<OptionListView> OptionListView::Build(GameObject& scrollView, const Ref<Game
   view->RowPrefab = VirtualListRow::Prefab();
   view->RowContentPrefab = rowContent ? rowContent : TextOptionRow::Prefab();
   view->Viewport = scroll->Viewport;
+  view->RowHeight = 40;
+  view->Spacing = 0;
   return view;
 }
 
@@ -110,17 +113,25 @@ void OptionListView::UpdateRows() {
 Ref<GameObject> TextOptionRow::Prefab() {
   return GameObject::Prefab("TextOptionRow", [](GameObject& object) {
     Ui::Fill(object);
-    object.AddComponent<TextOptionRow>()->Label = Ui::Label(object, "Text");
+    const auto label = object.AddComponent<TextOptionRow>()->Label = Ui::Label(object, "Text");
+    Ui::Inset(*label->GetGameObject(), Gap::Inside, Gap::Inside);
   });
 }
 
 void TextOptionRow::SetData(const Boxed& option) { Label->SetContent(ReplaceAll(option.As<std::string>(), "\n", " ")); }
+
+constexpr float ArrowWidth = 48;
 
 void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
   UiSurface::Control(object);
   object.AddComponent<Button>();
   Label = Ui::Label(object, "Label");
+  Ui::Inset(*Label->GetGameObject(), Gap::Inside, ArrowWidth);
+  const Ref<SpriteByKeyImage> arrow = Ui::Icon(object, "Arrow");
+  arrow->Key = "down";
+  Ui::Place(*arrow->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {24, 24});
+  ControlLook::AddTo(object, {Label, arrow->GetComponent<Image>()});
   object.Child("Popup", [&](GameObject& panel) {
     auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // hangs below the button, over whatever stands there
     rect->SetAnchorMin({0, 0});

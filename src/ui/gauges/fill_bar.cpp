@@ -1,6 +1,8 @@
 #include "ui/gauges/fill_bar.h"
 
+#include "platform/ui/slider.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/control_look.h"
 
 namespace game {
 
@@ -12,11 +14,34 @@ Ref<platform::Image> FillBar::AddFill(GameObject& track, std::string_view name, 
   return fill;
 }
 
+/// As wide as its parent, and in the middle of its height.
+static Ref<platform::Image> AddBarIn(GameObject& parent, const Color& color, const Color& rest) {
+  const Ref<platform::Image> track = Ui::Picture(parent, "Track");
+  track->SetColor(rest);
+  const Ref<RectTransform> place = track->GetRectTransform();
+  place->SetAnchorMin({0, 0.5f});
+  place->SetAnchorMax({1, 0.5f});
+  place->SetSizeDelta({0, FillBar::Thickness});
+  return FillBar::AddFill(*track->GetGameObject(), "Fill", color);
+}
+
 Ref<platform::Image> FillBar::AddThinBar(GameObject& parent, std::string_view name) {
-  const Ref<platform::Image> track = Ui::Picture(*Ui::Child(parent, name), "Track");
-  track->SetColor(RestColor);
-  Ui::Span(*track->GetGameObject(), {0, 0.4f}, {1, 0.6f});
-  return AddFill(*track->GetGameObject(), "Fill", FullColor);
+  return AddBarIn(*Ui::Child(parent, name), FullColor, RestColor);
+}
+
+Ref<Slider> FillBar::MakeSlider(GameObject& object, const Color& color) {
+  object.AddComponent<platform::Image>()->SetColor(Color::Clear);  // it is hit as a whole
+  const auto slider = object.AddComponent<Slider>();
+  slider->SetFill(AddBarIn(object, color, RestColor));
+  ControlLook::AddTo(object);
+  return slider;
+}
+
+Ref<Slider> FillBar::AddSlider(GameObject& parent, std::string_view name, const Color& color, const Color& rest) {
+  const Ref<GameObject> object = Ui::Child(parent, name);
+  const auto slider = object->AddComponent<Slider>();
+  slider->SetFill(AddBarIn(*object, color, rest));
+  return slider;
 }
 
 void FillBar::SetFill(float value) {

@@ -9,6 +9,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -19,7 +20,9 @@ const int VirtualListRow::HighlightedHash = Animator::StringToHash("Highlighted"
 Ref<VirtualListRow> VirtualListRow::Prefab() {
   auto prefab = GameObject::Prefab("ListRow", [](GameObject& object) {
     UiSurface::Control(object);
-    object.AddComponent<Animator>();
+    ControlLook::AddTo(object);  // which shows by itself what is under the pointer
+    Controller& clips = object.AddComponent<Animator>()->Controller = ControlLook::ClipsFor("Selected");
+    clips.Declare("Highlighted", AnimatorParameterType::Bool);
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
     object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);

@@ -4,21 +4,27 @@
 #include "framework/scene/entity_behaviour.h"
 #include "model/items/item_components.h"
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
+
+constexpr float ArrowWidth = 40;
 
 Ref<TabView> TabViewPrefab() {
   auto prefab = GameObject::Prefab("Tab", [](GameObject& object) {
     Ui::Place(object, {0.5f, 0.5f}, {}, {400, 60});
     object.AddComponent<EntityBehaviour>();  // keeps the tab out of the entity of its panel
     auto tab = object.AddComponent<TabView>();
-    tab->Label = Ui::Label(object, "Label");
-    tab->Icon = Ui::Add<Image>(object, "Icon")->GetGameObject()->AddComponent<SpriteByKeyImage>();
+    tab->Label = Ui::Heading(object, "Label");
+    Ui::Inset(*tab->Label->GetGameObject(), 64, Gap::Inside);
+    tab->Icon = Ui::Icon(object, "Icon");
+    Ui::Place(*tab->Icon->GetGameObject(), {0, 0.5f}, {32, 0}, {32, 32});
   });
   return prefab->GetComponent<TabView>();
 }
@@ -28,11 +34,22 @@ Ref<TabView> TabViewPrefab() {
 Ref<TabStrip> TabStrip::Build(GameObject& object) {
   auto strip = object.AddComponent<TabStrip>();
   strip->TabPrefab = TabViewPrefab();
-  strip->Container = WidgetTree::RectOf(Ui::Row(object, "Tabs"));
+  strip->PageOffset = 0;
+  Ui::Child(object, "View", [&](GameObject& view) {
+    Ui::Inset(view, ArrowWidth + Gap::Small, ArrowWidth + Gap::Small);
+    UiSurface::Window(view);
+    view.AddComponent<Mask>();
+    strip->Container = WidgetTree::RectOf(Ui::Row(view, "Tabs", [](GameObject& tabs) {
+      const auto row = tabs.GetComponent<HorizontalLayoutGroup>();
+      row->SetSpacing(0);
+      row->SetChildControlWidth(false);  // each is as wide as a step
+      row->SetChildForceExpandWidth(false);
+    }));
+  });
   strip->PreviousButton = Ui::AddButton(object, "Previous");
   strip->NextButton = Ui::AddButton(object, "Next");
-  Ui::Place(*strip->PreviousButton->GetGameObject(), {0, 0.5f}, {20, 0}, {40, 60});
-  Ui::Place(*strip->NextButton->GetGameObject(), {1, 0.5f}, {-20, 0}, {40, 60});
+  Ui::Place(*strip->PreviousButton->GetGameObject(), {0, 0.5f}, {ArrowWidth / 2, 0}, {ArrowWidth, 60});
+  Ui::Place(*strip->NextButton->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {ArrowWidth, 60});
   return strip;
 }
 

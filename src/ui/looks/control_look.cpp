@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/toggle.h"
@@ -42,6 +43,16 @@ Ref<ControlLook> ControlLook::AddTo(GameObject& control, std::vector<Ref<Graphic
 
 void ControlLook::SetChosen(const Component& control, bool value) {
   if (const auto look = control.GetComponent<ControlLook>()) look->IsChosen = value;
+}
+
+Controller ControlLook::ClipsFor(std::string_view flag) {
+  const auto choose = [](bool isChosen) {
+    return [=](GameObject& object, float) { object.GetComponent<ControlLook>()->IsChosen = isChosen; };
+  };
+  Controller clips;
+  clips.State("Rest").Unless(flag).Write(choose(false));
+  clips.State("Chosen").When(flag).Write(choose(true));
+  return clips;
 }
 
 Color ControlLook::Paint::OwnOf(const Graphic& graphic) {

@@ -5,6 +5,7 @@
 #include "platform/ui/event_handlers.h"
 
 namespace platform {
+class Controller;
 class Graphic;
 class Selectable;
 }  // namespace platform
@@ -28,6 +29,7 @@ class ControlLook : public Behaviour,
 
   static Ref<ControlLook> AddTo(GameObject& control, std::vector<Ref<Graphic>> words = {});
   static void SetChosen(const Component& control, bool value);  // of the look beside it, if there is one
+  static Controller ClipsFor(std::string_view flag);  // of an animator beside it: chosen while the flag is set
 
   void OnPointerEnter(PointerEventData*) override { isUnderPointer = true; }
   void OnPointerExit(PointerEventData*) override { isUnderPointer = isPressed = false; }

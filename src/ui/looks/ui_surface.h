@@ -11,6 +11,7 @@ struct UiSurface {
   static constexpr Color Ground = Color32(0x0F, 0x17, 0x20), Surface = Color32(0x1B, 0x28, 0x36),
                          Raised = Color32(0x26, 0x38, 0x4B), Hovered = Color32(0x31, 0x48, 0x5F),
                          Line = Color32(0x3A, 0x50, 0x68);
+  static constexpr Color Shade{Ground.R, Ground.G, Ground.B, 0.85f};  // over what a window leaves visible
   static constexpr Color Text = Color32(0xE8, 0xEE, 0xF4), QuietText = Color32(0x9D, 0xB0, 0xC3);
   static constexpr Color Main = Color32(0xF2, 0xA9, 0x3B),
                          TextOnMain = Color32(0x14, 0x10, 0x0A);  // and what is chosen
@@ -22,6 +23,8 @@ struct UiSurface {
   static Ref<Image> Page(GameObject& object);     // hides whatever lies behind
   static Ref<Image> Window(GameObject& object);   // of a window, panel or list
   static Ref<Image> Control(GameObject& object);  // of what can be pressed, or of a card on a window
+  static void Frame(GameObject& object, const Color& color,
+                    float width = 2);  // lines along its edges, and nothing inside
 };
 
 /// Sizes of texts, at a height of 1080.

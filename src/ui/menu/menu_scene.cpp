@@ -1,23 +1,32 @@
 #include "ui/menu/menu_scene.h"
 
+#include "content/pictures/game_sprites.h"
 #include "model/scenes/scene_request.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/raycaster.h"
 #include "services/scene/scene_names.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
 
-constexpr float BarHeight = 60, ChatLineHeight = 30;
 constexpr float ConsoleCorner = 0.05f;  // of the width: a press into it opens the developers' console
 
 auto& Parts() {
   static std::multimap<std::pair<int, std::string_view>, void (*)(MenuScene&)> parts;
   return parts;
+}
+
+void AddBand(GameObject& root, std::string_view name, RectTransform::Edge edge, float height) {
+  const Ref<Image> band = Ui::Picture(root, name);
+  band->SetColor(UiSurface::Surface);
+  band->GetRectTransform()->SetInsetAndSizeFromParentEdge(edge, 0, height);
 }
 
 const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
@@ -39,6 +48,7 @@ Ref<GameObject> MenuScene::Build() {
 MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<Canvas>();
   root.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  root.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
   root.AddComponent<CanvasGroup>();
   root.AddComponent<GraphicRaycaster>();
   root.AddComponent<EventSystem>();
@@ -50,18 +60,23 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   });
 
   screenArea = Ui::Child(root, "Screens");
-  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -2 * BarHeight});  // the second row is the play panel's
-  screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, ChatLineHeight});
+  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -BarHeight});
+  screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, FooterHeight});
+  AddBand(root, "BarSurface", RectTransform::Edge::Top, BarHeight);
+  AddBand(root, "FooterSurface", RectTransform::Edge::Bottom, FooterHeight);
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
+  Bar->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
 
-  Menu->BackButton = Ui::Action(*Bar, "Back", "back", Menu, &ScreenStateManager::Back)->GetGameObject();
+  const Ref<Button> back = Ui::Action(*Bar, "Back", "back", Menu, &ScreenStateManager::Back);
+  Menu->BackButton = ButtonLook::IconOnly(ButtonLook::Tab(back), "back")->GetGameObject();
   Menu->BackButton->SetActive(false);
-  Menu->MessageText = Ui::Label(Screen(ScreenState::Message), "Text");
+  Menu->MessageText = Ui::Title(Screen(ScreenState::Message), "Text");
+  Menu->MessageText->SetAlignment(TextAnchor::MiddleCenter);
 }
 
 GameObject& MenuScene::Screen(ScreenState state) {

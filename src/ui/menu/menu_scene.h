@@ -20,14 +20,16 @@ class MenuScene {
   };
   static Ref<GameObject> Build();  // the root, with all parts
 
+  static constexpr float BarHeight = 64, FooterHeight = 56;  // the screens lie between them
+
   Ref<GameObject> Root;
   Ref<ScreenStateManager> Menu;
 
-  /// Active while the menu is in this state, with an entity of its own. It has the window below the bar.
+  /// Active while the menu is in this state, with an entity of its own. It has the window between bar and footer.
   GameObject& Screen(ScreenState state);
   // In front of the screens, in this order:
-  Ref<GameObject> Bar;     // a row along the upper edge; its children share the width
-  Ref<GameObject> Panels;  // what stays while screens change
+  Ref<GameObject> Bar;     // a row along the upper edge
+  Ref<GameObject> Panels;  // what stays while screens change, as the footer does
   Ref<GameObject> Popups;
   Ref<GameObject> Cover;  // what hides the whole menu: login, tutorial
 

@@ -7,9 +7,26 @@ namespace game {
 Ref<Animator> MakePopup(GameObject& object) {
   Ui::Fill(object);
   object.SetActive(false);
-  UiSurface::Window(object);
+  object.AddComponent<Image>()->SetColor(UiSurface::Shade);
   object.AddComponent<CanvasGroup>();
   return object.AddComponent<Animator>();
+}
+
+static Ref<Image> AddBackground(GameObject& window, std::string_view name, const Color& color) {
+  const auto picture = Ui::Add<Image>(window, name);
+  picture->SetColor(color);
+  picture->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  return picture;
+}
+
+void MakeWindow(GameObject& object) {
+  constexpr float beyondEveryScreen = 8000;
+  AddBackground(object, "Shade", UiSurface::Shade)->GetRectTransform()->SetSizeDelta(Vector2::One * beyondEveryScreen);
+  AddBackground(object, "Surface", UiSurface::Surface);
+  constexpr int inside = static_cast<int>(Gap::Groups);
+  const auto column = object.AddComponent<VerticalLayoutGroup>();
+  column->SetPadding({inside, inside, inside, inside});
+  column->SetSpacing(Gap::Small);
 }
 
 constexpr float ButtonHeight = 44;

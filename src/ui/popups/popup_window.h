@@ -15,6 +15,9 @@ namespace game {
 /// Makes the object a closed popup that covers its parent. The clips of the animator are still to be set.
 Ref<Animator> MakePopup(GameObject& object);
 
+/// Makes the object, which has its size already, a column on a dense surface that dims all that lies behind.
+void MakeWindow(GameObject& object);
+
 /// Buttons of a column keep the height of a button; the rest shares what is left.
 void ShareHeight(GameObject& column);
 
@@ -25,8 +28,7 @@ Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 siz
   Ref<Popup> popup;
   Ui::Hidden(parent, name, [&](GameObject& window) {
     Ui::Place(window, {0.5f, 0.5f}, {0, 0}, size);
-    UiSurface::Window(window);
-    window.AddComponent<VerticalLayoutGroup>();
+    MakeWindow(window);
     window.AddComponent<CanvasGroup>();
     window.AddComponent<Animator>()->Controller = PopupClips(&Popup::FinishHide);
     Ui::OwnEntity(window);

@@ -305,6 +305,7 @@ void BuildLeaveDialog(GameObject& object) {
   auto dialog = object.AddComponent<DialogPopup>();
   Ui::Column(object, "Body", [&](GameObject& body) {
     Ui::Place(body, {0.5f, 0.5f}, {}, {600, 240});
+    UiSurface::Window(body);
     dialog->MessageText = Ui::Label(body, "Message", "tutorial.leave_question");
     dialog->FirstButton = Ui::AddButton(body, "Stay", "tutorial.stay");
     dialog->SecondButton = Ui::AddButton(body, "Leave", "tutorial.leave");
@@ -337,7 +338,8 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->PanelCanvas = AddCanvas(panels, TutorialOverlay::RaisedOrder + 1);
       panels.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // it stays while the menu fades for a view
       panels.AddComponent<Animator>()->Controller = FadeClips(false);
-      overlay->Frame = Ui::Picture(panels, "Frame")->GetGameObject()->AddComponent<TargetFrame>();
+      overlay->Frame = Ui::Add<TargetFrame>(panels, "Frame");
+      UiSurface::Frame(*overlay->Frame->GetGameObject(), UiSurface::Main, 4);
       Ui::Place(*overlay->Frame->GetGameObject(), {0.5f, 0.5f}, {}, {});
       UiExt::SetActive(overlay->Frame, false);
       overlay->StepPanel = BuildTutorialStepPanel(*Ui::Column(panels, "Step"), dimLayer->Material());

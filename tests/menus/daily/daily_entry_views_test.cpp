@@ -229,6 +229,7 @@ TEST_F(DailyEntries, ACardWaitsForItsItem) {
   IEntity& item = With(EntryCardContainerMarker());
   const auto icon = Shown("Reward/Item")->GetComponent<EntryRewardSlotView>()->Icon;
   const auto picture = New<Sprite>();
+  icon->Source = New<SpriteSet>();
   icon->Source->Entries = {{ToText(item.Id()), picture}};
   item.JoinGroup<EntryGroupComponent>(owner);
   EXPECT_EQ(icon->Target->Sprite(), picture);

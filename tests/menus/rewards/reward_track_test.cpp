@@ -62,7 +62,7 @@ TEST_F(CountdownList, SaysHowFarEachEntryIs) {
   EXPECT_EQ(View->StatusText->Content(), "<b>11</b> more");
   EXPECT_EQ(View->CurrentMarker->Color(), Color::Clear);
   World.Run(10);
-  EXPECT_NEAR(PlaceOf(strip->Container).X, -820, 0.1f);
+  EXPECT_NEAR(PlaceOf(strip->Container).X, -800, 0.1f);
 
   EntryValueEvent raised;
   raised.Counter = 4, raised.Value = 250;

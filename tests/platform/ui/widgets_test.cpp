@@ -116,9 +116,13 @@ TEST_F(WidgetsTest, SlidersClampAndFollowThePointer) {
   PressMouse(0);
   runtime.Frame(0.01f);
   EXPECT_EQ(slider->Value(), 5);
+  auto fill = Make<Image>("fill");
+  slider->SetFill(fill);
+  EXPECT_EQ(fill->FillAmount(), 0.5f) << "from 2 to 8";
   MovePointer(965, 540);
   runtime.Frame(0.01f);
   EXPECT_NEAR(slider->Value(), 5.15f, 1e-4f) << "without a threshold";
+  EXPECT_NEAR(fill->FillAmount(), 0.525f, 1e-4f);
 }
 
 TEST_F(WidgetsTest, ScrollbarsFollowTheMiddleOfTheirHandle) {

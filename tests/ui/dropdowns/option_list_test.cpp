@@ -100,13 +100,13 @@ TEST(OptionListView, KeepsOnlyTheRowsThatCoverTheViewport) {
   auto model = view->GetComponent<OptionListModel>();
   model->AddRangeAndSelect(Numbers(100), "40");
   world.Frame();
-  EXPECT_EQ(view->Rows().size(), 12u);
-  EXPECT_EQ(PlaceOf(view).Y, 1200);
+  EXPECT_EQ(view->Rows().size(), 9u);
+  EXPECT_EQ(PlaceOf(view).Y, 1600);
   EXPECT_EQ(TextsIn(view).front(), "40");
   EXPECT_TRUE(view->Rows()[0]->GetComponent<Animator>()->GetBool(VirtualListRow::SelectedHash));
 
   model->SetSelected(model->Options().back());
-  EXPECT_EQ(PlaceOf(view).Y, 2998 - 300);
+  EXPECT_EQ(PlaceOf(view).Y, 4000 - 300);
   model->Clear();
   model->AddRange(Numbers(2));
   world.Frame();
@@ -125,7 +125,7 @@ TEST(Dropdown, OpensChoosesAndCloses) {
 
   world.ClickOn(dropdown);
   EXPECT_EQ(popup->GetComponent<CanvasGroup>()->Alpha, 1);
-  EXPECT_EQ(popup->Rect().Height, 88);
+  EXPECT_EQ(popup->Rect().Height, 120);
   world.ClickOn(dropdown->GetComponentInChildren<OptionListView>()->Rows()[2]);
   EXPECT_EQ(dropdown->SelectedIndex(), 2);
   EXPECT_EQ(dropdown->Label->Content(), "high");

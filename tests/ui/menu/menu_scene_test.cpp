@@ -20,8 +20,6 @@ TEST(MenuScene, ShowsTheScreenOfItsStateAndLeadsBack) {
   menu->ShowMessageState("Maintenance");
   game.Run(0.1f);
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Maintenance");
-  EXPECT_EQ(GameRun::TextOf("Bar/Back"), "Back");
-
   Click(GameRun::Shown("Bar/Back"));
   game.Run(0.1f);
   EXPECT_EQ(menu->State(), ScreenState::RoomList);

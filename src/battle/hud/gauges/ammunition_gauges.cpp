@@ -11,6 +11,7 @@
 #include "battle/world/timed_signals.h"
 #include "framework/system.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 
 namespace game {
 
@@ -235,7 +236,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
 void BuildRatioSlider(GameObject& screen) {
   Ui::Child(screen, "Ratio", [](GameObject& object) {
     Ui::Place(object, {1, 0}, {-230, 95}, {200, 8});
-    auto bar = object.AddComponent<RatioSliderView>()->Bar = Ui::Add<Slider>(object, "Bar");
+    auto bar = object.AddComponent<RatioSliderView>()->Bar = FillBar::AddSlider(object, "Bar");
     bar->GetGameObject()->SetActive(false);
     Ui::OwnEntity(object);
   });

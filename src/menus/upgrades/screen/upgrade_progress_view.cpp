@@ -15,6 +15,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
@@ -45,8 +46,8 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");
-      Ref<GameObject> points = Ui::Child(texts, "Points");
-      view->ProgressBar = Ui::Add<Slider>(*points, "Bar");
+      Ref<GameObject> points = Ui::Row(texts, "Points");
+      view->ProgressBar = FillBar::AddSlider(*points, "Bar");
       view->ProgressText = Ui::Label(*points, "Progress");
       view->CaptionText = Ui::Label(texts, "Caption");
       view->CaptionText->GetGameObject()->AddComponent<CanvasGroup>();

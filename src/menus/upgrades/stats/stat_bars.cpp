@@ -118,8 +118,8 @@ Ref<GameObject> StatBarPrefab() {
     bar->SecondImage = arrow->GetGameObject();
     bar->SecondCaption = Ui::Label(object, "Next");
     bar->SecondPart = Ui::Child(object, "Bars", [&](GameObject& bars) {
-      bar->SecondSlider = Ui::Add<Slider>(bars, "Next");
-      bar->FirstSlider = Ui::Add<Slider>(bars, "Current");
+      bar->SecondSlider = FillBar::AddSlider(bars, "Next", UiSurface::Own);
+      bar->FirstSlider = FillBar::AddSlider(bars, "Current", FillBar::FullColor, Color::Clear);
       bar->WidthSource = bar->FirstSlider->GetComponent<RectTransform>();
       bar->WidthTarget = Ui::Picture(bars, "Gain")->GetRectTransform();
     });

@@ -13,6 +13,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -174,7 +175,9 @@ Controller WindowClips() {
 void BuildUpgradeWindow(MenuScene& scene) {
   Ui::Child(*scene.Popups, "Upgrades", [](GameObject& holder) { UpgradeDetailsPanel::Build(holder); });
   UpgradeDialogHolder::Build(*Ui::Child(*scene.Popups, "UpgradeQuestion"));
-  EntityEvents::AddButton<UpgradeWindowOpenEvent>(*scene.Bar, "Modules", "upgradeModules");
+  const auto open = EntityEvents::AddButton<UpgradeWindowOpenEvent>(*scene.Bar, "Modules", "upgradeModules");
+  ButtonLook::WithIcon(ButtonLook::Tab(open), "modules");
+  open->GetTransform()->SetSiblingIndex(scene.Bar->GetTransform()->Find("Garage")->GetSiblingIndex() + 1);
 }
 MENU_PART(500, BuildUpgradeWindow);
 
