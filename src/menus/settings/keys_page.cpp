@@ -37,20 +37,26 @@ void AddActions(GameObject& column, std::string_view group, std::initializer_lis
 void BuildKeysPage(GameObject& page) {
   Ui::OwnEntity(page);
   Ref<KeyBindingPanel> panel = page.AddComponent<KeyBindingPanel>();
-  SettingsScreen::AddColumn(page, "Vehicle", 1 / 6.0f, [](GameObject& column) {
-    AddActions(column, "Drive",
-               {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
-    AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
-  });
-  SettingsScreen::AddColumn(page, "Battle", 3 / 6.0f, [&](GameObject& column) {
-    AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
-    AddActions(column, "Ability", {AbilityActions::Blast});
-    AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
-    EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset", "settingsReset");
-    panel->ConflictNotice = SettingsScreen::AddRow(column, "KeyConflict")->GetTransform()->Parent()->GetGameObject();
-  });
-  SettingsScreen::AddColumn(page, "Slots", 5 / 6.0f, [](GameObject& column) {
-    for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+  SettingsScreen::AddColumns(page, [&](GameObject& columns) {
+    SettingsScreen::AddColumn(columns, "Vehicle", [](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsVehicle");
+      AddActions(column, "Drive",
+                 {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
+      AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
+    });
+    SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsBattle");
+      AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
+      AddActions(column, "Ability", {AbilityActions::Blast});
+      AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
+      EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
+                                                    "settingsReset");
+      panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
+    });
+    SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsSlots");
+      for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+    });
   });
 }
 

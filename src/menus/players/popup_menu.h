@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Button;
+}
+
+namespace game {
+
+/// The looks of a menu that opens at the pointer: a framed column of entries, each with an icon.
+struct PopupMenu {
+  static void Make(GameObject& object);
+  static Ref<Button> AddEntry(GameObject& menu, std::string_view name, std::string_view key, std::string_view icon);
+  static Ref<GameObject> AddNote(GameObject& menu, std::string_view name, std::string_view key);  // in place of one
+};
+
+}  // namespace game
