@@ -54,6 +54,7 @@ void EntityActionPopup::Setup(const EntityActionOptions& options) {
   FourthButton->SetInteractable(enableFourth);
   UiExt::SetActive(*FifthButton, showFifth);
   ExtraObject->SetActive(showExtra);
+  PopupMenu::Fit(*this);
 }
 
 void EntityActionPopup::Primary() {

@@ -1,5 +1,5 @@
-
 #include "framework/framework.h"
+#include "menus/account/text_form.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friends_panel.h"
@@ -24,8 +24,8 @@ constexpr float SideWidth = 400, ButtonHeight = 48;
 void BuildPeople(GameObject& row) {
   row.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, ButtonHeight);
   row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-  const Ref<Button> friends = ButtonLook::WithIcon(
-      EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab"), "players");
+  const Ref<Button> friends =
+      ButtonLook::WithIcon(EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab"), "players");
   auto badge = friends->GetGameObject()->AddComponent<EntryCountBadge>();
   badge->Number = Ui::HiddenLabel(*friends->GetGameObject(), "Requests");
   badge->Number->SetColor(UiSurface::Main);

@@ -10,19 +10,33 @@
 
 namespace game {
 
+static constexpr int FrameWidth = 2;
+
 void PopupMenu::Make(GameObject& object) {
+  const Ref<RectTransform> area = Ui::Fill(object);  // as high as the panel
+  area->SetAnchorMax({0, 1});
+  area->SetPivot({0, 0.5f});
+  area->SetSizeDelta({Width, 0});
   object.AddComponent<CanvasGroup>();
   UiSurface::Control(object);
-  object.AddComponent<VerticalLayoutGroup>()->SetPadding({2, 2, 2, 2});  // inside of its frame
-  UiSurface::Frame(object, UiSurface::QuietText);
+  object.AddComponent<VerticalLayoutGroup>()->SetPadding({FrameWidth, FrameWidth, FrameWidth, FrameWidth});
+  UiSurface::Frame(object, UiSurface::QuietText, FrameWidth);
+}
+
+void PopupMenu::Fit(const Component& menu) {
+  float height = 2 * FrameWidth;
+  for (int i = 0; i < menu.GetTransform()->ChildCount(); ++i) {
+    const Ref<GameObject> part = menu.GetTransform()->GetChild(i)->GetGameObject();
+    if (part->ActiveSelf() && !part->GetComponent<LayoutElement>()->IgnoreLayout()) height += EntryHeight;
+  }
+  const auto panel = menu.GetTransform()->Parent()->GetComponent<RectTransform>();
+  panel->SetSizeDelta({panel->SizeDelta().X, height});
 }
 
 Ref<Button> PopupMenu::AddEntry(GameObject& menu, std::string_view name, std::string_view key, std::string_view icon) {
   const Ref<Button> entry = ButtonLook::WithIcon(Ui::AddButton(menu, name, key), icon);
   entry->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleLeft);
-  const auto size = entry->GetComponent<LayoutElement>();
-  size->SetPreferredHeight(56);
-  size->SetMinWidth(308);
+  entry->GetComponent<LayoutElement>()->SetPreferredHeight(EntryHeight);
   return entry;
 }
 
@@ -30,7 +44,7 @@ Ref<GameObject> PopupMenu::AddNote(GameObject& menu, std::string_view name, std:
   return Ui::Row(menu, name, [&](GameObject& row) {
     constexpr int inside = static_cast<int>(Gap::Inside);
     row.GetComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
-    row.AddComponent<LayoutElement>()->SetPreferredHeight(56);
+    row.AddComponent<LayoutElement>()->SetPreferredHeight(EntryHeight);
     Ui::Label(row, "Text", key)->SetColor(UiSurface::QuietText);
   });
 }

@@ -1,6 +1,8 @@
 #include "battle/input/action_names.h"
 #include "battle/input/key_binding_screen.h"
 #include "menus/settings/settings_screen.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
 #include "platform/ui/image.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -9,10 +11,29 @@
 namespace game {
 namespace {
 
+/// A key that cannot be used reddens for a moment what stands there. The rest is shown by the indicator.
+Controller KeyClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Rejected", 0.6f)
+      .On(KeyBindingRow::RejectTrigger)
+      .Write([](GameObject& key, float part) {
+        key.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
+      })
+      .Then("Rest");
+  clips.Declare(KeyBindingRow::ListeningFlag, AnimatorParameterType::Bool);
+  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);
+  return clips;
+}
+
 /// A button that shows the key in one slot, and waits for another key when it is clicked.
 void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry& entry, int slot) {
   Ref<Button> button = Ui::AddButton(keys, name);
-  Ref<KeyBindingRow> row = button->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<KeyBindingRow>();
+  const Ref<Text> key = button->GetComponentInChildren<Text>(true);
+  key->SetFontSize(TextSize::Plain);
+  key->SetLineBreaks(false);
+  Ref<KeyBindingRow> row = key->GetGameObject()->AddComponent<KeyBindingRow>();
+  row->GetComponent<Animator>()->Controller = KeyClips();
   row->Entries = {entry};
   row->Slot = slot;
   row->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator", [](GameObject& frame) {

@@ -33,6 +33,7 @@ Ref<Text> CaptionOf(const Transform& widget) {
 }
 
 void BuildSettings(MenuScene& scene) {
+  UiSurface::Page(scene.Screen(ScreenState::Settings));
   SettingsScreen& screen = SettingsScreen::Of(scene.Screen(ScreenState::Settings));
   screen.AddPage("Graphics", &BuildGraphicsPage);
   screen.AddPage("Game", &BuildGamePage);
@@ -104,7 +105,7 @@ Ref<GameObject> SettingsScreen::AddRow(GameObject& column, std::string_view name
 
 Ref<GameObject> SettingsScreen::AddSwitch(GameObject& column, std::string_view name) {
   const Ref<GameObject> widget = AddRow(column, name);
-  Ui::Fill(*widget);
+  Ui::Inset(*widget, 0, 0);
   Ui::Inset(*CaptionOf(*widget->GetTransform())->GetGameObject(), 0, ToggleMark::Width);
   LabeledToggle::Build(*widget);
   return widget;
