@@ -24,6 +24,7 @@
 #include "ui/input/right_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/recycling_list.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
@@ -146,7 +147,7 @@ class EntryRowViewSystem : public EntityLookup {
 
   void ShowPlayer(ComponentAddedEvent&, ShownNode& player) {
     const EntryRowLinks& row = *player.Its->Row;
-    row.NameLabel->SetText(player.Entity->GetComponentOf<NameTextComponent>().Text);
+    row.NameLabel->SetText(EntityLooks::NameOf(*player.Entity));
     Dress(row, false);
     row.Pair->SetShown(false);
     row.Single->SetShown(false);
