@@ -52,9 +52,10 @@ KeyCode KeyOf(const SDL_Keysym& key) {
   return KeyCode::None;
 }
 
-int ButtonOf(const SDL_MouseButtonEvent& event) {
-  if (event.button == SDL_BUTTON_RIGHT) return 1;
-  return event.button == SDL_BUTTON_MIDDLE ? 2 : std::min(event.button - 1, 6);
+KeyCode KeyOf(const SDL_MouseButtonEvent& event) {
+  if (event.button == SDL_BUTTON_RIGHT) return KeyCode::Mouse1;
+  if (event.button == SDL_BUTTON_MIDDLE) return KeyCode::Mouse2;
+  return static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + std::min(event.button - 1, 6));
 }
 
 class DesktopWindow final : public Window {
@@ -77,6 +78,7 @@ class DesktopWindow final : public Window {
   bool IsOpen() const { return renderer; }
 
   void TakeEvents() override {
+    justPressed.clear();
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
   }
 
@@ -143,19 +145,29 @@ class DesktopWindow final : public Window {
         }
         return MovePointer(static_cast<float>(event.motion.x), static_cast<float>(shape.Height - 1 - event.motion.y));
       case SDL_MOUSEBUTTONDOWN:
-        return PressMouse(ButtonOf(event.button));
+        return Switch(KeyOf(event.button), true);
       case SDL_MOUSEBUTTONUP:
-        return ReleaseMouse(ButtonOf(event.button));
+        return Switch(KeyOf(event.button), false);
       case SDL_MOUSEWHEEL:
         return Scroll(Vector2(event.wheel.preciseX, event.wheel.preciseY));
     }
   }
 
-  static void Take(const SDL_KeyboardEvent& event) {
+  /// However short it is, a press lasts for one frame: some ask only whether a key is held.
+  void Switch(KeyCode key, bool isDown) {
+    if (isDown) {
+      justPressed.push_back(key);
+      Press(key);
+    } else {
+      std::ranges::find(justPressed, key) == justPressed.end() ? Release(key) : ReleaseLater(key);
+    }
+  }
+
+  void Take(const SDL_KeyboardEvent& event) {
     const KeyCode key = KeyOf(event.keysym);
     if (key == KeyCode::None) return;
     if (event.repeat) return Repeat(key);
-    event.type == SDL_KEYDOWN ? Press(key) : Release(key);
+    Switch(key, event.type == SDL_KEYDOWN);
   }
 
   void Take(const SDL_WindowEvent& event) {
@@ -224,6 +236,7 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
+  std::vector<KeyCode> justPressed;
   Shape shape;  // as the game and the desktop agree on it
 };
 

@@ -70,6 +70,15 @@ TEST_F(WindowTest, AKeyIsWhatStandsOnItOrElseItsPlace) {
   }
 }
 
+TEST_F(WindowTest, AShortPressLastsForAFrame) {
+  SDL_Event down = Key(true, SDL_SCANCODE_T, 't');
+  SDL_PushEvent(&down);
+  Happens(Key(false, SDL_SCANCODE_T, 't'));
+  EXPECT_TRUE(Input::GetKey(KeyCode::T));
+  Step();
+  EXPECT_FALSE(Input::GetKey(KeyCode::T));
+}
+
 TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
   EXPECT_EQ(Input::InputString(), "\u00fcb");
