@@ -239,8 +239,10 @@ class ChatComponentAttachSystem : public EntityLookup {
 
   void AttachButton(EcsEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
   void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
-    button->Mark->Detach();
-    Object::Destroy(button->Mark->GetGameObject());
+    const Ref<ChatEntityButton> shown = &*button->Mark;
+    if (!shown) return;  // it has gone with the battle
+    shown->Detach();
+    Object::Destroy(shown->GetGameObject());
   }
 
  private:
