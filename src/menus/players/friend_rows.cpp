@@ -22,6 +22,7 @@
 #include "ui/input/right_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/recycling_list.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
 #include "ui/popups/toast_panel.h"
@@ -143,7 +144,7 @@ class EntryRowViewSystem : public EntityLookup {
 
   void ShowPlayer(ComponentAddedEvent&, ShownNode& player) {
     const EntryRowLinks& row = *player.Its->Row;
-    row.NameLabel->SetText(player.Entity->GetComponentOf<NameTextComponent>().Text);
+    row.NameLabel->SetText(EntityLooks::NameOf(*player.Entity));
     Dress(row, false);
     row.Pair->SetShown(false);
     row.Single->SetShown(false);

@@ -25,6 +25,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -150,7 +151,7 @@ class RosterSystem : public EntityLookup {
   }
 
   static void ShowMap(RosterPanel& panel, IEntity& map) {
-    panel.Title->SetContent(map.GetComponentOf<NameTextComponent>().Text);
+    panel.Title->SetContent(EntityLooks::NameOf(map));
     auto picture = EntityPicture::Of(map);
     panel.SetPicture(picture);
     if (!picture && map.HasComponentOf<PictureKeyComponent>()) EntityPicture::Request(map);
