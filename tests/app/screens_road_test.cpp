@@ -91,6 +91,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     platform::Tap(key);
     run.Run(0.5f);
     run.Look(name);
+    if (key == platform::KeyCode::Tab) platform::Tap(key);  // or Escape closes the list only
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
     run.Run(0.1f);
   }
