@@ -335,7 +335,7 @@ void AddRoomControls(RosterPanel& roster) {
     AddRules(object, column);
     TeamScoreView::Build(*Ui::Child(column, "Scores"));
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
-    EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
+    EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "navHome");
   });
   Ui::Child(object, "States", [](GameObject& states) {
     Ui::Place(states, {1, 0}, {-Gap::Edge - statesWidth / 2, Gap::Groups + height / 2}, {statesWidth, height});
