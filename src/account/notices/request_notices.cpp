@@ -167,7 +167,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
-      Ui::Place(notice, {0.5f, 0}, {0, 50}, {500, 60});
+      Ui::Place(notice, {1, 0}, {-232, 236}, {400, 72});
       notice.AddComponent<FadingPopup>()->AddParts();
     });
   });

@@ -75,7 +75,7 @@ void FadingPopup::OnDisable() {
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
-  Ui::Place(*object, {0.5f, 0}, {0, 50}, {500, 100});
+  Ui::Place(*object, {1, 0}, {-232, 276}, {400, 152});  // above the play button
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
