@@ -328,9 +328,9 @@ TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
   run.Run(0.5f);
   ASSERT_TRUE(object) << "it stays";
 
-  auto turret = std::make_shared<CarriedPartModel>();
-  turret->Name = "PracticeTurret";
-  server.Share(987655, {turret}, "no part to carry");
+  auto view = std::make_shared<CarriedPartModel>();
+  view->Name = "PracticeTurretView";
+  server.Share(987655, {view}, "no part to carry");
   run.Run(0.5f);
   EXPECT_FALSE(ErrorReporter::Shown());
 }

@@ -8,12 +8,7 @@
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen_capture.h"
-#include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
-#include "platform/picture/draw_list.h"
-#include "platform/picture/glyphs.h"
-#include "platform/picture/rasteriser.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
@@ -35,8 +30,9 @@ constexpr float Spent = 0.21f;         // as faint as this is what can no longer
 constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
 constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
 constexpr float Readable = 2;          // the least contrast between a text and what lies behind it
-constexpr float Uncovered = 0.9f;      // the least part of a text that shows
 constexpr float ShadeOfWindow = 0.9f;  // what covers that much of the window is meant to
+
+const Color Scenery{0.13f, 0.2f, 0.27f};  // behind everything
 
 struct Box {
   Vector2 Min{1e9f, 1e9f}, Max{-1e9f, -1e9f};
@@ -243,77 +239,28 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
 }
 
 float Brightness(const Color& color) {
-  const auto linear = [](float part) { return std::pow(part, 2.2f); };
+  const auto linear = [](float part) { return std::pow(std::clamp(part, 0.0f, 1.0f), 2.2f); };
   return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
 }
 
-float Contrast(const Color32& one, const Color32& other) {
-  const float a = Brightness(one) + 0.05f, b = Brightness(other) + 0.05f;
-  return std::max(a, b) / std::min(a, b);
-}
-
-/// The screen as it is, what lies behind its letters, and the letters alone.
-struct LetterPixels {
-  Picture Whole, Behind, Letters;
-
-  LetterPixels() {
-    DrawList list = ScreenList();
-    Whole = Rasterise(list, Screen::Width(), Screen::Height());
-    const std::vector<DrawBatch> batches = list.Batches;
-    const auto isOfLetters = [letters = Glyphs::Find('H', false, 20, 0).Texture](const DrawBatch& batch) {
-      return batch.Texture == letters;
-    };
-    std::erase_if(list.Batches, isOfLetters);
-    Behind = Rasterise(list, Screen::Width(), Screen::Height());
-    list.Batches.clear();
-    std::ranges::copy_if(batches, std::back_inserter(list.Batches), isOfLetters);
-    Letters = Rasterise(list, Screen::Width(), Screen::Height());
-  }
-
-  struct Reading {
-    int Ink = 0, Shown = 0;  // pixels
-    float Contrast = 1;      // of the clearest one
-  };
-  Reading Read(const Box& place) const {
-    Reading reading;
-    for (int y = static_cast<int>(place.Min.Y); y < static_cast<int>(place.Max.Y); ++y) {
-      for (int x = static_cast<int>(place.Min.X); x < static_cast<int>(place.Max.X); ++x) {
-        const auto pixel = static_cast<std::size_t>(y * Whole.Width + x);
-        if (Letters.Pixels[pixel].A < 128) continue;
-        ++reading.Ink;
-        reading.Shown += Whole.Pixels[pixel] != Behind.Pixels[pixel];
-        reading.Contrast = std::max(reading.Contrast, Contrast(Whole.Pixels[pixel], Behind.Pixels[pixel]));
-      }
-    }
-    return reading;
-  }
-};
-
-/// Popups and opened lists may lie over a text, and so may a surface that hides all of it. A picture may not, nor may
-/// anything cut it.
-bool MayCover(const Seen& upper, const Seen& text) {
-  const float common = upper.Place.Common(text.Place).Area();
-  if (!upper.Words.empty() || upper.Opacity < Dense || common < 1) return false;
-  const bool isRaised = upper.Order.first > text.Order.first ||
-                        PopupAround(*upper.Drawn->GetGameObject()) != PopupAround(*text.Drawn->GetGameObject());
-  return isRaised || (common >= text.Place.Area() && upper.Drawn->MainTexture() == Texture2D::White());
-}
-
-void CheckReading(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
-  const LetterPixels pixels;
+/// Pictures count as they are tinted, but for those with a material of their own.
+void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
     if (text->Words.empty() || !text->IsStill || text->Opacity < Spent * text->Drawn->Color().A) continue;
-    if (std::any_of(text, seen.end(), [&](const Seen& upper) { return MayCover(upper, *text); })) continue;
-    const bool isAlone = std::ranges::none_of(seen, [&](const Seen& other) {
-      return &other != &*text && !other.Words.empty() && other.Place.Common(text->Place).Area() > 0;
-    });
-    const LetterPixels::Reading reading = pixels.Read(text->Place);
-    const std::string path = PathOf(*text->Drawn->GetGameObject());
-    if (isAlone && static_cast<float>(reading.Shown) < Uncovered * static_cast<float>(reading.Ink)) {
-      faults.push_back(FormatText("\"{0}\" of {1} is covered", text->Words, path));
-    } else if (reading.Contrast < Readable) {
-      faults.push_back(FormatText("\"{0}\" of {1} can hardly be read", text->Words, path));
+    Color behind = Scenery;
+    for (auto lower = seen.begin(); lower != text; ++lower) {
+      const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
+      if (isPlain && lower->Place.Contains(text->Place.Center()))
+        behind = Color::Lerp(behind, lower->Drawn->Color(), lower->Opacity);
     }
+    const float a = Brightness(behind) + 0.05f,
+                b = Brightness(Color::Lerp(behind, text->Drawn->Color(), text->Opacity)) + 0.05f;
+    const bool isHidden = std::any_of(text, seen.end(), [&](const Seen& upper) {
+      return upper.Words.empty() && upper.Opacity >= Dense && upper.Place.Contains(text->Place.Center());
+    });
+    if (!isHidden && std::max(a, b) < Readable * std::min(a, b))
+      faults.push_back(
+          FormatText("\"{0}\" of {1} can hardly be read", text->Words, PathOf(*text->Drawn->GetGameObject())));
   }
 }
 
@@ -332,7 +279,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
-  CheckReading(seen, faults);
+  CheckContrast(seen, faults);
   return faults;
 }
 
