@@ -44,12 +44,12 @@ Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
     const Ref<GameObject> first = Ui::Row(root, hasHeader ? "Header" : "Line");  // the time stands at its end
     first->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     if (hasHeader) {
-      line.PlayerDecoration = Ui::Row(*first, "Player");
+      line.PlayerDecoration = Ui::Child(*first, "Player");
       line.Icon = Ui::Icon(*line.PlayerDecoration, "Icon");
-      line.SystemDecoration = Ui::Row(*first, "System");
-      const Ref<SpriteByKeyImage> bell = Ui::Icon(*line.SystemDecoration, "Icon");
-      bell->Key = "bell";
-      for (const auto& icon : {line.Icon, bell}) icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(20);
+      line.SystemDecoration = Ui::Child(*first, "System");
+      Ui::Icon(*line.SystemDecoration, "Icon")->Key = "bell";
+      for (const auto& sign : {line.PlayerDecoration, line.SystemDecoration})
+        sign->AddComponent<LayoutElement>()->SetPreferredWidth(20);
       line.HeaderText = AddLinkedText(*first, "Sender");
       line.HeaderText->SetColor(UiSurface::QuietText);
     }

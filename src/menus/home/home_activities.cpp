@@ -189,7 +189,7 @@ void BuildNews(GameObject& body) {
 template <class Kind>
 void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject>& prefab) {
   Ui::Column(stack, name, [&](GameObject& shelf) {
-    shelf.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    HomeScreen::MakeSlot(shelf);
     MakeShelf<Kind>(shelf, prefab);
   });
 }
@@ -208,7 +208,9 @@ void BuildActivities(MenuScene& scene) {
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
 
-void AddNotices(MenuScene& scene) { NoticeCardList::Build(HomeScreen::Offers(scene)); }
+void AddNotices(MenuScene& scene) {
+  HomeScreen::MakeSlot(*NoticeCardList::Build(HomeScreen::Offers(scene))->GetGameObject());
+}
 MENU_PART(820, AddNotices);  // below offers and banners
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "menus/home/home_screen.h"
 
+#include <algorithm>
+
 #include "menus/home/balance_counters.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/home/rotating_tip_label.h"
@@ -27,6 +29,16 @@ namespace game {
 // The screens on the way into a battle, and the bar that leads to all others.
 
 namespace {
+
+/// Leaves the layout of its column while it shows nothing.
+class ClosingSlot : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void Update() override {
+    const auto shows = [](const Ref<Transform>& child) { return child->GetGameObject()->ActiveSelf(); };
+    GetComponent<LayoutElement>()->SetIgnoreLayout(std::ranges::none_of(GetTransform()->Children(), shows));
+  }
+};
 
 constexpr float CardHeight = 144, PlayHeight = 96, FooterControl = 40;
 constexpr float Middle = MenuScene::FooterHeight / 2;  // of the footer, from below
@@ -207,8 +219,15 @@ GameObject& HomeScreen::Offers(MenuScene& scene) {
   return *scene.Screen(ScreenState::Home).GetTransform()->Find("Offers")->GetGameObject();
 }
 
+void HomeScreen::MakeSlot(GameObject& slot) {
+  const auto column = ComponentUtil::GetOrAdd<VerticalLayoutGroup>(&slot);
+  column->SetSpacing(Gap::Small);
+  column->SetChildForceExpandHeight(false);
+  ComponentUtil::GetOrAdd<LayoutElement>(&slot);
+  ComponentUtil::GetOrAdd<ClosingSlot>(&slot);
+}
 void HomeScreen::FitSlot(GameObject& slot, const Ref<GameObject>& content, float height) {
-  ComponentUtil::GetOrAdd<VerticalLayoutGroup>(&slot)->SetChildForceExpandHeight(false);
+  MakeSlot(slot);
   ComponentUtil::GetOrAdd<LayoutElement>(content)->SetPreferredHeight(height);
 }
 

@@ -102,10 +102,10 @@ Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();
     auto pair = root.AddComponent<ObjectPair>();
-    pair->First = ButtonLook::WithIcon(
-                      EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers"),
-                      "friend")
-                      ->GetGameObject();
+    const Ref<Button> find =
+        EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers");
+    find->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
+    pair->First = ButtonLook::WithIcon(find, "friend")->GetGameObject();
     pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
     parts.BoundChild = AddRewardNote(parent);
   });

@@ -47,6 +47,7 @@ Ref<GameObject> ModeCardPrefab() {
     card->Title->SetFontSize(TextSize::Title);
     Ui::Span(*card->Title->GetGameObject(), {0, 0.2f}, {1, 0.45f});
     card->Icon = Ui::Icon(object, "Icon");
+    card->Icon->GetComponent<Image>()->SetColor(UiSurface::Text);
     Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.65f}, {}, {96, 96});
     const Ref<Text> lock = Ui::Label(object, "Lock", "navLocked");
     lock->SetAlignment(TextAnchor::MiddleCenter);
@@ -70,8 +71,10 @@ void BuildModeScreen(GameObject& screen) {
     caption->Caption = list->GetComponentInChildren<Text>(true);
     caption->OnKey = {"navRooms"};
     caption->OffKey = {"navLocked"};
+    const auto create = EntityEvents::AddButton<StateMinus21RequestEvent>(rooms, "New", "navNewRoom");
     ButtonLook::WithIcon(list, "door");
-    ButtonLook::WithIcon(EntityEvents::AddButton<StateMinus21RequestEvent>(rooms, "New", "navNewRoom"), "plus");
+    ButtonLook::WithIcon(create, "plus");
+    for (const auto& button : {list, create}) button->GetComponent<LayoutElement>()->SetPreferredWidth(400);
   });
 }
 

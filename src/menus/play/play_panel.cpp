@@ -131,11 +131,12 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
     layout->SetChildForceExpandWidth(false);
     layout->SetChildAlignment(TextAnchor::MiddleRight);
     const auto add = [](const Ref<Button>& button, std::string_view icon) {
+      button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
       return ButtonLook::WithIcon(button, icon)->GetGameObject();
     };
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
-    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navChooseMode"), "target");
+    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
   view.Caption->Label = view.ActionObject->GetComponentInChildren<Text>(true);

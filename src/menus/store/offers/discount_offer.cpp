@@ -295,8 +295,8 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
     slot.Percent->Caption = {"store.percentOff"};
     slot.Countdown = slot.Mark->AddComponent<OfferCountdown>();
     slot.Countdown->Text = Ui::Label(*slot.Mark, "Time");
-    Ui::Span(*slot.Percent->Text->GetGameObject(), {0, 0.5f}, {1, 1});
-    Ui::Span(*slot.Countdown->Text->GetGameObject(), {0, 0}, {1, 0.5f});
+    Ui::Span(*slot.Percent->Text->GetGameObject(), {0.05f, 0.5f}, {0.95f, 1});
+    Ui::Span(*slot.Countdown->Text->GetGameObject(), {0.05f, 0}, {0.95f, 0.5f});
     slot.Countdown->Text->SetAlignment(TextAnchor::MiddleCenter);
     slot.Mark->SetActive(false);
     slot.Panel = BuildDiscountPanel(popups);
