@@ -151,7 +151,9 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     column->SetChildForceExpandHeight(false);
     Ui::Row(root, "Head", [&](GameObject& head) {
       head.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-      head.AddComponent<LayoutElement>()->SetPreferredHeight(24);
+      const auto size = head.AddComponent<LayoutElement>();
+      size->SetPreferredHeight(24);
+      size->SetFlexibleHeight(0);
       card.Icon = AddSign(head, "Icon", "news", UiSurface::Text)->GetComponent<SpriteByKeyImage>();
       card.Label = Ui::Label(head, "Title");
       card.Label->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
@@ -161,6 +163,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
       card.Number = Ui::HiddenLabel(head, "Level");
     });
     card.SelectedObject = Ui::Column(root, "Opened");
+    card.SelectedObject->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
     card.ValueTarget->SetColor(UiSurface::QuietText);
     for (const auto& part : {card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB}) part->SetActive(false);

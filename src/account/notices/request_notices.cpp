@@ -162,6 +162,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     GameObject& object = *slot.GetGameObject();
     Ui::OwnEntity(object);
     slot.Spawner = object.AddComponent<FloatingTextSpawner>();
+    slot.Spawner->Step = 128;  // a question and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;

@@ -148,6 +148,7 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, HomeActivitySystem);
 Ref<GameObject> EntityChoicePrefab() {
   return Ui::Prefab("EntityChoice", [](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(56);
     object.AddComponent<EntityChoice>();
     EntityEvents::AddButton<RowSelectedEvent>(object, "Choose");
   });
@@ -177,8 +178,11 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
 }
 
 void BuildOffers(GameObject& body) {
-  MakeShelf<DetailedItemNode>(*Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items"), EntityChoicePrefab());
-  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(), Ui::Area(body, "Offer", {0.3f, 0}, {1, 1}).GetTransform());
+  GameObject& items = *Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items");
+  items.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
+  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
+                      Ui::Area(body, "Offer", {0.32f, 0}, {1, 1}).GetTransform());
 }
 
 void BuildNews(GameObject& body) {

@@ -197,8 +197,9 @@ void BuildBar(MenuScene& scene) {
   add("Store", "store", &ScreenStateManager::ToggleStateThreeEntry, {Store});
   AddTab(scene, EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers"), "players",
          {OtherPlayers});
-  const Ref<GameObject> search =
-      ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"))->GetGameObject();
+  const Ref<GameObject> search = ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"),
+                                                 {Ref(&scene.Screen(Message))})
+                                     ->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
   Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge

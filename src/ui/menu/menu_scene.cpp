@@ -96,6 +96,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
   Bar->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  Bar->GetComponent<HorizontalLayoutGroup>()->SetSpacing(0);  // tabs keep their own distance
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
