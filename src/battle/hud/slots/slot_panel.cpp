@@ -222,7 +222,7 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
-    On<&HudSlotCooldownSystem::ToggleRate>();
+    On<&HudSlotCooldownSystem::ToggleRate>().After<&HudSlotCooldownSystem::ChangeRate>();
   }
 
   void UpdateCharges(SlotChangedEvent&, ChargesNode& slot, Self<Optional<StockNode>> stock,
@@ -247,7 +247,6 @@ class HudSlotCooldownSystem : public EntityLookup {
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 
-  // Both answer one change, in this order.
   void ChangeRate(SlotRateChangedEvent&, RateNode& slot) { slot.Indicator->SetRate(slot.Rate->Factor); }
   void ToggleRate(SlotRateChangedEvent&, RateNode& slot) {
     slot.Indicator->RateFactor = slot.Rate->Factor;
