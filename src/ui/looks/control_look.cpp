@@ -21,8 +21,8 @@ Color Pressed(const Color& own) {
   return own == UiSurface::Raised ? UiSurface::Line : Color::Lerp(own, UiSurface::Text, 0.2f);
 }
 
-/// What a screen is for calls nobody while it is off, and its dark words could not be read then.
-Color WhileOff(const Color& own) {
+/// The colours of a main action cannot be read when it is faint.
+Color Off(const Color& own) {
   return own == UiSurface::Main ? UiSurface::Raised : own == UiSurface::TextOnMain ? UiSurface::Text : own;
 }
 
@@ -81,14 +81,14 @@ void ControlLook::Update() {
   Fade(isOff);
   if (const auto surface = GetComponent<Graphic>()) {
     const Color own = face.OwnOf(*surface);
-    face.Show(*surface, isOff ? WhileOff(own) : !isUnderPointer ? own : isPressed ? Pressed(own) : UnderPointer(own));
+    face.Show(*surface, isOff ? Off(own) : !isUnderPointer ? own : isPressed ? Pressed(own) : UnderPointer(own));
   }
   const bool isQuiet = IsLocked || (IsTab && !isChosen && !isUnderPointer);
   words.resize(Words.size());
   for (std::size_t i = 0; i < words.size(); ++i) {
     if (!Words[i]) continue;
     const Color own = words[i].OwnOf(*Words[i]);
-    words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : isOff ? WhileOff(own) : own);
+    words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : isOff ? Off(own) : own);
   }
   ShowMark(bar, isChosen, "ChosenBar", &BuildBar);
   ShowMark(lock, IsLocked, "Lock", &BuildLock);

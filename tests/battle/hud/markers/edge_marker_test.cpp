@@ -7,7 +7,6 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/entity.h"
 #include "model/groups.h"
-#include "platform/graphics/sprite.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
 
@@ -54,7 +53,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   markers = Display->GetComponentsInChildren<EdgeMarkerView>();
   ASSERT_EQ(markers.size(), 2u);
   enemy.AddComponentOf<DestroyedComponent>();
-  EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Sprite()->Name(), "EnemyWreck");
+  EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Key, "wreck");
   World().DeleteEntity(enemy);
   Frame();
   EXPECT_FALSE(markers[1]);

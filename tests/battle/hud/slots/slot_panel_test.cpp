@@ -111,7 +111,7 @@ TEST_F(SlotsTest, CoolDownFromTheServersStart) {
   EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f);
   Run(1);
   EXPECT_NEAR(indicator.TimerFill->FillAmount(), 0.5f, 0.02f);
-  EXPECT_NEAR(indicator.TimerFill->Color().G, 0.525f, 0.01f);
+  EXPECT_NEAR(indicator.TimerFill->Color().G, (indicator.TimerStartColor.G + indicator.TimerEndColor.G) / 2, 0.01f);
   EXPECT_NEAR(ParseFloat(Seconds(indicator)), 1, 0.11f);
   indicator.SetRateFactor(2);
   Run(0.55f);
