@@ -1,5 +1,4 @@
 #include "account/notices/entity_card.h"
-#include "account/notices/notice_cards.h"
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
@@ -39,15 +38,16 @@ class BusyDesk : public PracticeDesk {
     Share({Make<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
     Share({Named("Storm"), Make<NoticeFilter>(),
            Make<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
-    Share({Named("Double points"), Make<NoticeRange>([](auto& range) { range.Max = 100; }),
-           Make<NoticeOrderComponent>(), Make<NoticeLinesComponent>([](auto& notice) {
-             notice.Lines = {"Until Sunday each battle brings twice as much."};
-           })});
     Client.Add(Client.Get(MediumHull), Make<DetailRecordComponent>([](auto& record) { record.Body = "Only today"; }));
   }
   void Join() {
     Share({Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
     Share({Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along, we need a heavy gun"; })});
+  }
+  void Promote() {
+    Client.Change<LevelComponent>(Player.User(), [](auto& level) { level.Level = 5; });
+    Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2600; });
+    Client.Send(Make<LevelChangedEvent>(), {&Player.User()});
   }
   void Invite() {
     Client.Send(Make<InviteEvent>([](auto& invitation) {
@@ -89,6 +89,12 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   BusyDesk::Latest->Invite();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }, 300));
   game.Look("home-invited");
+  game.Run(8);  // the question has gone
+  BusyDesk::Latest->Promote();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("LevelUp/Gain") != nullptr; }, 300));
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
+  game.Look("home-level");
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ void ChatLineView::Bind(const ChatMessage& message) {
     HeaderText->SetContent(message.HeaderText());
     PlayerDecoration->SetActive(!message.IsSystem);
     SystemDecoration->SetActive(message.IsSystem);
-    if (!message.IsSystem) Icon->SetKey(message.IconKey);
+    if (!message.IsSystem) Icon->SetKey(message.IconKey.empty() ? "friend" : message.IconKey);
   }
   Message = message;
 }

@@ -92,6 +92,7 @@ class NoticeCardSystem : public EntityLookup {
       card.SetSelected(true);
       card.SetNumber(threshold->Level);
       card.Label->SetContent(FormatText(panel->List->LockedText.Text(), threshold->Level));
+      card.ValueTarget->SetContent(texts.Title());
     } else if (!isSeen) {
       card.Select();
     }
