@@ -155,7 +155,10 @@ void UpgradeDetailsPanel::SetWalletNode(IEntity& wallet) {
   SecondaryBalance->SetImmediate(PartOf<SecondaryBalanceComponent>(wallet).Amount);
 }
 
-void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) { OwnerList->Rebuild(rows); }
+void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
+  OwnerList->Rebuild(rows);
+  UiExt::SetActive(OwnerList, !rows.empty());
+}
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
   if (auto slot = TripleFor(item)->FindAccepting(item.AttachedObject)) return slot;
