@@ -36,6 +36,7 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
       {"store", {"Bar/Store"}},
       {"gems", {"Bar/Store", "Tabs/Money"}},
       {"catalogue", {"Bar/Store", "Tabs/Money", "OpenCatalogue"}},
+      {"regions", {"Bar/Store", "Tabs/Money", "Region/Change"}},
       {"payment", {"Bar/Store", "Tabs/Money", "Offers/Offer411"}},
       {"containers", {"Bar/Store", "Tabs/Containers"}},
       {"exchange", {"Bar/Store", "Tabs/Exchange"}},
@@ -91,6 +92,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     platform::Tap(key);
     run.Run(0.5f);
     run.Look(name);
+    if (key == platform::KeyCode::Tab) platform::Tap(key);  // or Escape closes the list only
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
     run.Run(0.1f);
   }

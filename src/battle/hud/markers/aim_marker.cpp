@@ -214,6 +214,7 @@ Ref<GameObject> AimMarkerPrefab() {
       Ui::Place(pointer, {0.5f, 0.5f}, {0, 0}, {8, 8});
       const Ref<Image> ring = Ui::Picture(pointer, "Ring");
       ring->SetColor(Color::Clear);
+      Ui::Place(*ring->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {2, 2});  // around the dot
       ring->GetGameObject()->AddComponent<DistanceScaler>();
       UiSurface::Frame(*ring->GetGameObject(), Color::White, 0.25f);  // of 2 at its largest
       const auto line = [&](std::string_view name, Vector2 place, Vector2 size) {

@@ -68,7 +68,9 @@ Ref<EntityBehaviour> FollowerContentPrefab() {
                               object.GetTransform()->Find("Track")->GetComponent<Image>()->SetColor(UiSurface::Ground);
                               content->Health = Ui::Add<HudLayerFader>(object, "Health", [](HudLayerFader& bar) {
                                 Ui::Place(*bar.GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
-                                bar.GetGameObject()->AddComponent<Image>()->SetType(ImageType::Filled);
+                                auto fill = bar.GetGameObject()->AddComponent<Image>();
+                                fill->SetType(ImageType::Filled);
+                                fill->SetFillMethod(FillMethod::Horizontal);
                                 bar.Margin = 0.02f;
                               });
                             })

@@ -197,7 +197,7 @@ Ref<StatusIconAnimator> AddSideIcon(GameObject& track, std::string_view name, co
     for (auto trigger : {StatusIconAnimator::DeliveredTrigger, StatusIconAnimator::ReturnedTrigger}) {
       clips.State(trigger, 1).On(trigger).AtEnd(&StatusIconAnimator::OnAnimationDone).Then("Home");
     }
-    Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {20, 20});
+    Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {16, 16});
     const Ref<Image> flag = icon.GetGameObject()->AddComponent<Image>();
     flag->SetColor(color);
     flag->SetPreserveAspect(true);
@@ -226,7 +226,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
       way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
       GameObject& track = *Ui::Child(object, "Track");
       Ui::Inset(track, Gap::Inside, Gap::Inside);
-      track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 12});  // flags at home stand in its middle
+      track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});  // flags on their way hang lower
       bars->Side1Icon = AddSideIcon(track, "Side1", UiSurface::Friend);
       bars->Side2Icon = AddSideIcon(track, "Side2", UiSurface::Foe);
       bars->Side1Marker = bars->Side1Icon->GetComponent<RectTransform>();

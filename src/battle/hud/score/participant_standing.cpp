@@ -52,6 +52,7 @@ class HudStatusRelaySystem : public EntityLookup {
   HudStatusRelaySystem() {
     On<&HudStatusRelaySystem::ShowStanding>();
     OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
+    On<&HudStatusRelaySystem::ShowNotice>();
     On<&HudStatusRelaySystem::HideNotice>();
     On<&HudStatusRelaySystem::HideNoticeOfRunning>();
     OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
@@ -68,6 +69,11 @@ class HudStatusRelaySystem : public EntityLookup {
   }
   void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
+  }
+  /// The server may say only now that the battle has not begun.
+  void ShowNotice(ComponentAddedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
+                  All<HudNodes::Marked<StatusNotice>> notice) {
+    notice->Mark->GetGameObject()->SetActive(true);
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
                   All<HudNodes::Marked<StatusNotice>> notice) {
@@ -119,7 +125,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
 void BuildStanding(GameObject& strip) {
   strip.AddComponent<StatusView>();
   strip.AddComponent<CounterTimeFormat>();
-  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {130, 40});
+  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {90, 40});
   auto ratio = strip.AddComponent<RatioText>();
   auto presets = strip.AddComponent<HudLayoutPresets>();
   presets->SizeTarget = strip.AddComponent<LayoutElement>();
@@ -130,14 +136,19 @@ void BuildStanding(GameObject& strip) {
   };
   presets->LeftPart = half("Left", 0, 0.5f);
   presets->RightPart = half("Right", 0.5f, 1);
+  constexpr float overhang = 20;  // of both parts of the narrow strip
   Ui::Row(strip, "Texts", [&](GameObject& texts) {
-    texts.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-    texts.GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
-    ratio->FirstText = Ui::Label(texts, "Place");
-    ratio->SecondText = Ui::Label(texts, "Score");
+    Ui::Inset(texts, -overhang, -overhang);
+    const auto row = texts.GetComponent<HorizontalLayoutGroup>();
+    row->SetSpacing(4);
+    row->SetChildForceExpandWidth(false);
+    row->SetChildAlignment(TextAnchor::MiddleCenter);
+    ratio->FirstText = Ui::Note(texts, "Place");
+    ratio->SecondText = Ui::Note(texts, "Score");
     ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
-    presets->NumberText = Ui::Label(texts, "Number");
+    presets->NumberText = Ui::Note(texts, "Number");
     Ui::Note(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    for (const auto& text : {ratio->FirstText, ratio->SecondText}) text->SetColor(UiSurface::Text);
     HudPrefabs::CentreTexts(texts);
   });
   strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;

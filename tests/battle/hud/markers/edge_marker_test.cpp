@@ -9,6 +9,7 @@
 #include "model/groups.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,19 @@ TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
     EXPECT_NEAR(Mathf::Repeat(placed.ArrowAngle - angle + 180, 360), 180, 0.1);
   }
   EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
+}
+
+TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
+  const auto box = [&](float side) {
+    Display->Child("Box", [&](GameObject& object) {
+      object.AddComponent<MarkerBarrier>();
+      Ui::Place(object, {side, 0.5f}, {0, 0}, {800, 100});
+    });
+  };
+  for (float side : {0.0f, 1.0f}) box(side);
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 540}, {128, 40}), Vector2(464, 540));
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({1800, 560}, {128, 40}), Vector2(1456, 560));
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 620}, {128, 40}), Vector2(100, 620)) << "above the box";
 }
 
 TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
