@@ -16,6 +16,7 @@
 #include "services/loop/frame_tickers.h"
 #include "services/scene/entity_extensions.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -252,10 +253,10 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
   return GameObject::Prefab("ChatChannelButton",
                             [](GameObject& object) {
                               auto view = object.AddComponent<ChatButtonView>();
-                              view->Icon = object.AddComponent<Image>();
+                              const Ref<Button> button = ButtonLook::Make(object);
+                              view->Icon = object.GetComponent<Image>();
                               view->TextElement = Ui::Label(object, "Label");
-                              object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<ChatEntityButton>(),
-                                                                          &ChatEntityButton::Choose);
+                              button->OnClick.Wire(object.AddComponent<ChatEntityButton>(), &ChatEntityButton::Choose);
                             })
       ->GetComponent<ChatEntityButton>();
 }

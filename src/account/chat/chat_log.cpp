@@ -13,6 +13,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/wheel_guard.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -43,7 +44,8 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
   log->BadgeText = Ui::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");
-  log->BadgeText->SetAlignment(TextAnchor::UpperRight);
+  log->BadgeText->SetAlignment(TextAnchor::MiddleRight);
+  for (const auto& text : {log->PreviewText, log->BadgeText}) Ui::Inset(*text->GetGameObject(), Gap::Edge, Gap::Inside);
   log->BadgeObject = log->BadgeText->GetGameObject();
 }
 
@@ -98,8 +100,7 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
 Ref<ChannelTab> ChannelTab::Prefab() {
   return Ui::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
-    UiSurface::Control(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    ButtonLook::Make(root)->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
     tab.ShowNormal();
     tab.Icon = Ui::Icon(root, "Icon");

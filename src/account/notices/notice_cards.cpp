@@ -13,8 +13,8 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/plural_forms.h"
@@ -126,9 +126,8 @@ MENU_PART(500, BuildNotices);
 Ref<NoticeCard> NoticeCard::Prefab() {
   return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
-    UiSurface::Control(root);
     root.AddComponent<Animator>();
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
+    ButtonLook::Make(root)->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     card.Label = Ui::Label(root, "Title");
     card.Icon = Ui::Icon(root, "Icon");
     card.SelectedObject = Ui::Hidden(root, "Opened");

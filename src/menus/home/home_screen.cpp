@@ -36,7 +36,7 @@ void BuildLevelLine(GameObject& home) {
 void BuildHome(MenuScene& scene) {
   GameObject& home = scene.Screen(ScreenState::Home);
   BuildLevelLine(home);
-  auto play = EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay");
+  auto play = Ui::MakeMain(EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay"));
   Ui::Place(*play->GetGameObject(), {0.5f, 0}, {0, 120}, {320, 90});
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
   GameObject& message = scene.Screen(ScreenState::Message);

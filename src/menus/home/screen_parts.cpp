@@ -12,6 +12,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
 #include "ui/menu/menu_scene.h"
@@ -69,8 +70,9 @@ Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();
     auto pair = root.AddComponent<ObjectPair>();
-    pair->First = EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers")
-                      ->GetGameObject();
+    const Ref<Button> find =
+        EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers");
+    pair->First = ButtonLook::WithIcon(find, "friend")->GetGameObject();
     pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
     parts.BoundChild = Ui::Label(root, "Rewards", "panelsRewardsWait")->GetGameObject();
     parts.BoundChild->AddComponent<EntityBehaviour>();

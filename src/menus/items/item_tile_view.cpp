@@ -6,7 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/ui_surface.h"
+#include "ui/buttons/button_look.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -48,10 +48,9 @@ Ref<ItemTileView> ItemTilePrefab() {
                auto size = object.AddComponent<LayoutElement>();
                size->SetMinWidth(200);
                size->SetMinHeight(120);
-               UiSurface::Control(object);
                object.AddComponent<CanvasGroup>();
                auto tile = object.AddComponent<ItemTileView>();
-               object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
+               ButtonLook::Make(object)->OnClick.Wire(tile, &ItemTileView::OnClick);
                Controller& clips = object.AddComponent<Animator>()->Controller;
                clips.State("Resting").Unless(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 0.5f);
                clips.State("Selected", 0.1f).When(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 1);

@@ -14,6 +14,7 @@
 #include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/looks/control_look.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,7 @@ Ref<NameRow> NameRowPrefab() {
                             [](GameObject& row) {
                               row.AddComponent<NameRow>()->Label = row.AddComponent<Text>();
                               row.AddComponent<Toggle>();
+                              ControlLook::AddTo(row);
                               row.AddComponent<LayoutElement>()->SetPreferredHeight(30);
                             })
       ->GetComponent<NameRow>();

@@ -11,8 +11,8 @@
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
@@ -23,8 +23,7 @@ namespace {
 
 void AddCardFrame(EntityBoundView& card, GameObject& root) {
   root.AddComponent<VerticalLayoutGroup>();
-  UiSurface::Control(root);
-  root.AddComponent<Button>();
+  ButtonLook::Make(root);
   card.Badge = root.AddComponent<ValueBadge>();
   card.Badge->Text = Ui::Label(root, "Time");
   card.Badge->SetEnabled(false);

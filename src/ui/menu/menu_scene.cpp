@@ -3,6 +3,7 @@
 #include "content/pictures/game_sprites.h"
 #include "model/scenes/scene_request.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
@@ -29,6 +30,15 @@ void AddBand(GameObject& root, std::string_view name, RectTransform::Edge edge, 
   band->GetRectTransform()->SetInsetAndSizeFromParentEdge(edge, 0, height);
 }
 
+/// Behind whatever the cameras of the screens show.
+void AddGround(GameObject& object) {
+  const auto camera = object.AddComponent<Camera>();
+  camera->Depth = -100;
+  camera->ClearFlags = CameraClear::Color;
+  camera->BackgroundColor = UiSurface::Ground;
+  camera->CullingMask = 0;
+}
+
 const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
 
 }  // namespace
@@ -52,13 +62,13 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<CanvasGroup>();
   root.AddComponent<GraphicRaycaster>();
   root.AddComponent<EventSystem>();
-  root.AddComponent<Animator>();
   Menu = root.AddComponent<ScreenStateManager>();
   root.Child("Announcer", [](GameObject& announcer) {
     Ui::OwnEntity(announcer);
     announcer.AddComponent<MenuSceneAnnouncer>();
   });
 
+  root.Child("Ground", &AddGround);
   screenArea = Ui::Child(root, "Screens");
   screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -BarHeight});
   screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, FooterHeight});
@@ -67,7 +77,9 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
-  Bar->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  const auto row = Bar->GetComponent<HorizontalLayoutGroup>();
+  row->SetChildForceExpandWidth(false);
+  row->SetPadding({0, static_cast<int>(Gap::Small), 0, 0});
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
@@ -98,7 +110,7 @@ void MenuScene::ShowScreensByState() {
   clips.Declare(ScreenStateManager::StateParameter, AnimatorParameterType::Integer);
   clips.Declare(ScreenStateManager::OverlayFlag, AnimatorParameterType::Bool);
   clips.Declare(ScreenStateManager::SecondaryFlag, AnimatorParameterType::Bool);
-  Root->GetComponent<Animator>()->Controller = clips;
+  Root->AddComponent<Animator>()->Controller = clips;
 }
 
 }  // namespace game

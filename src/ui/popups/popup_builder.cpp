@@ -7,6 +7,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/input/right_click.h"
 #include "ui/layout/bring_to_front.h"
 #include "ui/looks/cursor_skin.h"
@@ -121,7 +122,8 @@ Ref<GameObject> SubjectPopupPrefab() {
     const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
     name->AddComponent<LayoutElement>()->SetMinHeight(24);
     name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
-    Ui::Add<PopupIconHolder>(popup, "Mark", [&](PopupIconHolder& mark) { mark.Icon = addIcon(mark.GetGameObject()); });
+    Ui::Add<PopupIconHolder>(popup, "Mark",
+                             [](PopupIconHolder& mark) { mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject()); });
     popup.SetActive(false);
   });
 }

@@ -12,6 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/layout/visibility.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -272,9 +273,8 @@ Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
     Ui::OwnEntity(*slot.GetGameObject());
     Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
       card.SetActive(false);
-      UiSurface::Control(card);
       slot.View = card.AddComponent<OfferTimerView>();
-      card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
+      ButtonLook::Make(card)->OnClick.Wire(slot.View, &OfferTimerView::Request);
       slot.View->Title = Ui::Label(card, "Title");
       slot.View->Icon = Ui::Icon(card, "Icon");
       card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");

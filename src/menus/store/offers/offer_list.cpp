@@ -15,7 +15,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/looks/ui_surface.h"
+#include "ui/buttons/button_look.h"
 #include "ui/numbers/number_text.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -139,8 +139,7 @@ MENU_PART(610, BuildOfferList);
 Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
-    UiSurface::Control(root);
-    root.AddComponent<Button>();
+    ButtonLook::Make(root);
     cell.HighlightColour = StoreHighlight();
     cell.AmountText = Ui::Label(root, "Amount");
     cell.Icons = {Ui::Icon(root, "Icon")};

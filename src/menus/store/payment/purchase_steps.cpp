@@ -12,7 +12,8 @@
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/looks/ui_surface.h"
+#include "ui/buttons/button_look.h"
+#include "ui/looks/control_look.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
 
@@ -21,8 +22,7 @@ namespace game {
 Ref<MethodEntryView> MethodEntryView::Prefab() {
   return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
-    UiSurface::Control(root);
-    root.AddComponent<Button>();
+    ButtonLook::Make(root);
     entry.TitleText = Ui::Label(root, "Title");
     entry.Icon = Ui::Icon(root, "Icon");
     entry.MarkA = Ui::Hidden(root, "Popular");
@@ -204,7 +204,7 @@ std::string FixedPrefixPhoneSubPanel::FullNumber() const {
 
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
   const Ref<GameObject> object = Ui::Input(parent, "Number", "store.phone")->GetGameObject();
-  object->AddComponent<Animator>();
+  object->AddComponent<Animator>()->Controller = ControlLook::WarningClips(ErrorBool);
   const Ref<PhoneNumberInput> number = object->AddComponent<PhoneNumberInput>();
   number->Prefixes = {"1", "7", "33", "34", "39", "44", "48", "49", "90", "380"};
   return number;

@@ -16,6 +16,7 @@
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
@@ -32,6 +33,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
+    ControlLook::AddTo(object);
     object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;

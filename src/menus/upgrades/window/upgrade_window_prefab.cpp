@@ -115,6 +115,8 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
   Ref<GameObject> tabs = Ui::Row(Ui::Area(object, "Top", {0, 0.85f}, {1, 1}), "Tabs");
   list->KindOneTab = Ui::Checkbox(*tabs, "Weapon", "upgradeWeapon");
   list->OtherKindsTab = Ui::Checkbox(*tabs, "Hull", "upgradeHull");
+  const auto group = tabs->AddComponent<ToggleGroup>();
+  for (const Ref<Toggle>& tab : {list->KindOneTab, list->OtherKindsTab}) tab->SetGroup(group);
   GameObject& groups = Ui::Area(object, "Groups", {0, 0}, {1, 0.85f});
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
