@@ -156,8 +156,9 @@ struct Listener { void Hear(HornEvent& event); };
                               'REGISTER(SharedComponent);\n'
                               + ''.join(f'void Hear(NodeWith<{name}>& node);\n' for name in declared.values()) + '}\n}',
             'tests/a/horn_test.cpp': 'void F() { entity.AddComponentOf<NowhereComponent>(); }',
-        }, *(f'src/a/horn.h:{line}: nodes need {name}' for line, (key, name) in enumerate(declared.items(), 2)
-             if key in ('Unregistered', 'Unloaded', 'Read', 'Nowhere')))
+        }, 'src/a/horn.h:11: nodes need Unregistered', 'src/a/horn.h:11: the server can share Unregistered',
+            *(f'src/a/horn.h:{line}: nodes need {name}' for line, (key, name) in enumerate(declared.items(), 2)
+              if key in ('Unloaded', 'Read', 'Nowhere')))
 
     def test_prefabs_have_names_of_their_own(self):
         self.refuses({

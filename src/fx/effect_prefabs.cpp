@@ -83,7 +83,7 @@ Ref<GameObject> Shell() {
 }
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
-    ParticleBursts::Add(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
+    ParticleBursts::Add(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}})->Shape.Type = 0;  // to all sides
   });
 }
 Ref<GameObject> Scorch() {

@@ -197,7 +197,20 @@ TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
 
 TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
   ASSERT_TRUE(game.Until([] { return GameObject::FindWithTag(ModelTags::Turret) != nullptr; }, 600));
-  EXPECT_TRUE(GameObject::FindWithTag(ModelTags::Turret)->GetComponentInParent<HullParts>());
+  const auto turret = GameObject::FindWithTag(ModelTags::Turret);
+  EXPECT_TRUE(turret->GetComponentInParent<HullParts>());
+
+  const auto cameras = Camera::OfScreen();
+  ASSERT_EQ(cameras.size(), 1u);
+  const Vector3 place = cameras[0]->WorldToViewportPoint(turret->GetTransform()->Position());
+  EXPECT_NEAR(place.X, 0.5f, 0.1f);
+  EXPECT_NEAR(place.Y, 0.5f, 0.2f);
+  auto isSeen = [&] { return (cameras[0]->CullingMask >> turret->Layer & 1) == 1; };
+  EXPECT_TRUE(isSeen());
+  game.Click("Bar/Store");
+  EXPECT_FALSE(isSeen()) << "through the store";
+  ASSERT_TRUE(EnterBattle());
+  EXPECT_FALSE(turret) << "in a battle";
 }
 
 TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {

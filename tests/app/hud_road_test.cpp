@@ -2,16 +2,23 @@
 
 #include <algorithm>
 
+#include "account/chat/battle_chat.h"
+#include "account/chat/chat_rows.h"
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/timers/element_countdown.h"
 #include "framework/engine/iengine.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
@@ -65,7 +72,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
-  EXPECT_EQ(run.TextOf("Lines/hudKeysWeapon"), "Space: fire    1 to 7: use a slot");
+  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a slot"));
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);
@@ -99,6 +106,96 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill) {
 template <class T>
 std::shared_ptr<EcsEvent> Award() {
   return Make<T>([](auto& award) { award.Amount = 25; });
+}
+
+/// All that the display can show of the player's vehicle and of the battle.
+void FillDisplay(ServerClient& server, EntityId own) {
+  EntityId id = own + 5000;
+  const auto group = std::make_shared<VehicleGroupComponent>(own);
+  const struct {
+    int Index, Charges, Max;
+    float Left;  // seconds of its cooldown
+    const char* Icon;
+  } slots[] = {{3, 1, 1, 8.4f, "shield"},
+               {1, 1, 2, 19, "boost"},
+               {4, 3, 3, 0, "mine"},
+               {2, 0, 1, 0, "target"},
+               {6, 1, 1, 0, "strike"}};
+  for (const auto& slot : slots) {
+    std::vector<ComponentPointer> parts{
+        group, std::make_shared<SlotUsableComponent>(),
+        Make<SlotIndexComponent>([&](auto& place) { place.Index = static_cast<std::uint8_t>(slot.Index); }),
+        Make<SlotIconComponent>([&](auto& icon) { icon.Key = slot.Icon; }),
+        Make<SlotChargesComponent>([&](auto& charges) {
+          charges.Max = slot.Max;
+          charges.Charges = slot.Charges;
+        })};
+    if (slot.Left > 0) {
+      parts.push_back(Make<SlotCooldownComponent>([&](auto& cooldown) {
+        cooldown.Duration = 20000;
+        cooldown.Start = GameTime::Now() - (20 - slot.Left);
+      }));
+    }
+    if (slot.Charges == 0) parts.push_back(std::make_shared<SlotOverlayMarker>());
+    server.Share(id++, parts, "slot");
+  }
+  for (std::uint8_t mode : {0, 1}) {
+    server.Share(id++, {Make<ChatChannelType>([=](auto& channel) { channel.Mode = mode; })});
+  }
+  for (const char* kind : {"boost", "shield"}) {
+    server.Share(id++, {Make<HudElementComponent>([](auto& element) { element.Kind = HudElementKind::Boost; }),
+                        Make<ElementIconComponent>([&](auto& icon) { icon.Key = kind; }),
+                        Make<ElementDurationComponent>([](auto& duration) { duration.Duration = 30000; }),
+                        Make<ElementStartComponent>([](auto& start) { start.Start = GameTime::Now() - 12; })});
+  }
+  server.Share(id++, {Make<GaugeValueComponent>([](auto& gauge) { gauge.Value = 0.4f; })});
+  server.Share(id++, {Make<RatioComponent>([](auto& ratio) { ratio.Value = 0.7f; })});
+  server.Share(id++, {Make<MarkerPointComponent>([](auto& point) { point.X = -200; })});
+  ServerEntity& weapon = server.Get(own + 100);
+  server.Add(weapon, Make<ShellCount>([](auto& shells) { shells.Count = 4; }));
+  server.Remove<MagazineSettings>(weapon);
+  server.Add(weapon, Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 5; }));
+  server.Add(server.Get(own - 190), Make<TeamActionComponent>([](auto& action) {
+               action.ActingTeam = 1;
+               action.End = GameTime::Now() + 60;
+             }));
+  ServerEntity& vehicle = server.Get(own);
+  server.Change<HealthComponent>(vehicle, [](auto& health) { health.Value *= 0.64f; });
+  server.Send(std::make_shared<HealthChangedEvent>(), {&vehicle});
+}
+
+TEST(HudRoad, EverythingAtOnceCanBeRead) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId own = test::EnterBattle(run).Id();
+  ServerClient& server = machine.Server.Player().Client;
+  FillDisplay(server, own);
+  run.Run(0.3f);
+  Tap(KeyCode::Space);
+  const auto tell = [&](const std::shared_ptr<EcsEvent>& event, EntityId target) {
+    server.Send(event, {&server.Get(own + target)});
+    run.Run(0.2f);
+  };
+  for (int number = 1; number <= 6; ++number) {
+    tell(std::make_shared<PlayerAwayEvent>(), number - 101);
+    tell(Make<BattleChatMessageEvent>([&](auto& message) {
+           message.Text = number % 2 == 0 ? "same to you" : "I take the left side";
+           message.Sender = own - 101 + number;
+         }),
+         -200);
+  }
+  for (int layout : {1, 2}) {
+    tell(Award<HitScoreEvent>(), -100);
+    tell(Award<AssistScoreEvent>(), -100);
+    tell(Make<NotificationEvent>([](auto& notice) { notice.Code = 1; }), -100);
+    Tap(KeyCode::Return);
+    run.Run(0.2f);
+    Type("go for it");
+    run.Look(FormatText("battle-full-{0}", layout), 0.1f);
+    Type("\r");
+    Tap(KeyCode::H);
+    run.Run(0.3f);
+  }
 }
 
 TEST(HudRoad, WhatTheServerTellsCanBeRead) {

@@ -100,7 +100,7 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   server.Busy(false);
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party"));
   AskForARoom();
-  EXPECT_EQ(GameRun::TextOf("Preview/Message"), "Only the leader of your party can open a room");
+  EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room");
 
   game.Click("Bar/Home");
   game.Click("PartyActions (copy)/Leave");

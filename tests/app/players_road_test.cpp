@@ -107,7 +107,8 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Run(1);
   game.Click("Paging/Down");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811"));
+  EXPECT_THAT(Ranking(),
+              ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811", "7. Late812", "8. Late813"));
   game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));

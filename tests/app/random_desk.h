@@ -1,12 +1,11 @@
 #pragma once
 
-#include <random>
-
 #include "account/chat/chat_message.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
 #include "app/practice/practice_desk.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "app/random_talk.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
@@ -57,19 +56,6 @@
 
 namespace test {
 
-using namespace game;
-
-/// The same seed gives the same numbers.
-struct Dice {
-  std::mt19937 Numbers;
-
-  int Below(int limit) { return static_cast<int>(Numbers() % static_cast<unsigned>(limit)); }
-  template <class List>
-  auto& OneOf(List&& list) {
-    return std::data(list)[Below(static_cast<int>(std::size(list)))];
-  }
-};
-
 /// Does to the player, at any time, what a real server may and the practice server never does.
 class RandomDesk : public PracticeDesk {
  public:
@@ -95,11 +81,14 @@ class RandomDesk : public PracticeDesk {
   std::string Act(Dice& numbers) {
     dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
-    static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway, &RandomDesk::GiveBack,
-                                      &RandomDesk::GiveBack,   &RandomDesk::Repeat,   &RandomDesk::Repeat,
-                                      &RandomDesk::ShareThing, &RandomDesk::Decorate, &RandomDesk::Tell};
+    static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
+                                      &RandomDesk::GiveBack,   &RandomDesk::Repeat,     &RandomDesk::Repeat,
+                                      &RandomDesk::ShareThing, &RandomDesk::Decorate,   &RandomDesk::Tell,
+                                      &RandomDesk::TakePart,   &RandomDesk::ReturnPart, &RandomDesk::ReturnPart,
+                                      &RandomDesk::Invent,     &RandomDesk::Elaborate,  &RandomDesk::Double};
     static constexpr Deed inBattle[] = {&RandomDesk::SendPlayerAway, &RandomDesk::GiveBack, &RandomDesk::PutOnMap,
-                                        &RandomDesk::PutOnMap, &RandomDesk::Repeat};
+                                        &RandomDesk::PutOnMap,       &RandomDesk::Repeat,   &RandomDesk::TakePart,
+                                        &RandomDesk::ReturnPart,     &RandomDesk::Invent,   &RandomDesk::Elaborate};
     if (!Player.IsSignedIn() || !Client.Find(PracticePlayer::UserId)) return {};
     if (dice->Below(60) == 0) return TakeUserAway();
     return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
@@ -159,12 +148,115 @@ class RandomDesk : public PracticeDesk {
     withdrawn.pop_back();
     const bool isPast = entity.Id > 1000 && entity.Id < FirstMapThing && entity.Id / 1000 != Battle() / 1000;
     if (isPast || Client.Find(entity.Id)) return {};
-    if (entity.Id < 1000) {
-      Player.Share(entity.Id, entity.Name, entity.Components);
-    } else {
-      Client.Share(entity.Id, entity.Components, entity.Name);
+    return FormatText("gives back {0} {1}{2}", entity.Name, entity.Id,
+                      Share(entity.Id, entity.Name, entity.Components));
+  }
+
+  /// Now and then a part of it comes later.
+  std::string Share(EntityId id, const std::string& name, Components components) {
+    std::string note;
+    if (dice->OneIn(3)) {
+      std::vector<ComponentPointer> later;
+      for (const ComponentPointer& component : components) {
+        if (CanGo(*component) && dice->Below(2)) later.push_back(component);
+      }
+      for (const ComponentPointer& component : later) {
+        std::erase(components, component);
+        parts.push_back({id, component});
+        note += FormatText("{0}{1}", note.empty() ? ", but for " : ", ", ClassOf(*component).Name);
+      }
     }
-    return FormatText("gives back {0} {1}", entity.Name, entity.Id);
+    if (id < 1000) {
+      Player.Share(id, name, components);
+    } else {
+      Client.Share(id, components, name);
+    }
+    return note;
+  }
+
+  static bool CanGo(const IComponent& component) {  // without him
+    static const std::set<std::string_view> fixed{"CurrentUserComponent", "SessionComponent", "BattleComponent",
+                                                  "SceneRequestComponent", "TeamScoreComponent"};
+    return !fixed.contains(ClassOf(component).Name);
+  }
+
+  ServerEntity* AnyEntity() {
+    const EntityId battle = Battle();
+    const std::vector<EntityId> ids =
+        battle && dice->Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
+    return ids.empty() ? nullptr : Client.Find(dice->OneOf(ids));
+  }
+
+  std::string TakePart() {
+    ServerEntity* entity = AnyEntity();
+    if (!entity || entity->Components().empty()) return {};
+    const ComponentPointer part = dice->OneOf(entity->Components());
+    if (!CanGo(*part)) return {};
+    Client.Remove(*entity, ClassOf(*part));
+    parts.push_back({entity->Id(), part});
+    return FormatText("takes the {0} of {1} {2}", ClassOf(*part).Name, entity->Name(), entity->Id());
+  }
+  std::string ReturnPart() {
+    if (parts.empty()) return {};
+    const std::size_t place = dice->Below(static_cast<int>(parts.size()));
+    const Part part = parts[place];
+    parts.erase(parts.begin() + static_cast<std::ptrdiff_t>(place));
+    ServerEntity* entity = Client.Find(part.Entity);
+    if (!entity || entity->HasComponent(ClassOf(*part.Component))) return {};
+    Client.Add(*entity, part.Component);
+    return FormatText("adds the {0} to {1} {2}", ClassOf(*part.Component).Name, entity->Name(), part.Entity);
+  }
+
+  RandomTalk Talk() const {
+    std::vector<EntityId> known = Between(PracticePlayer::UserId, 999);
+    if (const EntityId battle = Battle()) {
+      const std::vector<EntityId> others = Between(battle, battle + 400);
+      known.insert(known.end(), others.begin(), others.end());
+    }
+    return {*dice, std::move(known)};
+  }
+  static std::string NamesOf(const Components& components) {
+    std::string names;
+    for (const ComponentPointer& component : components) {
+      names += FormatText("{0}{1}", names.empty() ? "" : ", ", ClassOf(*component).Name);
+    }
+    return names;
+  }
+
+  /// What some feature waits for, whatever it is.
+  std::string Invent() {
+    const EntityId id = FirstThing + dice->Below(60);
+    if (Client.Find(id)) return {};
+    Components components;
+    RandomTalk talk = Talk();
+    for (const ClassInfo* type : RandomTalk::ClassesOfNode(*dice)) components.push_back(talk.Make(*type));
+    if (components.empty() || std::ranges::count(components, nullptr)) return {};
+    return FormatText("shares {0} with {1}{2}", id, NamesOf(components), Share(id, "invention", components));
+  }
+  /// More of what features look for on such an entity.
+  std::string Elaborate() {
+    ServerEntity* entity = AnyEntity();
+    if (!entity) return {};
+    Components added;
+    RandomTalk talk = Talk();
+    for (const ClassInfo* type : RandomTalk::ClassesOfNode(*dice, entity, entity->Id() == PracticePlayer::UserId)) {
+      const ComponentPointer component = talk.Make(*type);
+      if (!component) continue;
+      Client.Add(*entity, component);
+      added.push_back(component);
+    }
+    if (added.empty()) return {};
+    return FormatText("adds to {0} {1}: {2}", entity->Name(), entity->Id(), NamesOf(added));
+  }
+  std::string Double() {
+    const std::vector<EntityId> ids = Between(PracticePlayer::UserId + 1, 899);
+    const EntityId id = FirstThing + dice->Below(60);
+    if (ids.empty() || Client.Find(id)) return {};
+    const ServerEntity& first = Client.Get(dice->OneOf(ids));
+    if (std::ranges::any_of(first.ComponentTypes(), [](auto* type) { return RandomTalk::IsOneOfEach(*type); }))
+      return {};
+    return FormatText("shares {0}, a second {1} {2}{3}", id, first.Name(), first.Id(),
+                      Share(id, std::string(first.Name()), first.Components()));
   }
 
   /// The same value once more: handlers of a change run.
@@ -183,6 +275,7 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
+    parts.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";
@@ -281,8 +374,7 @@ class RandomDesk : public PracticeDesk {
     if (Client.Find(id)) return {};
     const Components components = thing.Make(*this, id);
     if (components.empty()) return {};
-    Player.Share(id, thing.Name, components);
-    return FormatText("shares a {0} {1}", thing.Name, id);
+    return FormatText("shares a {0} {1}{2}", thing.Name, id, Share(id, thing.Name, components));
   }
 
   /// Gives an entity a component, or takes it back.
@@ -455,7 +547,12 @@ class RandomDesk : public PracticeDesk {
   }
 
   Dice* dice = nullptr;  // none: no random player plays
+  struct Part {
+    EntityId Entity;
+    ComponentPointer Component;
+  };
   std::vector<Withdrawn> withdrawn;
+  std::vector<Part> parts;  // that an entity lacks
 };
 
 }  // namespace test

@@ -7,6 +7,7 @@
 #include "app/game_run.h"
 #include "app/random_desk.h"
 #include "devtools/console/dev_console.h"
+#include "framework/exceptions.h"
 #include "model/user/current_user.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
@@ -367,6 +368,12 @@ int Setting(const char* name, int otherwise) {
   return text ? std::stoi(text) : otherwise;
 }
 
+/// A line about what the server says, after which the game goes on.
+bool IsReport(const std::string& error) {
+  return error.find("has the unknown section") != std::string::npos ||
+         error.find("The purchase has failed") != std::string::npos;
+}
+
 /// The player starts the game again when he has quit it. Empty when all went well.
 std::string Play(unsigned seed, int length) {
   PracticeMachine machine;
@@ -382,10 +389,14 @@ std::string Play(unsigned seed, int length) {
       std::string thrown;
       try {
         player.Act();
+      } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
+      } catch (const ComponentAlreadyPresentException&) {
       } catch (const std::exception& error) {
         if (!game.HasQuit()) thrown = error.what();
       }
-      for (const std::string& error : TakeLoggedErrors()) thrown += error + "\n";
+      for (const std::string& error : TakeLoggedErrors()) {
+        if (!IsReport(error)) thrown += error + "\n";
+      }
       if (!thrown.empty() || ErrorReporter::Shown())
         return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }

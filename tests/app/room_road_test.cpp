@@ -15,7 +15,6 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
-#include "ui/looks/entity_picture.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -23,7 +22,7 @@ namespace {
 
 using test::GameRun;
 
-/// The practice server lists no rooms of others. This desk has one, once a test opens it.
+/// The rooms of others that a code leads into, and the user's guests.
 class RoomDesk : public PracticeDesk {
  public:
   static inline RoomDesk* Latest = nullptr;
@@ -37,10 +36,6 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
-  void Open() {
-    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets&) { Admit({.MapEntityId = Map, .PrimaryLimit = 4}); });
-  }
-
   /// Lets players into the room by its code, once its owner has paid for one.
   void SellCodes() {
     Answer<RoomCodeEnteredEvent>([this](auto& entered, const Targets&) {
@@ -52,16 +47,6 @@ class RoomDesk : public PracticeDesk {
         [this](auto&, const Targets& targets) { Client.Add(Client.Get(targets.at(0)->Id()), Make<RoomOpenMarker>()); });
   }
 
-  void Announce() {
-    Player.Share(Site, "site",
-                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<PictureKeyComponent>(),
-                  Make<NameTextComponent>([](auto& name) { name.Text = "Dunes"; })});
-    Player.Share(Entry, "open room",
-                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([](auto& room) {
-                    room.Capacity = 4, room.ModeText = NoticeFilter::NoOwnKey, room.SideOneOpen = true;
-                  })});
-  }
-
   /// His name comes after him.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
@@ -70,13 +55,8 @@ class RoomDesk : public PracticeDesk {
     Player.Share(Guest + 1, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
   }
 
-  void Dismiss() {
-    Client.Unshare(Member);
-    Client.Unshare(Room);
-  }
-
  private:
-  static constexpr EntityId Map = 600, Site = 800, Entry = 801, Room = 802, Member = 803, Guest = 860, OwnRoom = 850;
+  static constexpr EntityId Map = 600, Room = 802, Member = 803, Guest = 860, OwnRoom = 850;
 
   void Admit(const BattleRoomSettings& settings) {
     Player.Share(Room, "room",
@@ -94,7 +74,6 @@ class RoomRoad : public testing::Test {
   RoomRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
     game.Run(2);
-    RoomDesk::Latest->Open();
     game.Click("Bar/Battle");
   }
 
@@ -110,14 +89,13 @@ class RoomRoad : public testing::Test {
 
 TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Rooms/List");
-  RoomDesk::Latest->Announce();
   game.Click("Content/Card");
-  EXPECT_EQ(GameRun::TextOf("Details/Title"), "DUNES - solo");
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - solo");
   Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
   ASSERT_TRUE(RosterShows());
   EXPECT_EQ(GameRun::TextOf("Room/Title"), "Practice ground");
 
-  RoomDesk::Latest->Dismiss();
+  game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
 }
 

@@ -91,7 +91,9 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     platform::Tap(key);
     run.Run(0.5f);
     run.Look(name);
+    if (key == platform::KeyCode::Tab) platform::Tap(key);  // or Escape closes the list only
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
+    run.Run(0.1f);
   }
 }
 
@@ -127,7 +129,7 @@ TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
   ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
   platform::Tap(platform::KeyCode::Period);
   run.Run(2);
-  EXPECT_FALSE(GameRun::Shown("Vehicle/Health")) << "it is nobody's";
+  EXPECT_FALSE(GameRun::Shown("Health/Gauge")) << "it is nobody's";
   EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0) << "nor are its slots";
   run.Look("watching");
   for (const char* mode : {"orbit", "flight"}) {

@@ -107,7 +107,7 @@ TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
   EXPECT_TRUE(game->Until([] { return GameRun::TextOf("Rules/Minutes") == "5 min"; }, 300));
 
   ScreenStateManager::Instance()->GoToStateMinus21();
-  game->Click("Preview/Cancel");
+  game->Click("Room/Cancel");
   EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::RoomList);
 }
 

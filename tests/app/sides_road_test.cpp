@@ -108,7 +108,8 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   holder->Side = battle + 10;
   Server().Add(theirs, holder);
   game.Run(0.3f);
-  EXPECT_NEAR(GameRun::Shown("Bars/Side2")->GetComponent<RectTransform>()->AnchorMax().X, 0.5f / 0.95f, 0.01f);
+  EXPECT_NEAR(GameRun::Shown("Track/Side2")->GetComponent<RectTransform>()->AnchorMax().X, 0.5f / 0.95f, 0.01f);
+  game.Look("battle-flags");
   EXPECT_EQ(say(std::make_shared<ObjectiveDroppedEvent>()), "We have dropped their flag");
   EXPECT_EQ(say(std::make_shared<ObjectiveDeliveredEvent>()), "Capture their flag");
   ServerEntity& side = Server().Get(battle + 10);

@@ -40,12 +40,6 @@ class SalesDesk : public PracticeDesk {
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) { Invited.push_back(invitation.Ids.at(0)); });
   }
 
-  void Give() {
-    Player.Share(Gift, "gift", {Make<GiftCountsComponent>([](auto& counts) { counts.First = 3; })});
-    Answer<ClaimOfferEvent>([this](auto&, auto&) {
-      Client.Add(Client.Get(Gift), Make<ClaimedMarker>([](auto& claim) { claim.Count = 3; }));
-    });
-  }
   void Reprice() {
     Client.Change<OfferPrice>(Client.Get(SmallOffer), [](auto& price) { price.Amount = 20; });
   }
@@ -126,7 +120,7 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
   game.Click("OpenCatalogue");
-  ClickChild("Catalogue/Content", 1);
+  ClickChild("Catalogue/Content", 2);
   EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "4.99 EUR");
   EXPECT_NE(GameRun::TextOf("Promise/Amount").find("650"), std::string::npos);
   ClickChild("Methods/List", 1);
@@ -136,7 +130,7 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
 
   SalesDesk::Latest->Reprice();
   game.Click("Footer/Refresh");
-  ClickChild("Catalogue/Content", 2);
+  ClickChild("Catalogue/Content", 3);
   EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
   game.Click("Footer/Close");
   game.Click("Tabs/Exchange");
@@ -274,14 +268,15 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
 }
 
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
-  SalesDesk::Latest->Give();
   game.Click("Bar/Store");
+  const std::int64_t gems = Gems();
   game.Click("GiftCard (copy)/Claim");
   game.Click("Bar/Home");
   game.Click("Bar/Store");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 1);
-  EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "3");
+  EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 2);
+  EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "50");
+  EXPECT_EQ(Gems(), gems + 50);
 }
 
 TEST_F(StoreRoad, ANewLevelIsShown) {

@@ -5,18 +5,22 @@
 #include "account/chat/input_contexts.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "platform/machine/input.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/entity_extensions.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/button_look.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -33,6 +37,9 @@ REGISTER(ChatInputOpenMarker);
 REGISTER(ChatInputClosedMarker);
 
 void ChatEntityButton::Choose() const { EngineAccess::SendEventToBoundEntity<ChatChannelChosenEvent>(Entity); }
+void ChatEntityButton::Update() {
+  ControlLook::SetChosen(*this, Entity && Entity->HasComponentOf<ChatChannelSelected>());
+}
 void ChatEntityButton::Leave() const { EngineAccess::SendEventToBoundEntity<ChatChannelLeftEvent>(Entity); }
 
 namespace {
@@ -232,8 +239,10 @@ class ChatComponentAttachSystem : public EntityLookup {
 
   void AttachButton(EcsEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
   void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
-    button->Mark->Detach();
-    Object::Destroy(button->Mark->GetGameObject());
+    const Ref<ChatEntityButton> shown = &*button->Mark;
+    if (!shown) return;  // it has gone with the battle
+    shown->Detach();
+    Object::Destroy(shown->GetGameObject());
   }
 
  private:
@@ -253,41 +262,54 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
   return GameObject::Prefab("ChatChannelButton",
                             [](GameObject& object) {
                               auto view = object.AddComponent<ChatButtonView>();
-                              const Ref<Button> button = ButtonLook::Make(object);
-                              view->Icon = object.GetComponent<Image>();
-                              view->TextElement = Ui::Label(object, "Label");
-                              button->OnClick.Wire(object.AddComponent<ChatEntityButton>(), &ChatEntityButton::Choose);
+                              view->Icon = UiSurface::Control(object);
+                              view->TextElement = Ui::Heading(object, "Label");
+                              view->TextElement->SetAlignment(TextAnchor::MiddleCenter);
+                              object.AddComponent<LayoutElement>()->SetPreferredWidth(96);
+                              object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<ChatEntityButton>(),
+                                                                          &ChatEntityButton::Choose);
+                              ControlLook::AddTo(object, {view->TextElement})->IsTab = true;
                             })
       ->GetComponent<ChatEntityButton>();
 }
 
 void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
-  Ui::Place(input, {0.5f, 0}, {0, -15}, {400, 30});
-  panel.NameText = Ui::Label(input, "Channel");
-  Ui::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {0, 0}, {56, 30})->SetPivot({0, 0.5f});
+  constexpr float textLeft = 72;  // behind the channel's name, however long that is
+  HudPrefabs::Place(input, {0, 0}, {0, 0}, {344, 40});
+  Ui::Picture(input, "Surface")->SetColor(UiSurface::Ground);
+  UiSurface::Frame(input, UiSurface::Line);
+  panel.Background = Ui::Picture(input, "Side");  // in the channel's colour
+  HudPrefabs::Place(*panel.Background->GetGameObject(), {0, 0}, {0, 0}, {4, 40});
   panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
-                     Ui::Place(field, {1, 0.5f}, {0, 0}, {340, 30})->SetPivot({1, 0.5f});
-                     panel.Background = field.AddComponent<Image>();
+                     HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {340, 40});
+                     field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
                      view.Field->TextComponent = Ui::Label(field, "Text");
                      view.Field->TextComponent->SetRichText(false);
+                     Ui::Inset(*view.Field->TextComponent->GetGameObject(), textLeft, Gap::Small);
                      panel.TintObject = view.Field->TextComponent->GetGameObject();
                    })->GetComponent<RectTransform>();
+  panel.NameText = Ui::Label(input, "Channel");
+  HudPrefabs::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {Gap::Inside, 0}, {56, 40});
   Ui::Row(input, "Channels", [](GameObject& row) {
-    Ui::Place(row, {0.5f, 0}, {0, -15}, {400, 24});
+    Ui::Place(row, {0, 1}, {0, 0}, {344, 40})->SetPivot({0, 0});
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     row.AddComponent<ChatChannelButtons>()->Prefab = ChannelButtonPrefab();
   });
 }
 
 void BuildChat(GameObject& screen) {
   Ui::Child(screen, "Chat", [](GameObject& chat) {
-    Ui::Place(chat, {0, 0}, {220, 300}, {400, 140});
+    HudPrefabs::Place(chat, {0, 0}, {32, 112}, {344, 232});
     auto panel = chat.AddComponent<ChatPanel>();
     auto view = chat.AddComponent<BattleChatView>();
     auto prompts = chat.AddComponent<ChatPromptTexts>();
     prompts->Group = {"hudChatGroup"};
     prompts->All = {"hudChatAll"};
-    ChatLog::Build(*Ui::Child(chat, "History"));
+    Ui::Child(chat, "History", [](GameObject& history) {
+      HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
+      ChatLog::Build(history)->CollapsedOnlyObject->GetComponent<Image>()->SetColor(Color::Clear);
+    });
     BuildChatLog(chat);
     view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });
     Ui::OwnEntity(chat);

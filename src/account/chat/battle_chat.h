@@ -110,6 +110,7 @@ class ChatEntityButton : public Behaviour, public IComponent {
   void Detach() { Entity = nullptr; }
   void Choose() const;
   void Leave() const;
+  void Update() override;  // shows whether its channel is the one
 };
 
 /// The row of such buttons.

@@ -251,9 +251,10 @@ class ChatWindowSystem : public EntityLookup {
     window->Log->SetInputAvailable(true);
   }
 
-  void ShowChannel(ChannelSelected&, TabNode& channel, All<NodeList<ShownTabNode>> before, All<WindowNode> window) {
-    for (ShownTabNode& shown : before) {
-      shown.Tab->ShowNormal();
+  void ShowChannel(ChannelSelected&, TabNode& channel, All<NodeList<NodeWith<SelectedChannel>>> before,
+                   All<WindowNode> window) {
+    for (Node& shown : before) {
+      if (auto* tab = shown.Entity->TryGetComponentOf<ChannelTab>()) tab->ShowNormal();
       shown.Entity->RemoveComponentOf<SelectedChannel>();
     }
     channel.Tab->ShowSelected();

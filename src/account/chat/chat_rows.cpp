@@ -5,6 +5,8 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_panel.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
@@ -18,6 +20,7 @@
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -194,7 +197,10 @@ INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLayoutSystem);
 Ref<EntityBehaviour> ChatRowPrefab() {
   return GameObject::Prefab("BattleChatRow",
                             [](GameObject& row) {
-                              row.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+                              auto line = row.AddComponent<HorizontalLayoutGroup>();
+                              line->SetChildForceExpandWidth(false);
+                              line->SetPadding({16, 8, 0, 0});
+                              row.AddComponent<LayoutElement>()->SetMinHeight(24);
                               auto box = row.AddComponent<ChatTextBox>();
                               box->Text = Ui::Label(row, "Name");
                               box->Text->GetGameObject()->AddComponent<LayoutElement>();
@@ -211,15 +217,19 @@ Ref<EntityBehaviour> ChatRowPrefab() {
 void BuildChatLog(GameObject& chat) {
   auto panel = chat.GetComponent<ChatPanel>();
   auto holder = chat.AddComponent<ChatLogHolder>();
-  chat.AddComponent<ChatLogPalette>();
+  auto palette = chat.AddComponent<ChatLogPalette>();
+  palette->EnemyName = UiSurface::Foe;
+  palette->OwnName = UiSurface::Friend;
   holder->RowPrefab = ChatRowPrefab();
   panel->Marker = Ui::Hidden(chat, "More");
   Ui::Child(chat, "Window", [&](GameObject& window) {
-    holder->Window = Ui::Place(window, {0.5f, 0}, {0, 0}, {400, 0});
-    holder->Window->SetPivot({0.5f, 0});
+    holder->Window = HudPrefabs::Place(window, {0, 0}, {0, 88}, {344, 0});
+    HudPrefabs::MakeBox(window)->RaycastTarget = true;  // it scrolls
+    window.AddComponent<MarkerBarrier>();
     window.AddComponent<Mask>();
     panel->ScrollBar = window.AddComponent<Scrollbar>();
-    Ui::Column(window, "Rows", [&](GameObject& rows) {
+    Ui::Child(window, "Rows", [&](GameObject& rows) {
+      rows.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
       panel->Content = holder->Content = rows.GetComponent<RectTransform>();
       holder->Content->SetAnchorMax({1, 0});
       holder->Content->SetPivot({0.5f, 0});

@@ -130,7 +130,7 @@ std::string NoticeCaptionComponent::Text() const {
   try {
     return FormatText(Format, First, Second, IsSet);
   } catch (const Error& error) {
-    Debug::LogException(error);
+    Debug::LogWarning(error.ToText());
     return Format;
   }
 }

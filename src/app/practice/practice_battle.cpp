@@ -6,6 +6,7 @@
 #include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/slots/slot_use.h"
@@ -211,6 +212,8 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
   if (number == Person) components.push_back(Make<TargetMarkerSettings>());
   const bool isHeavy = number == Person && HasHeavyGun();
+  if (number == Person && !isHeavy)
+    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());

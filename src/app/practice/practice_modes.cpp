@@ -27,6 +27,7 @@ class ModeDesk : public PracticeDesk {
   void ShareAccount() override {
     Player.Share(600, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }),
                   Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
                   })});

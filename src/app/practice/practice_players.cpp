@@ -4,6 +4,7 @@
 #include "app/practice/practice_player.h"
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/friends_panel.h"
@@ -32,6 +33,7 @@ struct OtherPlayer {
   int Level;
   Relation ToUser;
   bool IsOnline;
+  int Companions = 0;  // in the battle that he is in
 };
 
 /// The other players: their ranking, the user's friends, and the search for a name.
@@ -87,8 +89,17 @@ class PlayersDesk : public PracticeDesk {
       std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(other.Id),
                                                Make<NameTextComponent>([&](auto& name) { name.Text = other.Name; }),
                                                Make<LevelComponent>([&](auto& level) { level.Level = other.Level; }),
-                                               Make<EntryActivityComponent>()};
+                                               Make<EntryActivityComponent>([&](auto& activity) {
+                                                 if (other.Companions == 0) return;
+                                                 activity.Kind = EntryActivity::Fighting;
+                                                 activity.Players = other.Companions;
+                                                 activity.Capacity = 8;
+                                               })};
       if (other.IsOnline) components.push_back(Make<EntryOnlineMarker>());
+      if (other.Companions > 0) {
+        components.push_back(Make<EntryInBattleMarker>());
+        components.push_back(Make<EntryDurationComponent>([](auto& left) { left.Seconds = 252; }));
+      }
       Player.Share(other.Id, "other player", std::move(components));
     }
     TellId<PlayersSharedEvent>(request.Target);
@@ -162,7 +173,7 @@ class PlayersDesk : public PracticeDesk {
   // The best come first.
   std::vector<OtherPlayer> others{{801, "Anvil", 6, Relation::Friend, true},
                                   {802, "Badger", 5, Relation::None, true},
-                                  {803, "Comet", 4, Relation::Asking, false},
+                                  {803, "Comet", 4, Relation::Asking, true, 5},
                                   {804, "Drifter", 2, Relation::Friend, false},
                                   {805, "Ember", 1, Relation::Asking, true}};
 };

@@ -3,6 +3,7 @@
 #include "app/practice/practice_player.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
+#include "menus/competitions/timed_entries_panel.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
@@ -16,17 +17,20 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "platform/physics/hull.h"
+#include "ui/looks/entity_picture.h"
 
 namespace game {
 namespace {
 
 constexpr EntityId MapId = 600, Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;
 
-/// A room that the player has made. Choosing to play in it starts the practice battle.
+/// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
+/// battle.
 class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
+    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets& targets) { Join(targets.at(0)->Id() == DuelEntry); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
     Answer<RoomJoinEvent>([this](auto&, auto&) { Play(); });
@@ -42,8 +46,52 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
+  void ShareAccount() override {
+    Player.Share(Site, "site",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<PictureKeyComponent>(),
+                  Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
+    ShareEntry(DuelEntry, [](NoticeFilter& duel) {
+      duel.ModeText = NoticeFilter::NoOwnKey;
+      duel.SideOneNames = {"Badger", "Comet"};
+      duel.SideOneCounts = {3, 1};
+    });
+    ShareEntry(TeamEntry, [](NoticeFilter& teams) {
+      teams.ModeText = "teams";
+      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet"};
+      teams.SideOneCounts = {3}, teams.SideTwoCounts = {1};
+      teams.SideOneScore = 3, teams.SideTwoScore = 1;
+      teams.SideTwoOpen = true;
+      teams.RankLimit = 5;
+      teams.TimerMode = 2, teams.TimerSeconds = 400;
+    });
+  }
+
  private:
-  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853;
+  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, FirstGuest = 854,
+                            SecondGuest = 855, Site = 880, DuelEntry = 881, TeamEntry = 882;
+
+  void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
+    Player.Share(id, "open room",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
+                    entry.Participants = 2, entry.Capacity = 8;
+                    entry.SideOneOpen = true;
+                    fill(entry);
+                  })});
+  }
+
+  void Join(bool isDuel) {
+    Open({.Mode = isDuel ? BattleModeKind::FreeForAll : BattleModeKind::Teams,
+          .MapEntityId = MapId,
+          .PrimaryLimit = 8,
+          .SecondaryLimit = 10});
+    Client.Remove<RoomOwnerMarker>(Client.Get(Room));
+    for (auto [id, user, side] : {std::tuple{FirstGuest, 802, FirstSide}, {SecondGuest, 803, SecondSide}}) {
+      Player.Share(id, "member of a room",
+                   {InRoom(), Side(side),
+                    Make<ItemPairComponent>([](auto& vehicle) { vehicle.First = Hull, vehicle.Second = Weapon; }),
+                    Make<RoomMemberComponent>([&](auto& member) { member.UserId = user; })});
+    }
+  }
 
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
   static ComponentPointer Side(EntityId side) {
@@ -69,7 +117,9 @@ class RoomDesk : public PracticeDesk {
   }
   bool Close() {  // whether there was one
     if (!Client.Find(Room)) return false;
-    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
+    for (EntityId id : {FirstGuest, SecondGuest, Member, SecondSide, FirstSide, Room}) {
+      if (Client.Find(id)) Client.Unshare(id);
+    }
     return true;
   }
 };

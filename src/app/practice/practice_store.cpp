@@ -4,6 +4,8 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_cards.h"
+#include "model/items/item_components.h"
 #include "model/user/user_components.h"
 
 namespace game {
@@ -14,6 +16,7 @@ namespace {
 class StoreDesk : public PracticeDesk {
  public:
   static constexpr float ExchangeRate = 10;
+  static constexpr EntityId Gifts = 420;
 
   explicit StoreDesk(PracticePlayer& player) : PracticeDesk(player) {
     Sell<DirectPurchaseEvent>();
@@ -27,12 +30,14 @@ class StoreDesk : public PracticeDesk {
       Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
                   {&Player.User()});
     });
+    Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
   }
 
   void ShareAccount() override {
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
-    Player.Share(400, "payment method", {Method("practice", PaymentMethodKinds::Direct, "Practice money")});
+    Player.Share(400, "payment method",
+                 {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
     Player.Share(401, "payment method",
                  {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card"),
                   Make<CardPaymentKeyComponent>([](auto& key) {
@@ -43,6 +48,9 @@ class StoreDesk : public PracticeDesk {
     const auto tomorrow =
         Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
+    ShareSpecialOffer(tomorrow);
+    PutOnSale(tomorrow->End);
+    for (int gems : {50, 20}) ShareGift(Gifts + gems, gems);
   }
 
  private:
@@ -57,7 +65,40 @@ class StoreDesk : public PracticeDesk {
         {Make<OfferPrice>([=](auto& money) { std::tie(money.Currency, money.Amount) = std::pair("EUR", price); }),
          Make<OfferMultipliers>(),
          Make<OfferAmount>([=](auto& amount) { std::tie(amount.Count, amount.Bonus) = std::pair(count, bonus); }),
-         Make<OfferDescription>()});
+         Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; })});
+  }
+
+  void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
+    ServerEntity& offer = ShareOffer(413, 2.99, 500, 0);
+    Client.Change<OfferDescription>(offer, [](auto& shown) {
+      std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", "Starter pack", "500 gems, once");
+    });
+    Client.Add(offer, end);
+    Client.Add(offer, Make<OfferBadgeNumber>());
+    Client.Add(offer, Make<OfferBadges>([](auto& badges) { badges.Percent = 25, badges.Highlighted = true; }));
+    Client.Add(offer, Make<SpecialOfferMarker>());
+  }
+
+  /// Some items of the market, at their price for gems.
+  void PutOnSale(GameTime end) {
+    for (EntityId id : {101, 102, 104, 106, 108, 109, 111}) {
+      ServerEntity& item = *Client.Find(id);
+      Client.Add(item, Make<ItemSaleComponent>([&](auto& sale) {
+                   sale.Current = sale.Limit = item.GetComponentOf<SecondaryPriceComponent>().Price;
+                   if (id == 106) sale.End = end;
+                 }));
+    }
+  }
+
+  void ShareGift(EntityId id, int gems) {
+    Player.Share(id, "gift", {Make<GiftCountsComponent>([=](auto& gift) { gift.First = gems; })});
+  }
+  void GiveGift(const Targets& targets) {
+    ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
+    if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
+    const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
+    Book(0, gems);
+    Client.Add(*gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
   }
 
   template <class E>

@@ -6,6 +6,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
+#include "platform/animation/controller.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/particles.h"
@@ -17,10 +18,18 @@ namespace game {
 
 namespace {
 
-const std::string SurfaceShader =
-    Shader::Define({.Name = "EnergySurface",
-                    .Queue = 3000,
-                    .Properties = {{"_Color", PropertyKind::Color, Color::White}, {"_Value", PropertyKind::Float}}});
+std::string DefineSurfaceShader() {
+  std::vector<ShaderProperty> properties{{"_Color", PropertyKind::Color, Color::White},
+                                         {"_Value", PropertyKind::Float}};
+  for (int slot = 0; slot < ImpactRipple::SlotCount; ++slot) {
+    const std::string number = std::to_string(slot);
+    properties.push_back({"_Ripple" + number, PropertyKind::Float});
+    properties.push_back({"_RippleCentre" + number, PropertyKind::Vector});
+    properties.push_back({"_RippleStrength" + number, PropertyKind::Float});
+  }
+  return Shader::Define({.Name = "EnergySurface", .Queue = 3000, .Properties = properties});
+}
+const std::string SurfaceShader = DefineSurfaceShader();
 
 constexpr Color Plain{0.35f, 0.35f, 0.3f}, Winter{0.85f, 0.9f, 0.95f}, Gold{0.9f, 0.7f, 0.2f};
 
@@ -74,11 +83,27 @@ Ref<Material> SurfaceMaterial(const Color& color) {
   return material;
 }
 
+/// The surface builds up, and fades when it is switched off.
+Controller SurfaceClips() {
+  const auto build = [](float from, float to) {
+    return [=](GameObject& object, float t) {
+      const auto surface = object.GetComponent<GroundObject>();
+      surface->MaterialValue = Mathf::Lerp(from, to, t);
+      surface->ApplyMaterialValue();
+    };
+  };
+  Controller clips;
+  clips.State("Off");
+  clips.State("On", 0.4f).On(GroundObject::ShowTrigger).Write(build(0, 1));
+  clips.State("Fading", 0.3f).On(GroundObject::HideTrigger).Write(build(1, 0));
+  return clips;
+}
+
 Ref<GameObject> Shield() {
   return GameObject::Prefab(std::string(PrefabKeys::GroundObject), [](GameObject& shield) {
     const Vector3 size(6, 3, 0.2f), centre(0, size.Y / 2, 0);
     shield.AddComponent<EntityBehaviour>();
-    shield.AddComponent<Animator>();
+    shield.AddComponent<Animator>()->Controller = SurfaceClips();
     Ref<GroundObject> surface = shield.AddComponent<GroundObject>();
     AddLook(shield, "Surface", centre, size, Color::White);
     surface->SurfaceRenderer = shield.GetTransform()->Find("Surface")->GetComponent<Renderer>();

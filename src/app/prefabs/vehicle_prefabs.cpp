@@ -17,6 +17,7 @@
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/vehicle_looks.h"
+#include "fx/vehicle_model/vehicle_shapes.h"
 #include "fx/vehicle_model/wreck_looks.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
@@ -36,6 +37,7 @@ namespace game {
 namespace {
 
 constexpr Vector3 MountPlace{0, 1.6f, 0};
+constexpr Color32 Sand{194, 178, 128};  // the first paint of all vehicles
 
 Ref<BoxCollider> AddBox(GameObject& object, const Vector3& centre, const Vector3& size) {
   Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
@@ -111,8 +113,8 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<ShadowCasterSettings>();
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
-        GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, HullShape()); });
-    VehicleLooks::AddHullPaint(hull, {64, 102, 51});
+        GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull()); });
+    VehicleLooks::AddHullPaint(hull, Sand);
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
     VehicleLooks::AddSignal(hull);
@@ -145,7 +147,7 @@ Ref<GameObject> VehiclePrefabs::TurretView() {
   return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
     Ref<TurretPhysicsComponent> physics = view.AddComponent<TurretPhysicsComponent>();
     Ref<Mesh> shape = BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f});
-    VehicleLooks::AddTurret(view, shape);
+    VehicleLooks::AddTurret(view, VehicleShapes::Turret());
     physics->TurretCollider = view.AddComponent<MeshCollider>();
     physics->TurretCollider->SharedMesh = shape;
     physics->TurretCollider->Enabled = false;
@@ -212,7 +214,7 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
 static Ref<GameObject> HullModel() {
   return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
     model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
-    VehicleLooks::AddHull(model, HullShape());
+    VehicleLooks::AddHull(model, VehicleShapes::Hull());
     AddMount(model);
     model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
   });
@@ -220,13 +222,13 @@ static Ref<GameObject> HullModel() {
 
 static Ref<GameObject> TurretModel() {
   return GameObject::Prefab("PracticeTurretModel", [](GameObject& model) {
-    VehicleLooks::AddTurret(model, BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f}));
+    VehicleLooks::AddTurret(model, VehicleShapes::Turret());
   });
 }
 
 static Ref<GameObject> Paint() {
   return GameObject::Prefab("PracticePaint", [](GameObject& paint) {
-    paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128};
+    paint.AddComponent<VehiclePaint>()->Color = Sand;
   });
 }
 

@@ -17,6 +17,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -119,8 +120,7 @@ void BuildDialog(GameObject& object) {
   clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {600, 360});
-  UiSurface::Window(object);
-  object.AddComponent<VerticalLayoutGroup>();
+  MakeWindow(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = clips;
 
@@ -129,20 +129,20 @@ void BuildDialog(GameObject& object) {
                            "Status", "StatusSpecial", "InfoSpecial", "HintSpecial"}) {
     dialog->Texts.push_back({std::string("hudLeave") + role});
   }
-  dialog->TitleText = Ui::Label(object, "Title");
+  dialog->TitleText = Ui::Title(object, "Title");
   dialog->ModeHiddenElement = dialog->DetailText = Ui::Label(object, "Detail", "hudLeaveDetail");
   dialog->StatusText = Ui::Label(object, "Status");
   dialog->InfoText = Ui::Label(object, "Info");
   dialog->HintText = Ui::Label(object, "Hint");
   dialog->ExtraText = Ui::Label(object, "Extra", "hudLeaveExtra");
   dialog->NormalOnlyElement = Ui::Add<Image>(object, "Warning", [](Image& line) {
-    line.SetColor({0.8f, 0.3f, 0.2f});
+    line.SetColor(UiSurface::Warning);
     line.GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Span(*line.GetGameObject(), {0, 0.99f}, {1, 1});
   });
   Ui::Row(object, "Buttons", [&](GameObject& row) {
     dialog->ConfirmButton = Ui::AddButton(row, "Leave", "hudLeaveConfirm");
-    dialog->CancelButton = Ui::AddButton(row, "Stay", "hudLeaveCancel");
+    dialog->CancelButton = Ui::MakeMain(Ui::AddButton(row, "Stay", "hudLeaveCancel"));
   });
 }
 

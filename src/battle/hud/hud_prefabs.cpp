@@ -17,6 +17,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/layout/rect_followers.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -30,6 +31,7 @@ Controller DisplayClips() {
       .On(ShowTrigger)
       .From("Open", "Again")
       .Write(&CanvasGroup::Alpha, 1, 1)
+      .AtEnd(&HudScoreFeedToggle::Show)
       .AtEnd(&BattleHudPanel::BeginStatus);
   clips.State("Open", 0.3f)
       .On(ShowTrigger)
@@ -44,16 +46,54 @@ Controller DisplayClips() {
   return clips;
 }
 
-Ref<GaugeSegmentStrip> AddStrip(GameObject& parent, std::string_view name, const Ref<Image>& segment) {
-  return Ui::Add<GaugeSegmentStrip>(parent, name, [&](GaugeSegmentStrip& strip) { strip.SegmentPrefab = segment; });
+// What lights up on a gauge in segments.
+constexpr std::string_view ReadyLight = "Ready", PulseLight = "Pulse", RefusedLight = "Refused";
+
+Controller LightClips() {
+  const auto light = [](std::string_view lit) {
+    return [=](GameObject& gauge, float t) {
+      for (std::string_view name : {ReadyLight, PulseLight, RefusedLight}) {
+        gauge.GetTransform()->Find(name)->GetComponent<CanvasGroup>()->Alpha = name == lit ? 1 - t : 0;
+      }
+    };
+  };
+  Controller clips;
+  clips.State("Rest").Write(light({}));
+  clips.State("Ready", 0.5f)
+      .On(HudGauge::ChangeTrigger)
+      .When(HudGauge::ReadyFlag)
+      .Write(light(ReadyLight))
+      .Then("Rest");
+  clips.State("Refused", 0.4f)
+      .On(HudGauge::ChangeTrigger)
+      .Unless(HudGauge::ReadyFlag)
+      .Write(light(RefusedLight))
+      .Then("Rest");
+  clips.State("Pulse", 0.3f).On(HudGauge::PulseTrigger).Write(light(PulseLight)).Then("Rest");
+  return clips;
+}
+
+Ref<GaugeSegmentStrip> AddStrip(GameObject& parent, std::string_view name, const Ref<Image>& segment,
+                                const Color& color) {
+  return Ui::Add<GaugeSegmentStrip>(parent, name, [&](GaugeSegmentStrip& strip) {
+    strip.SegmentPrefab = segment;
+    strip.Color = color;
+  });
 }
 
 void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   GameObject& object = *gauge.GetGameObject();
-  object.AddComponent<Animator>();
-  gauge.MainStrip = AddStrip(object, "Main", segment);
-  gauge.EchoStripA = AddStrip(object, "EchoA", segment);
-  gauge.EchoStripB = AddStrip(object, "EchoB", segment);
+  object.AddComponent<Animator>()->Controller = LightClips();
+  AddStrip(object, "Track", segment, UiSurface::Ground);
+  gauge.MainStrip = AddStrip(object, "Main", segment, UiSurface::Text);
+  gauge.EchoStripA = AddStrip(object, ReadyLight, segment, UiSurface::Own);
+  gauge.EchoStripB = AddStrip(object, PulseLight, segment, UiSurface::Main);
+  const Ref<Image> refused = Ui::Picture(object, RefusedLight);  // seen on an empty gauge too
+  refused->SetColor(UiSurface::Foe);
+  for (const Ref<GameObject>& light :
+       {gauge.EchoStripA->GetGameObject(), gauge.EchoStripB->GetGameObject(), refused->GetGameObject()}) {
+    light->AddComponent<CanvasGroup>()->Alpha = 0;
+  }
 }
 
 /// Shows what is lost or gained until it is final.
@@ -71,15 +111,50 @@ Controller ChangeClips() {
   return clips;
 }
 
+constexpr Vector2 GaugeBox{244, 64}, BarCorner{56, 16}, BarSize{172, 12};  // a gauge's object is its bar
+
+/// The box around a bar, with the bar's name.
+void AddGaugeBox(GameObject& bar, std::string_view caption) {
+  HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
+  HudPrefabs::Place(*HudPrefabs::AddBox(bar, "Box")->GetGameObject(), {0, 0}, BarCorner * -1, GaugeBox);
+  HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
+}
+
+Ref<NamedSpriteSwitcher> AddGaugeIcon(GameObject& bar, std::string_view key, const Color& color) {
+  const auto icon = HudPrefabs::AddIcon(bar, key);
+  icon->Target->SetColor(color);
+  Ui::Place(*icon->GetGameObject(), {0, 0}, {-28, 16}, {32, 32});
+  return icon;
+}
+
 void BuildMainGauge(AnchorDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
+  HudPrefabs::Place(object, {0, 0}, BarCorner, BarSize);
   object.AddComponent<Animator>()->Controller = ChangeClips();
-  gauge.MainBar = Ui::Add<Image>(object, "Bar", [](Image& bar) { bar.SetColor({0.2f, 0.5f, 0.25f}); });
-  gauge.DeltaMarker = Ui::Add<Image>(object, "Marker", [](Image& marker) { marker.SetColor({1, 1, 1, 0.25f}); });
-  gauge.DeltaBar = Ui::Add<Image>(object, "Change");
-  gauge.ValueText = Ui::Add<Text>(object, "Value");
-  Ui::Place(*gauge.ValueText->GetGameObject(), {1, 0.5f}, {60, 0}, {100, 20});
-  gauge.Icon = HudPrefabs::AddIcon(object, "hull");
+  gauge.DeltaBar = Ui::Picture(object, "Change");
+  gauge.MainBar = Ui::Picture(object, "Bar");
+  gauge.DeltaMarker = Ui::Picture(object, "Marker");  // its width means nothing: a line shows where it begins
+  gauge.DeltaMarker->SetColor(Color::Clear);
+  gauge.DeltaMarker->GetRectTransform()->SetPivot({0, 0.5f});
+  HudPrefabs::Place(*Ui::Picture(*gauge.DeltaMarker->GetGameObject(), "Line")->GetGameObject(), {0, 0}, {0, -2},
+                    {2, BarSize.Y + 4});
+  gauge.ValueText = Ui::Label(object, "Value");
+  gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
+  gauge.ValueText->SetFontStyle(FontStyle::Bold);
+  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {124, 22});
+  gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
+}
+
+/// Behind the health: what was just lost, in white.
+void BuildLostHealth(FillDeltaGauge& gauge) {
+  GameObject& object = *gauge.GetGameObject();
+  AddGaugeBox(object, "resultColumnHull");
+  object.AddComponent<Animator>()->Controller = ChangeClips();
+  Ui::Picture(object, "Track")->SetColor(UiSurface::Ground);
+  gauge.DeltaFill = FillBar::AddFill(object, "Change", Color::White);
+  gauge.MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
+  gauge.ValueText = Ui::HiddenLabel(object, "Value");  // the health itself has its number
+  gauge.FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
 }
 
 Ref<GameObject> AddStatusTexts(GameObject& panel) {
@@ -91,7 +166,10 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
 }
 
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
-  layouts.PartD = Ui::Child(canvas, "FrameD")->GetComponent<RectTransform>();
+  layouts.PlacesA = {{32, 32}, {-248, 104}};
+  layouts.PlacesB = {{-32, 32}, {248, 104}};
+  layouts.PlacesC = {{0, -96}, {0, -96}};
+  layouts.PlacesD = {{0, 104}, {0, 176}};
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
     layouts.CornerObjects.push_back(Ui::Child(canvas, name));
   }
@@ -105,77 +183,141 @@ void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
 
 void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Health", [&](GameObject& object) {
-    layouts.PartA = Ui::Place(object, {0, 0}, {325, 65}, {300, 20});
-    panel.MainGauge = object.AddComponent<AnchorDeltaGauge>();
-    BuildMainGauge(*panel.MainGauge);
-  });
-  canvas.Child("HealthMirror", [&](GameObject& object) {
-    Ui::Place(object, {0, 0}, {325, 90}, {300, 4});
-    auto mirror = object.AddComponent<FillDeltaGauge>();
-    object.AddComponent<Animator>()->Controller = ChangeClips();
-    mirror->DeltaFill = FillBar::AddFill(object, "Change", Color::White);  // behind what is left
-    mirror->MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
-    mirror->ValueText = Ui::Add<Text>(object, "Value");
-    Ui::Place(*mirror->ValueText->GetGameObject(), {0.5f, 1}, {0, 12}, {300, 20});
-    mirror->FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
-    panel.MainGaugeMirror = mirror;
+    layouts.PartA = HudPrefabs::Place(object, {0, 0}, {32, 32}, GaugeBox);
+    panel.MainGaugeMirror = Ui::Add<FillDeltaGauge>(object, "HealthMirror", &BuildLostHealth);
+    panel.MainGauge = Ui::Add<AnchorDeltaGauge>(object, "Gauge", &BuildMainGauge);
   });
 }
 
 Ref<Image> AddSegment(GameObject& parent) {
-  auto segment = Ui::Add<Image>(parent, "Segment");
+  auto segment = Ui::Picture(parent, "Segment");
   segment->GetGameObject()->SetActive(false);
   return segment;
 }
 
+void BuildShells(IconHudGauge& gauge) {
+  GameObject& object = *gauge.GetGameObject();
+  AddGaugeBox(object, "resultColumnWeapon");
+  const Ref<Image> segment = AddSegment(object);
+  gauge.RemainderStrip = AddStrip(object, "Remainder", segment, UiSurface::Ground);
+  BuildSegmentedGauge(gauge, segment);
+  gauge.Icon = AddGaugeIcon(object, "turret", UiSurface::Text);
+}
+
 void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
-    layouts.PartB = Ui::Place(object, {1, 0}, {-230, 65}, {200, 20});
-    panel.SegmentGauge = object.AddComponent<IconHudGauge>();
-    const Ref<Image> segment = AddSegment(canvas);
-    BuildSegmentedGauge(*panel.SegmentGauge, segment);
-    panel.SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
-    panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object, "turret");
+    layouts.PartB = HudPrefabs::Place(object, {1, 0}, {-32, 32}, GaugeBox);
+    panel.SegmentGauge = Ui::Add<IconHudGauge>(object, "Gauge", &BuildShells);
   });
   canvas.Child("WeaponMirror", [&](GameObject& object) {
-    layouts.PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
+    layouts.PartC = HudPrefabs::Place(object, {0.5f, 0.5f}, {0, -96}, {80, 4});
     panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
   });
 }
 
 void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
-  canvas.Child("Status", [&](GameObject& object) {
-    Ui::Place(object, {0.5f, 1}, {0, -12}, {600, 24});
-    object.AddComponent<Text>();
-    object.AddComponent<Animator>();
+  canvas.Child("Status", [&](GameObject& place) {
+    HudPrefabs::Place(place, {0.5f, 1}, {0, -80}, {384, 24});
+    panel.StatusObject = HudPrefabs::AddBox(place, "Frame")->GetGameObject();
+    panel.StatusObject->SetActive(false);
+    const Ref<Text> line = Ui::Label(place, "Line");
+    GameObject& object = *line->GetGameObject();
+    Ui::Place(*panel.StatusObject, {0.5f, 1}, {0, 0}, {384, 24});
+    panel.StatusObject->AddComponent<RectFollower>()->Source = Ui::Place(object, {0.5f, 1}, {0, -12}, {384, 24});
+    Controller clips;
+    clips.State("Rest").Write(&CanvasGroup::Alpha, 1, 1);
+    clips.State("New", 0.2f).On(HudStatusLabel::ChangeTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<Animator>()->Controller = clips;
     panel.StatusLabel = object.AddComponent<HudStatusLabel>();
   });
-  panel.StatusObject = Ui::Hidden(canvas, "StatusFrame");
-
   AddStatusTexts(canvas);
 }
 
 void BuildTimers(GameObject& object) {
-  Ui::Place(object, {0.5f, 1}, {0, -40}, {200, 24});
+  HudPrefabs::Place(object, {0.5f, 1}, {0, -32}, {176, 40});
+  HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
-  timers->Left = Ui::Add<HudTimerView>(object, "Left");
-  timers->ToStart = Ui::Add<HudTimerView>(object, "ToStart");
+  Ui::Row(object, "Clocks", [&](GameObject& clocks) {
+    timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title);
+    timers->ToStart = HudPrefabs::AddClock(clocks, "ToStart", TextSize::Button);
+  });
+}
+
+Ref<Text> AddTeamValue(GameObject& values, std::string_view name, float side, const Color& color) {
+  Ref<Text> number;
+  Ui::Child(values, name, [&](GameObject& object) {
+    HudPrefabs::Place(object, {side, 0.5f}, {0, 0}, {96, 40});
+    Ui::Picture(object, "Side")->SetColor(color);
+    number = Ui::Title(object, "Number");
+    number->SetColor(UiSurface::TextOnMain);
+    number->SetFontStyle(FontStyle::Bold);
+  });
+  return number;
 }
 
 void BuildTeamValues(GameObject& object) {
-  Ui::Place(object, {0.5f, 1}, {0, -70}, {200, 24});
+  HudPrefabs::Place(object, {0.5f, 1}, {0, -32}, {384, 40});
   auto values = object.AddComponent<HudTeamValues>();
-  values->First = Ui::Add<Text>(object, "First");
-  values->Second = Ui::Add<Text>(object, "Second");
+  values->First = AddTeamValue(object, "First", 0, UiSurface::Friend);
+  values->Second = AddTeamValue(object, "Second", 1, UiSurface::Foe);
+}
+
+/// While a slot cools down, its icon makes room for the seconds.
+void ArrangeSlot(const GameObject& slot, bool isCooling) {
+  const auto& parts = *slot.GetComponent<HudSlotIndicator>();
+  const Ref<RectTransform> icon = parts.Icon->GetComponent<RectTransform>();
+  icon->SetAnchoredPosition({0, isCooling ? 14.0f : 0});
+  icon->SetSizeDelta(isCooling ? Vector2{24, 24} : Vector2{32, 32});
+  parts.CountdownText->GetComponent<CanvasGroup>()->Alpha = isCooling ? 1 : 0;
+}
+
+void FlashSlot(const GameObject& slot, const Color& color, float alpha) {
+  slot.GetTransform()->Find("Flash")->GetComponent<Image>()->SetColor({color.R, color.G, color.B, alpha});
 }
 
 Controller SlotClips() {
+  using Slot = HudSlotIndicator;
+  const auto flash = [](const Color& color) {
+    return [=](GameObject& slot, float t) { FlashSlot(slot, color, 0.6f * (1 - t)); };
+  };
   Controller clips;
-  clips.State("Idle").On(HudSlotIndicator::IdleTrigger);
-  for (std::string_view trigger : {HudSlotIndicator::StartTrigger, HudSlotIndicator::TimedTrigger}) {
-    clips.State(trigger, 1).On(trigger).SpeedBy(HudSlotIndicator::SpeedParameter).Write(&AnimatedValue::Value, 1, 0);
+  clips.State("Idle").On(Slot::IdleTrigger).Write([](GameObject& slot, float) { ArrangeSlot(slot, false); });
+  for (std::string_view trigger : {Slot::StartTrigger, Slot::TimedTrigger}) {
+    clips.State(trigger, 1)
+        .On(trigger)
+        .SpeedBy(Slot::SpeedParameter)
+        .Write(&AnimatedValue::Value, 1, 0)
+        .Write([](GameObject& slot, float) { ArrangeSlot(slot, true); })
+        .Then("Idle");
   }
+  clips.Layer("Availability");
+  for (auto [name, alpha] : {std::pair("Off", 0.4f), {"Available", 1.0f}}) {
+    auto& state = clips.State(name).Write(
+        [=](GameObject& slot, float) { slot.GetComponent<Slot>()->Icon->GetComponent<CanvasGroup>()->Alpha = alpha; });
+    alpha == 1 ? state.When(Slot::AvailableFlag) : state.Unless(Slot::AvailableFlag);
+  }
+  clips.Layer("Answer");
+  clips.State("Rest").Write(flash(Color::Clear));
+  clips.State("Use", 0.3f).On(Slot::UseTrigger).Write(flash(UiSurface::Text)).Then("Rest");
+  clips.State("Denied", 0.4f).On(Slot::DeniedTrigger).Write(flash(UiSurface::Foe)).Then("Rest");
   return clips;
+}
+
+/// A charge that comes back fills its place before it shines.
+Ref<ChargePip> ChargePipPrefab() {
+  return GameObject::Prefab("ChargePip",
+                            [](GameObject& pip) {
+                              pip.AddComponent<RectTransform>();
+                              auto charge = pip.AddComponent<ChargePip>();
+                              Ui::Picture(pip, "Empty")->SetColor(UiSurface::Ground);
+                              charge->Fill = Ui::Picture(pip, "Fill");
+                              charge->Fill->SetColor(UiSurface::QuietText);
+                              const Ref<Image> full = Ui::Picture(pip, "Full");
+                              full->SetColor(UiSurface::Main);
+                              charge->Root = full->GetGameObject();
+                            })
+      ->GetComponent<ChargePip>();
 }
 
 Ref<GameObject> SlotIndicatorPrefab() {
@@ -183,25 +325,33 @@ Ref<GameObject> SlotIndicatorPrefab() {
     object.AddComponent<RectTransform>();
     object.AddComponent<Animator>()->Controller = SlotClips();
     auto slot = object.AddComponent<HudSlotIndicator>();
+    HudPrefabs::AddBox(object, "Box");
+    slot->TimerFill = FillBar::AddFill(object, "Timer", UiSurface::Hovered);
+    slot->TimerFill->SetFillMethod(FillMethod::Vertical);
+    slot->TimerFill->SetFillAmount(0);
+    slot->PlainColor = slot->TimerStartColor = UiSurface::Hovered;
+    slot->TimerEndColor = Color::Lerp(UiSurface::Hovered, UiSurface::Own, 0.4f);
+    slot->ScaledColor = UiSurface::Line;
     slot->Icon = Ui::Icon(object, "Icon");
-    Ui::Place(*slot->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {28, 28});
-    slot->TimerFill = Ui::Add<Image>(object, "Timer", [](Image& fill) {
-      fill.SetType(ImageType::Filled);
-      fill.SetFillAmount(0);
+    slot->Icon->GetGameObject()->AddComponent<CanvasGroup>();
+    Ui::Place(*slot->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {32, 32});
+    const Ref<Text> seconds = Ui::Label(object, "Countdown");
+    seconds->SetAlignment(TextAnchor::MiddleCenter);
+    seconds->SetFontStyle(FontStyle::Bold);
+    seconds->GetGameObject()->AddComponent<CanvasGroup>();
+    Ui::Place(*seconds->GetGameObject(), {0.5f, 0}, {0, 20}, {64, 22});
+    slot->CountdownText = seconds->GetGameObject()->AddComponent<SlotCountdownText>();
+    slot->KeyHintText = Ui::Note(object, "Key");
+    slot->KeyHintText->SetColor(UiSurface::Text);
+    slot->KeyHintText->SetFontStyle(FontStyle::Bold);
+    HudPrefabs::Place(*slot->KeyHintText->GetGameObject(), {0, 1}, {6, -2}, {24, 18});
+    slot->PipContainer = Ui::Child(object, "Pips", [](GameObject& pips) {
+      pips.AddComponent<HorizontalLayoutGroup>()->SetSpacing(2);
+      HudPrefabs::Place(pips, {0.5f, 0}, {0, 4}, {52, 4});
     });
-    slot->CountdownText = Ui::Add<SlotCountdownText>(object, "Countdown");
-    slot->KeyHintText = Ui::Add<Text>(object, "Key");
+    slot->PipPrefab = ChargePipPrefab();
+    Ui::Picture(object, "Flash")->SetColor(Color::Clear);
     slot->Overlay = Ui::Add<Animator>(object, "Overlay");
-    object.Child("Pips", [&](GameObject& pips) {
-      pips.AddComponent<HorizontalLayoutGroup>();
-      slot->PipContainer = pips.GetComponent<RectTransform>()->GetGameObject();
-    });
-    slot->PipPrefab = GameObject::Prefab("ChargePip", [](GameObject& pip) {
-                        pip.AddComponent<RectTransform>();
-                        auto charge = pip.AddComponent<ChargePip>();
-                        charge->Fill = Ui::Add<Image>(pip, "Fill");
-                        charge->Root = Ui::Add<Image>(pip, "Full")->GetGameObject();
-                      })->GetComponent<ChargePip>();
     object.AddComponent<EntityBehaviour>();
   });
 }
@@ -226,21 +376,23 @@ void BuildDisplay(GameObject& canvas) {
   canvas.AddComponent<Animator>()->Controller = DisplayClips();
 
   auto vehicle = Ui::Child(canvas, "Vehicle", [&](GameObject& part) { BuildVehiclePart(part, *panel, *layouts); });
+  layouts->PartD = canvas.Child("Elements", &HudPrefabs::BuildElementRow)->GetComponent<RectTransform>();
   BuildStatusLine(canvas, *panel);
   auto news = canvas.Child("News", &HudPrefabs::BuildNewsFeed);
   auto score = canvas.Child("Score", &HudPrefabs::BuildScoreFeed);
   canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();
-  canvas.Child("Message", &HudPrefabs::BuildPresenter);
+  auto hints =
+      Ui::Child(canvas, "Hints", [](GameObject& place) { place.Child("Message", &HudPrefabs::BuildPresenter); });
   HudPrefabs::AddPopups(canvas);
-  HudPrefabs::AddNotices(canvas, score->AddComponent<CanvasGroup>());
+  HudPrefabs::AddNotices(canvas, hints->AddComponent<CanvasGroup>());
 
   // What the player can hide, step by step.
   news->AddComponent<HudOptionalGroup>();
   vehicle->AddComponent<HudFadedGroup>()->Object = canvas.Child("Warnings", &HudPrefabs::BuildWarnings);
   auto objects = canvas.AddComponent<HudObjectGroup>();
-  objects->First = Ui::Row(canvas, "Timers", &BuildTimers);
-  objects->Second = Ui::Row(canvas, "Scores", &BuildTeamValues);
-  objects->Third = panel->StatusLabel->GetGameObject();
+  objects->First = canvas.Child("Timers", &BuildTimers);
+  objects->Second = canvas.Child("Scores", &BuildTeamValues);
+  objects->Third = panel->StatusLabel->GetTransform()->Parent()->GetGameObject();
   for (const auto& object : {objects->First, objects->Second, objects->Third}) HudPrefabs::CentreTexts(*object);
   Ui::OwnEntity(canvas);
 }
@@ -273,6 +425,41 @@ void HudPrefabs::CentreTexts(const GameObject& object) {
   for (const Ref<Text>& text : object.GetComponentsInChildren<Text>(true)) text->SetAlignment(TextAnchor::MiddleCenter);
 }
 
+Ref<RectTransform> HudPrefabs::Place(GameObject& object, Vector2 corner, Vector2 position, Vector2 size) {
+  auto place = Ui::Place(object, corner, position, size);
+  place->SetPivot(corner);
+  return place;
+}
+
+Ref<Image> HudPrefabs::MakeBox(GameObject& object) {
+  Ref<Image> box = UiSurface::Window(object);
+  box->SetColor({box->Color().R, box->Color().G, box->Color().B, 0.86f});
+  box->RaycastTarget = false;
+  return box;
+}
+
+Ref<Image> HudPrefabs::AddBox(GameObject& parent, std::string_view name) { return MakeBox(*Ui::Child(parent, name)); }
+
+Ref<HudTimerView> HudPrefabs::AddClock(GameObject& parent, std::string_view name, float size) {
+  Controller clips;
+  clips.State("Calm").Unless(HudTimerView::UnderMinuteFlag).Write([](GameObject& clock, float) {
+    clock.GetComponent<Text>()->SetColor(UiSurface::Text);
+  });
+  clips.State("Late", 1)
+      .When(HudTimerView::UnderMinuteFlag)
+      .SpeedBy(HudTimerView::UnderTenParameter)  // in the last seconds it pulses
+      .Loop()
+      .Write([](GameObject& clock, float t) {
+        clock.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Warning, UiSurface::Text, t * 0.6f));
+      });
+  const Ref<Text> text = Ui::Label(parent, name);
+  text->SetFontSize(size);
+  text->SetFontStyle(FontStyle::Bold);
+  text->SetLineBreaks(false);
+  text->GetGameObject()->AddComponent<Animator>()->Controller = clips;
+  return text->GetGameObject()->AddComponent<HudTimerView>();
+}
+
 Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
   auto gauge = object.AddComponent<LinkedHudGauge>();
   BuildSegmentedGauge(*gauge, AddSegment(object));
@@ -281,16 +468,23 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {
-  Ui::Place(object, {0.5f, 0}, {0, 90}, {420, 50});  // above the gauges of the second layout
-  object.AddComponent<CanvasGroup>()->Alpha = 0;     // until there is a vehicle
+  Place(object, {0.5f, 0}, {0, 32}, {496, 64});
+  object.AddComponent<CanvasGroup>()->Alpha = 0;  // until there is a vehicle
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
-  panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });
-  int place = 0;
-  for (int index : {0, 3, 1, 4, 6, 2, 5}) {  // in the order of the keys that `KeyHint` knows
+  panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) {
+    Ui::Fill(overlay);
+    UiSurface::Window(overlay)->RaycastTarget = false;
+    const auto lock = Ui::Icon(overlay, "Lock");
+    lock->Key = "lock";
+    lock->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+    Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});
+  });
+  // `KeyHint` knows this order of the children; on the screen they stand in the order of their keys.
+  for (auto [index, column] : {std::pair(0, 0), {3, 1}, {1, 2}, {4, 3}, {6, 6}, {2, 4}, {5, 5}}) {
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
-      auto rect = Ui::Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
-      Ui::Child(slot, "Empty", &UiSurface::Control);
+      auto rect = Place(slot, {0, 0}, {72.0f * static_cast<float>(column), 0}, {64, 64});
+      AddBox(slot, "Empty")->SetColor({UiSurface::Surface.R, UiSurface::Surface.G, UiSurface::Surface.B, 0.4f});
       panel->Places.push_back({index, rect});
     });
   }

@@ -45,7 +45,7 @@ class CursorLockSystem : public EntityLookup {
     On<&CursorLockSystem::MarkLocked>();
     On<&CursorLockSystem::Free>();
     On<&CursorLockSystem::LockOnFlag>();
-    On<&CursorLockSystem::RestoreOnFlag>();
+    On<&CursorLockSystem::RestoreOnFlag>().After<&CursorLockSystem::LockOnFlag>();
     On<&CursorLockSystem::ConfineIfLocked>();
     On<&CursorLockSystem::Restore>();
     On<&CursorLockSystem::RestoreAfterDialog>();

@@ -25,12 +25,12 @@ ImageCarouselSystem::ImageCarouselSystem() {
   On<&ImageCarouselSystem::AddItemId<SlotValueNode>>();
   On<&ImageCarouselSystem::AddItemId<ItemValueNode>>();
   On<&ImageCarouselSystem::SetCaption>();
-  On<&ImageCarouselSystem::ClearMarker<CarouselNextEvent>>();  // before the steps: by name
+  On<&ImageCarouselSystem::ClearMarker<CarouselNextEvent>>();
   On<&ImageCarouselSystem::ClearMarker<CarouselPreviousEvent>>();
   On<&ImageCarouselSystem::ClearMarker<CarouselSelectEvent>>();
-  On<&ImageCarouselSystem::Next>();
-  On<&ImageCarouselSystem::Previous>();
-  On<&ImageCarouselSystem::Select>();
+  On<&ImageCarouselSystem::Next>().After<&ImageCarouselSystem::ClearMarker<CarouselNextEvent>>();
+  On<&ImageCarouselSystem::Previous>().After<&ImageCarouselSystem::ClearMarker<CarouselPreviousEvent>>();
+  On<&ImageCarouselSystem::Select>().After<&ImageCarouselSystem::ClearMarker<CarouselSelectEvent>>();
   On<&ImageCarouselSystem::ConfirmSelection>();
 }
 INSTALL("MenuScreensInstaller.Install", 500, ImageCarouselSystem);

@@ -32,6 +32,7 @@
 #include "render/decals/render_queue.h"
 #include "services/math/game_layers.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -293,12 +294,8 @@ Ref<GameObject> TargetMarkerPrefab() {
     object.AddComponent<Animator>()->Controller = clips;
     object.AddComponent<DelayedAction>();
     Ui::Child(object, "Frame", [](GameObject& frame) {
-      constexpr float line = 0.04f;
       Ui::Place(frame, {0.5f, 0.5f}, {0, 0}, {64, 64});
-      Ui::Span(*Ui::Picture(frame, "Left")->GetGameObject(), {0, 0}, {line, 1});
-      Ui::Span(*Ui::Picture(frame, "Right")->GetGameObject(), {1 - line, 0}, {1, 1});
-      Ui::Span(*Ui::Picture(frame, "Lower")->GetGameObject(), {line, 0}, {1 - line, line});
-      Ui::Span(*Ui::Picture(frame, "Upper")->GetGameObject(), {line, 1 - line}, {1 - line, 1});
+      UiSurface::Frame(frame, UiSurface::Text);
     });
   });
 }

@@ -52,7 +52,8 @@ class FadingEffectSystem : public EntityLookup {
 
   void SpawnFadingEffect(ComponentAddedEvent&, OwnerNode& owner, Self<SettingsNode> settings) {
     const Ref<GameObject>& object = owner.Scene->GameObject;
-    Ref<GameObject> effect = EffectPlacement::Request(*this, object->GetComponent<FadingEffectSource>()->Prefab);
+    const auto source = object->GetComponent<FadingEffectSource>();
+    Ref<GameObject> effect = source ? EffectPlacement::Request(*this, source->Prefab) : nullptr;
     if (!effect) return;
     effect->GetTransform()->SetPose(object->GetTransform()->Position(), object->GetTransform()->Rotation());
     MaterialAlphaUtil::Materials materials = MaterialAlphaUtil::CollectMaterials(effect);

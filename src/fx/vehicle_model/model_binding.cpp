@@ -172,8 +172,17 @@ class AttachedObjectSystem : public EntityLookup {
   AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
 
   void AttachObject(ComponentAddedEvent&, ModelNode& node) {
+    RemoveFormer(*node.Entity);
     Ref<Component> part = Object::Instantiate(node.Prefab->Prefab, node.Model->GameObject->GetTransform());
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
+  }
+
+ private:
+  static void RemoveFormer(IEntity& entity) {
+    const auto* former = entity.TryGetComponentOf<AttachedObjectComponent>();
+    if (!former) return;
+    if (former->Instance) Object::Destroy(former->Instance->GetGameObject());
+    entity.RemoveComponentOf<AttachedObjectComponent>();
   }
 };
 

@@ -67,6 +67,7 @@ class MountedPartSystem : public EntityLookup {
   static Ref<Transform> FindMount(ModelNode& node) {
     auto marks = node.Model->GameObject->GetComponentsInChildren<MountPointMarker>(true);
     Ref<Transform> mount = At(marks, 0)->GetTransform();
+    node.Entity->RemoveComponentIfPresent<MountPointComponent>();
     node.Entity->AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount; });
     return mount;
   }
@@ -76,6 +77,7 @@ class MountedPartSystem : public EntityLookup {
     Ref<GameObject> part = Object::Instantiate(prefab);
     part->GetTransform()->SetParent(mount);
     part->GetTransform()->SetLocalPosition(Vector3::Zero);
+    node.Entity->RemoveComponentIfPresent<AttachedPartComponent>();
     node.Entity->AddComponentOf<AttachedPartComponent>(
         [&](auto& component) { component.Part = part->GetComponent<Behaviour>(); });
   }

@@ -20,6 +20,7 @@
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 
@@ -45,11 +46,28 @@ static std::string DefineFrostShader(const char* name) {
 static const std::string PaintShader = DefinePaintShader("VehiclePaint"),
                          FreezingShader = DefineFrostShader("FreezingVehicle"),
                          FrozenShader = DefineFrostShader("FrozenVehicle"),
-                         VanishingShader = DefinePaintShader("VanishingVehicle");
+                         VanishingShader = DefinePaintShader("VanishingVehicle"),
+                         AppearingShader =
+                             Shader::Define({.Name = "AppearingVehicle",
+                                             .Queue = 3000,
+                                             .Properties = {{"_Color", PropertyKind::Color, Color::Clear},
+                                                            {"_AppearProgress", PropertyKind::Range, 0}}});
 
 static Ref<Material> NewMaterial(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PaintShader));
   material->SetName(name);
+  return material;
+}
+
+/// Plain steel, until its side is known. It fades with the paint.
+static Ref<Material> SideMaterial() {
+  Ref<Material> material = NewMaterial("SidePaint");
+  material->SetColor(PaintShaderIds::PaintColor, {0.4f, 0.42f, 0.44f});
+  return material;
+}
+static Ref<Material> Burnt(const char* name) {
+  Ref<Material> material = NewMaterial(name);
+  material->SetColor(PaintShaderIds::PaintColor, {0.2f, 0.19f, 0.18f});
   return material;
 }
 
@@ -132,12 +150,13 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   model.AddComponent<HullPartMarker>();
   Ref<Renderer> look =
       AddLook(model, VehiclePartRenderers::HullPath, shape,
-              {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade"), NewMaterial("Fan")});
+              {NewMaterial("HullPaint"), NewMaterial("Tracks"), SideMaterial(), NewMaterial("HullFade"),
+               NewMaterial("Fan")});
   AddHeat(model, look);
   Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
-  fan->MaterialIndex = 3;
+  fan->MaterialIndex = 4;
   fan->SetEnabled(false);  // until it can drive
-  model.AddComponent<AlternateMaterials>()->Materials = {NewMaterial("Wreck"), NewMaterial("WreckTracks")};
+  model.AddComponent<AlternateMaterials>()->Materials = {Burnt("Wreck"), Burnt("WreckTracks")};
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
@@ -157,7 +176,7 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
 void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
   view.AddComponent<TurretPartMarker>();
   Ref<Renderer> look =
-      AddLook(view, VehiclePartRenderers::TurretPath, shape, {NewMaterial("TurretPaint"), NewMaterial("TurretFade")});
+      AddLook(view, VehiclePartRenderers::TurretPath, shape, {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
   auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
   effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
 }
@@ -168,13 +187,23 @@ void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
 void VehicleLooks::AddAppearEffect(GameObject& model) {
   model.AddComponent<AppearEffect>()->Prefab =
       GameObject::Prefab("VehicleAppears", [](GameObject& effect) {
+        const auto glow = [](float from, float to) {
+          return [=](GameObject& object, float t) {
+            const Ref<Material> light = object.GetComponentInChildren<MeshRenderer>()->Material();
+            const float progress = Mathf::Lerp(from, to, t);
+            light->SetFloat(AppearEffect::ProgressName, progress);
+            light->SetColor("_Color", {0.6f, 0.85f, 1, 0.5f * (1 - progress)});
+          };
+        };
         Controller& clips = effect.AddComponent<Animator>()->Controller;
         clips.State(AppearEffect::HiddenStateName);
-        clips.State(AppearEffect::ShowStateName, 0.8f);
-        clips.State(AppearEffect::HideStateName, 0.4f).Then(AppearEffect::HiddenStateName);
-        Ref<GameObject> glow = effect.Child("Glow");
-        glow->AddComponent<AppearEffectBody>();
-        glow->AddComponent<MeshRenderer>()->SetSharedMaterial(NewMaterial("Glow"));
+        clips.State(AppearEffect::ShowStateName, 0.8f).Write(glow(0, 1));
+        clips.State(AppearEffect::HideStateName, 0.4f).Write(glow(1, 0)).Then(AppearEffect::HiddenStateName);
+        effect.Child("Glow", [](GameObject& body) {
+          body.AddComponent<AppearEffectBody>();
+          DecalPrefabs::AddBoxLook(body, {1.8f, 1.8f, 1.8f}, DecalPrefabs::Stone)
+              ->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
+        });
       })->GetComponent<Animator>();
 }
 void VehicleLooks::AddFrost(GameObject& model) {
@@ -230,6 +259,7 @@ void VehicleLooks::AddTurretPaint(GameObject& model) {
   Ref<GameObject> paint = model.Child("Paint");
   paint->AddComponent<VehiclePaint>();
   paint->AddComponent<SharedPaintMarker>();
+  model.AddComponent<AlternateMaterials>()->Materials = {Burnt("TurretWreck")};
 }
 
 void VehicleLooks::AddShotAnimation(GameObject& turret) {

@@ -44,6 +44,7 @@ constexpr Color Hot{1, 0.6f, 0.3f}, Cool{0.4f, 0.8f, 1};
 const std::string GlowShader = Shader::Define(
     {.Name = "WeaponGlow",
      .Queue = 3100,
+     .Tags = {{"Blend", "Added"}},
      .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}, {"_MainTex", PropertyKind::Texture}}});
 
 Ref<Material> Glow(const Color& color) {

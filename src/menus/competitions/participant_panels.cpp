@@ -9,11 +9,13 @@
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/text/localization.h"
 
@@ -213,15 +215,30 @@ class PanelStateSystem : public EntityLookup {
 };
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);
 
+void PlaceLine(const Text& text, float top, float left, float right) {
+  const Ref<RectTransform> line = text.GetRectTransform();
+  line->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, top, 28);
+  line->SetOffsetMin({left, line->OffsetMin().Y});
+  line->SetOffsetMax({-right, line->OffsetMax().Y});
+}
+
 Ref<PrizeRow> PrizeRowPrefab() {
   return Ui::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
+    constexpr float icon = 56, choice = 112;
     line.SetActive(false);
-    line.AddComponent<HorizontalLayoutGroup>();
+    UiSurface::Control(line);
+    line.AddComponent<LayoutElement>()->SetPreferredHeight(112);
     row.Icon = Ui::Icon(line, "Icon");
+    Ui::Place(*row.Icon->GetGameObject(), {0, 1}, {icon / 2, -icon / 2}, {32, 32});
     row.Title = Ui::Label(line, "Title");
-    row.Description = Ui::Label(line, "Description");
-    row.Price = Ui::Label(line, "Price");
+    PlaceLine(*row.Title, 8, icon, Gap::Inside);
+    row.Description = Ui::Note(line, "Description");
+    PlaceLine(*row.Description, 32, icon, Gap::Inside);
+    row.Price = Ui::Heading(line, "Price");
+    PlaceLine(*row.Price, 72, icon, choice);
     auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
+    choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // on a card that has the usual colour
+    Ui::Place(*choose->GetGameObject(), {1, 0}, {-choice / 2 - 4, 28}, {choice, 40});
     row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeChosenEvent>>()};
   });
 }
@@ -230,20 +247,35 @@ Ref<PrizeRow> PrizeRowPrefab() {
 
 Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<MemberPanel>();
-  panel->Waiting = Ui::HiddenLabel(object, "Waiting", "competitionNone")->GetGameObject();
+  const Ref<Text> waiting = Ui::HiddenLabel(object, "Waiting", "competitionNone");
+  waiting->SetColor(UiSurface::QuietText);
+  waiting->SetAlignment(TextAnchor::MiddleCenter);
+  panel->Waiting = waiting->GetGameObject();
   panel->Running = Ui::Column(object, "Running", [&](GameObject& column) {
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    const auto layout = column.GetComponent<VerticalLayoutGroup>();
+    layout->SetPadding({inside, inside, inside, inside});
+    layout->SetSpacing(Gap::Groups);
+    layout->SetChildForceExpandHeight(false);
     panel->Invitation = Ui::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
-    panel->MemberBlock = Ui::Row(column, "Member", [&](GameObject& row) {
-      panel->Icon = Ui::Icon(row, "Icon");
-      panel->NameText = Ui::Label(row, "Name");
-      panel->CaptionText = Ui::Label(row, "Caption");
-      panel->SourceText = Ui::Label(row, "Source");
-      auto amount = Ui::Label(row, "Contribution");
+    panel->MemberBlock = Ui::Child(column, "Member", [&](GameObject& member) {
+      constexpr float icon = 64, amountWidth = 88;
+      member.AddComponent<LayoutElement>()->SetPreferredHeight(88);
+      panel->Icon = Ui::Icon(member, "Icon");
+      Ui::Place(*panel->Icon->GetGameObject(), {0, 1}, {24, -28}, {48, 48});
+      PlaceLine(*(panel->NameText = Ui::Heading(member, "Name")), 0, icon, 0);
+      PlaceLine(*(panel->CaptionText = Ui::Label(member, "Caption")), 28, icon, 0);
+      PlaceLine(*(panel->SourceText = Ui::Label(member, "Source")), 56, icon, amountWidth);
+      panel->SourceText->SetColor(UiSurface::QuietText);
+      const Ref<Text> amount = Ui::Label(member, "Contribution");
+      amount->SetAlignment(TextAnchor::MiddleRight);
+      PlaceLine(*amount, 56, icon, 0);
       panel->Contribution = amount->GetGameObject()->AddComponent<ValueLabel>();
       panel->Contribution->Text = amount;
     });
     panel->Parts = {Ui::Child(column, "Scores", &RankedRowList::Build)};
     panel->Open = Ui::Column(column, "Prizes");
+    panel->Open->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     panel->Closed = Ui::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
   });
   panel->Prizes = panel->Open->GetTransform();

@@ -15,6 +15,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 
 namespace game {
@@ -63,18 +64,21 @@ void RankedRowList::Highlight(EntityId key) {
 
 Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   auto list = object.AddComponent<RankedRowList>();
-  object.AddComponent<VerticalLayoutGroup>();
-  list->Headline = Ui::Label(object, "Total");
+  object.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  Ui::Note(object, "Caption", "competitionTotal");
+  list->Headline = Ui::Heading(object, "Total");
   list->Container = Ui::Column(object, "Rows");
+  list->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
-                      line.AddComponent<HorizontalLayoutGroup>();
-                      row.Highlight = Ui::Hidden(line, "Own", [](GameObject& mark) {
-                        mark.AddComponent<Image>()->SetColor({0.2f, 0.37f, 0.54f});
-                        mark.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-                      });
+                      line.AddComponent<LayoutElement>()->SetPreferredHeight(40);
+                      row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
                       row.Icon = Ui::Icon(line, "Icon");
+                      Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
                       row.NameLabel = Ui::Label(line, "Name");
+                      Ui::Inset(*row.NameLabel->GetGameObject(), 40, 120);
                       row.ValueLabel = Ui::Label(line, "Score");
+                      row.ValueLabel->SetAlignment(TextAnchor::MiddleRight);
+                      Ui::Inset(*row.ValueLabel->GetGameObject(), 120, Gap::Small);
                     })->GetGameObject();
   Ui::OwnEntity(object);
   return list;

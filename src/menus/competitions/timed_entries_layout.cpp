@@ -1,6 +1,7 @@
 // The objects of the panel of timed entries.
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "platform/graphics/material.h"
 #include "platform/ui/ui.h"
@@ -8,9 +9,12 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/text/link_text.h"
+#include "ui/text/text_label_adapter.h"
 #include "ui/text/upper_case_labels.h"
 
 namespace game {
@@ -69,9 +73,7 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
   });
 }
 
-Ref<RawImage> CreateRawImage(GameObject& parent) {
-  return CreateImage<RawImage>(parent, "Picture", {0.12f, 0.13f, 0.15f, 1});
-}
+Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", UiSurface::Raised); }
 
 bool HasItemVisual(const Ref<GameObject>& prefab) {
   return prefab && prefab->GetComponentInChildren<StateIconView>(true);
@@ -81,11 +83,19 @@ bool HasItemVisual(const Ref<GameObject>& prefab) {
 
 Ref<TimedEntriesPanel> TimedEntriesPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<TimedEntriesPanel>();
-  panel->ListScroll = WidgetTree::BuildScrollView(*Ui::Child(object, "List"));
+  panel->ListScroll = WidgetTree::BuildScrollView(*Ui::Child(object, "List", [](GameObject& list) {
+    list.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
+    list.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
+  }));
+  panel->ListScroll->GetComponent<Image>()->SetColor(UiSurface::Ground);
+  const Ref<Text> nothing = Ui::Heading(object, "Nothing", "room.none");
+  nothing->SetColor(UiSurface::QuietText);
+  nothing->SetAlignment(TextAnchor::MiddleCenter);
+  panel->EmptyNote = nothing->GetGameObject();
   std::swap(panel->ListScroll->Horizontal, panel->ListScroll->Vertical);
   panel->Content = panel->ListScroll->Content;
   auto cards = panel->Content->GetGameObject()->AddComponent<HorizontalLayoutGroup>();
-  cards->SetSpacing(20);
+  cards->SetSpacing(Gap::Inside);
   cards->SetChildControlWidth(false);
   cards->SetChildControlHeight(false);
   panel->Content->GetGameObject()->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
@@ -174,17 +184,17 @@ RankBadge TimedEntriesPanel::CreateBadge(GameObject& parent, const Vector2& posi
 void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
   row.Card = Content->GetGameObject()->Child("Card", [&](GameObject& card) {
     card.AddComponent<RectTransform>()->SetSizeDelta(CardSize);
-    card.AddComponent<Image>()->SetColor({0.05f, 0.06f, 0.07f, 0.9f});
+    UiSurface::Control(card);
     card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
   });
   row.CardPicture = CreateRawImage(*row.Card);
 
-  auto top = CreateImage(*row.Card, "Top", {0, 0, 0, 0.6f})->GetGameObject();
+  auto top = CreateImage(*row.Card, "Top", UiSurface::Shade)->GetGameObject();
   PlaceRect(top, TopLeft, TopRight, {0.5f, 1}, {}, {0, 64});
   row.Title = CreateText(*top, "Title", 26, TextAnchor::MiddleLeft);
   PlaceRect(row.Title, {0, 0}, {1, 1}, MiddleLeft, {18, 0}, {-36, 0});
 
-  auto bottom = CreateImage(*row.Card, "Bottom", {0, 0, 0, 0.7f})->GetGameObject();
+  auto bottom = CreateImage(*row.Card, "Bottom", UiSurface::Shade)->GetGameObject();
   PlaceRect(bottom, {0, 0}, BottomRight, {0.5f, 0}, {}, {0, 84});
   row.ModeText = CreateText(*bottom, "Mode", 34, TextAnchor::MiddleLeft);
   PlaceRect(row.ModeText, {0, 0}, {0.5f, 1}, MiddleLeft, {18, 0}, {-18, 0});
@@ -199,7 +209,7 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
 void TimedEntriesPanel::BuildDetails() {
   auto list = ListScroll->GetRectTransform();
   DetailObject = Ui::Hidden(*list->Parent()->GetGameObject(), "Details");
-  DetailObject->AddComponent<Image>()->SetColor({0.03f, 0.04f, 0.05f, 0.94f});
+  UiSurface::Window(*DetailObject);
   DetailObject->GetTransform()->SetSiblingIndex(list->GetSiblingIndex() + 1);
   PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(),
             list->SizeDelta());
@@ -219,14 +229,14 @@ void TimedEntriesPanel::BuildDetails() {
   SideTwoButton->GetComponentInChildren<Text>(true)->SetColor(SideTwoColour);
   SideOneButton = CreateButton(texts->SideOneLabel, -685, 230, choose(TimedEntryChoiceEvent::SideOne));
   SideOneButton->GetComponentInChildren<Text>(true)->SetColor(SideOneColour);
-  JoinButton = CreateButton(texts->JoinLabel, -440, 230, choose(TimedEntryChoiceEvent::Join));
+  JoinButton = Ui::MakeMain(CreateButton(texts->JoinLabel, -440, 230, choose(TimedEntryChoiceEvent::Join)));
 }
 
 void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   const float x = 380 + 540 * static_cast<float>(index);
   column.Caption = CreateText(*DetailObject, FormatText("Caption{0}", index), 22, TextAnchor::UpperLeft);
   Pin(column.Caption, TopLeft, {x, -118}, {ColumnWidth, 30});
-  Pin(CreateImage(*DetailObject, FormatText("Rule{0}", index), {1, 1, 1, 0.25f}), TopLeft, {x, -150}, {ColumnWidth, 2});
+  Pin(CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line), TopLeft, {x, -150}, {ColumnWidth, 2});
   column.Container = Ui::Child(*DetailObject, FormatText("Lines{0}", index))->GetTransform();
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }
@@ -237,6 +247,8 @@ TimedEntrySlot TimedEntriesPanel::BuildLine(Column& column, int place, std::stri
   Pin(root, TopLeft, {0, -LineHeight * static_cast<float>(place)}, {ColumnWidth, LineHeight});
   if (EntityId id = 0; TryParseInt64(key, id) && IconSource()) {
     auto popup = PopupBuilder::Init(id, Instantiate(IconSource()), "", false).Show();
+    const std::string known = EntityLookup::HasEntity(id) ? EntityLooks::NameOf(EntityLookup::GetEntityById(id)) : "";
+    popup->GetComponentInChildren<TextLabelAdapter>(true)->SetText(known.empty() ? name : known);
     popup->GetTransform()->SetParent(root->GetTransform(), false);
     Pin(popup, MiddleLeft, {}, {512.5f, 40});
     popup->GetTransform()->SetLocalScale(Vector3::One * 0.8f);

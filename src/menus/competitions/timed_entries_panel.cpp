@@ -170,6 +170,7 @@ void TimedEntriesPanel::Update() {
   nextPeriodicRefresh = RealTime() + RefreshPeriod;
   for (auto& [id, row] : Entries) ShowDetails(row);
   ReorderRows();
+  if (EmptyNote) EmptyNote->SetActive(Entries.empty());
   if (Entries.empty() == hasEntries) scrollResetPending = hasEntries = !Entries.empty();
 }
 

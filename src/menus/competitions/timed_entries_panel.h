@@ -6,6 +6,7 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "platform/ui/font.h"
 #include "services/config/localized_text_source.h"
+#include "ui/looks/ui_surface.h"
 
 namespace platform {
 class Button;
@@ -82,8 +83,8 @@ struct TimedEntrySlot {
 /// that itself, from a few templates.
 class TimedEntriesPanel : public Behaviour, public IComponent {
  public:
-  static constexpr Color SideOneColour{1, 0.42f, 0.36f, 1}, SideTwoColour{0.4f, 0.67f, 1, 1},
-      CountColour{1, 1, 1, 0.6f};
+  static constexpr Color SideOneColour = UiSurface::Foe, SideTwoColour = UiSurface::Friend,
+                         CountColour = UiSurface::QuietText;
   static constexpr Vector2 CardSize{420, 600};
 
   struct Column {
@@ -97,7 +98,8 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   Ref<Transform> Content;
   Ref<GameObject> TemplateSource;  // a button with a "Label"
   Ref<GameObject> LockSource;      // may have a LockLook
-  FIELDS(Behaviour, ListScroll, Content, TemplateSource, LockSource)
+  Ref<GameObject> EmptyNote;       // optional
+  FIELDS(Behaviour, ListScroll, Content, TemplateSource, LockSource, EmptyNote)
   OrderedMap<EntityId, TimedEntryRow> Entries;
   int UserRank = 0;
   bool UserFlag = false;  // he may watch

@@ -21,7 +21,6 @@
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/layout/sideways_slide.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/notice_popups.h"
@@ -76,16 +75,6 @@ void BuildShortfallNotice(GameObject& object) {
   Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
 
-/// Where the player's vehicle stands, with the camera that the screens slide aside.
-void BuildShowroom(GameObject& room) {
-  Ui::OwnEntity(room);
-  room.AddComponent<RendererRegistryHolder>();
-  room.AddComponent<RendererRegistry>();
-  room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
-  room.Child("Item")->AddComponent<PreviewSlot>();
-  room.Child("CameraSlider")->AddComponent<CursorVisibility>();
-}
-
 /// For chosen items that have only a picture.
 void BuildItemPicture(GameObject& place) {
   Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
@@ -97,7 +86,6 @@ void BuildItemPicture(GameObject& place) {
 }
 
 void BuildGarage(MenuScene& scene) {
-  scene.Root->Child("Showroom", &BuildShowroom);
   Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
   Ref<ItemCarouselScreen> items = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
   items->Navigator = navigator;

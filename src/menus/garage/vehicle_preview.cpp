@@ -16,7 +16,6 @@
 #include "services/math/game_layers.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
-#include "ui/menu/menu_scene.h"
 
 namespace game {
 
@@ -82,6 +81,8 @@ void VehiclePreviewRenderer::SetLayerRecursively(const Ref<GameObject>& object, 
 }
 
 namespace {
+
+constexpr int StudioLayer = GameLayers[20];
 
 struct PreviewAssetComponent : LoadedPrefabComponent {};
 REGISTER(PreviewAssetComponent);
@@ -210,14 +211,11 @@ Ref<GameObject> PreviewPrefab() {
       vehicle.Child(ToText(role), [&](GameObject& part) {
         Ui::OwnEntity(part);
         part.AddComponent<PreviewPart>()->Role = role;
-        part.AddComponent<PreviewLayer>()->Layer = GameLayers[22];
+        part.AddComponent<PreviewLayer>()->Layer = StudioLayer;
       });
     }
   });
 }
-
-void AddPreviewStudio(MenuScene& scene) { scene.Root->Child("PreviewStudio", &BuildVehiclePreviewStudio); }
-MENU_PART(500, AddPreviewStudio);
 
 }  // namespace
 
@@ -229,7 +227,7 @@ void BuildVehiclePreviewStudio(GameObject& object) {
   object.Child("Light", [](GameObject& light) { light.AddComponent<Light>(); });
   object.Child("Camera", [&](GameObject& camera) {
     camera.SetActive(false);
-    camera.AddComponent<Camera>()->CullingMask = 1 << GameLayers[22];
+    camera.AddComponent<Camera>()->CullingMask = 1 << StudioLayer;
     studio->PreviewCameraRef = camera.AddComponent<PreviewCamera>();
   });
 }

@@ -22,11 +22,13 @@ enum class ItemSet {
 /// The view models of all items, one for each item of the market. A service; EntityCollectionSystem fills it.
 class ItemModelProvider {
  public:
-  /// The model of a market item, made as a T when it has none yet. None when it has one of another kind.
+  /// The model of a market item, made as a T when it has none yet, or a plain one from before its kind was known. None
+  /// when it has one of another kind.
   template <class T>
   std::shared_ptr<T> Get(EntityId marketItem) {
     auto& model = ViewModels[marketItem];
-    if (!model) model = std::make_shared<T>();
+    if (!model || (ClassOf(*model).Rtti == typeid(ItemViewModel) && !dynamic_cast<T*>(model.get())))
+      model = std::make_shared<T>();
     return std::dynamic_pointer_cast<T>(model);
   }
   /// Of whatever kind it is. An entity that is of no known kind gets a plain model, an id without an entity none.

@@ -1,6 +1,7 @@
 #include "menus/items/item_purchase_dialog.h"
 
 #include "framework/engine/event_dispatch.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_view_model.h"
 #include "model/items/item_events.h"
@@ -22,8 +23,8 @@ namespace game {
 
 namespace {
 
-std::int64_t PrimaryBalance() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
-std::int64_t SecondaryBalance() { return CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount; }
+std::int64_t PrimaryBalance() { return PartOf<PrimaryBalanceComponent>(CurrentUser::Required()).Amount; }
+std::int64_t SecondaryBalance() { return PartOf<SecondaryBalanceComponent>(CurrentUser::Required()).Amount; }
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "framework/engine/engine.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/engine/iengine.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -26,19 +27,14 @@ int FirstOf(const IEntity& entity) {
   return place;
 }
 
-/// An item that is no longer sold has empty ones: the player may still own it, and results may speak of it.
-template <class Part>
-const Part& PartOf(const IEntity& market) {
-  static const Part none;
-  return market.IsAlive() ? market.GetComponentOf<Part>() : none;
-}
 const ItemDetailsComponent& DetailsOf(const IEntity& market) {
   static const ItemDetailsComponent none = [] {
     ItemDetailsComponent details;
     details.Records.resize(1);  // the main one is always there
     return details;
   }();
-  return market.IsAlive() ? market.GetComponentOf<ItemDetailsComponent>() : none;
+  const auto& details = PartOf<ItemDetailsComponent>(market);
+  return details.Records.empty() ? none : details;
 }
 
 template <class Price>
@@ -91,10 +87,10 @@ std::string ItemViewModel::ConfigString() const {
 }
 std::int32_t ItemViewModel::TierValue() const {
   if (!MarketEntity() || !Market().HasComponentOf<GradeMarker>()) return 0;
-  return Market().GetComponentOf<GradeComponent>().Grade;
+  return PartOf<GradeComponent>(Market()).Grade;
 }
 std::int32_t ItemViewModel::StackCount() const {
-  return Market().HasComponentOf<StackMarker>() ? Market().GetComponentOf<StackComponent>().Count : 0;
+  return Market().HasComponentOf<StackMarker>() ? PartOf<StackComponent>(Market()).Count : 0;
 }
 
 std::int32_t ItemViewModel::ApplyDiscount(std::int32_t price) const {
@@ -113,8 +109,7 @@ std::int32_t ItemViewModel::SecondaryFullPrice() const { return FullPriceOf<Seco
 
 bool ItemViewModel::IsOwnedAvailable() const {
   if (!OwnedItem) return false;
-  return !OwnedItem->HasComponentOf<QuantityMarker>() ||
-         OwnedItem->GetComponentOf<OwnedQuantityComponent>().Quantity > 0;
+  return !OwnedItem->HasComponentOf<QuantityMarker>() || PartOf<OwnedQuantityComponent>(*OwnedItem).Quantity > 0;
 }
 bool ItemViewModel::IsCountable() const {
   return OwnedItem ? OwnedItem->HasComponentOf<CountableMarker>() : StackCount() > 0;
@@ -172,8 +167,8 @@ int ItemViewModel::CompareDetailed(const ItemViewModel& a, const ItemViewModel& 
   }
   if (!a.Market().HasComponentOf<SortOrderMarker>()) return -1;
   if (!b.Market().HasComponentOf<SortOrderMarker>()) return 1;
-  const auto first = a.Market().GetComponentOf<SortOrderComponent>().Order;
-  const auto second = b.Market().GetComponentOf<SortOrderComponent>().Order;
+  const auto first = PartOf<SortOrderComponent>(a.Market()).Order,
+             second = PartOf<SortOrderComponent>(b.Market()).Order;
   return (first > second) - (first < second);
 }
 
@@ -213,10 +208,8 @@ void ItemModelAccessors::SetMarketEntity(std::shared_ptr<IEntity> entity) {
   if (kind > Hull) throw ArgumentError("The item is neither a weapon nor a hull");
   KindIndex = kind;
 }
-std::int32_t ItemModelAccessors::Level() const {
-  return OwnedItem ? OwnedItem->GetComponentOf<LevelComponent>().Level : 0;
-}
-const ProgressComponent& ItemModelAccessors::Component() const { return Owned().GetComponentOf<ProgressComponent>(); }
+std::int32_t ItemModelAccessors::Level() const { return OwnedItem ? PartOf<LevelComponent>(*OwnedItem).Level : 0; }
+const ProgressComponent& ItemModelAccessors::Component() const { return PartOf<ProgressComponent>(Owned()); }
 std::int32_t ItemModelAccessors::Remaining() const {
   return static_cast<std::int32_t>(std::int64_t{Component().Required} - Component().Current);
 }

@@ -1,13 +1,12 @@
 #include "menus/lists/row_list_panel.h"
 
 #include "framework/system.h"
-#include "platform/animation/animator.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/linear_layout_group.h"
-#include "ui/animation/clips.h"
+#include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_window.h"
 #include "ui/text/server_text.h"
 
 namespace game {
@@ -24,13 +23,20 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
     GameObject& object = *panel.GetGameObject();
     Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {700, 500});
     object.AddComponent<CanvasGroup>();
-    object.AddComponent<VerticalLayoutGroup>();
+    MakeWindow(object);
     object.AddComponent<Animator>()->Controller = PanelClips();
     panel.EnableScoped = true;
-    panel.TitleText = Ui::Label(object, "Title");
+    panel.TitleText = Ui::Heading(object, "Title");
+    panel.TitleText->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(40);
     panel.RowContainer = Ui::Column(object, "Rows");
-    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text&, GameObject&) {})->GetGameObject();
+    panel.RowContainer->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text& text, GameObject&) {
+                        text.SetFontSize(TextSize::Plain);
+                        text.SetColor(UiSurface::Text);
+                        text.RaycastTarget = false;
+                      })->GetGameObject();
     Ui::Action(object, "Close", "navClose", Ref<RowListPanel>(&panel), &RowListPanel::Close);
+    ShareHeight(object);
     object.SetActive(false);
   });
 }
@@ -50,7 +56,16 @@ int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
   return static_cast<int>(records.size());
 }
 
-void RowListPanel::Close() { GetComponent<Animator>()->SetTrigger(HideTrigger); }
+void RowListPanel::Open() {
+  GetGameObject()->SetActive(true);
+  GetComponent<Animator>()->SetTrigger(ShowTrigger);
+  BackOverride::Take(this, &RowListPanel::Close);
+}
+
+void RowListPanel::Close() {
+  BackOverride::Leave(*this);
+  GetComponent<Animator>()->SetTrigger(HideTrigger);
+}
 
 namespace {
 
@@ -63,8 +78,7 @@ class RowListSystem : public EntityLookup {
 
   void ShowRowList(RowListEvent& event, Node&, All<NodeWith<ScreenStateManager>> menu) {
     const Ref<RowListPanel> panel = menu->Its->GetComponentInChildren<RowListPanel>(true);
-    panel->GetGameObject()->SetActive(true);
-    panel->GetComponent<Animator>()->SetTrigger(ShowTrigger);
+    panel->Open();
     panel->SetTitle(event.Title);
     panel->ShowRows(event.Rows);
   }

@@ -36,6 +36,7 @@ class RowListPanel : public EntityBehaviour {
   static void FillRow(Text& row, const RowListRecord& record);
   void SetTitle(std::string_view text);
   int ShowRows(const std::vector<RowListRecord>& records);  // after those that it has
+  void Open();
   void Close();
 };
 

@@ -2,32 +2,28 @@
 
 #include <algorithm>
 
-#include "platform/animation/animator.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
-#include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
-#include "platform/ui/text.h"
-#include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
-#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
 
 Ref<NameRow> NameRowPrefab() {
-  return GameObject::Prefab("NameRow",
-                            [](GameObject& row) {
-                              row.AddComponent<NameRow>()->Label = row.AddComponent<Text>();
-                              row.AddComponent<Toggle>();
-                              ControlLook::AddTo(row);
-                              row.AddComponent<LayoutElement>()->SetPreferredHeight(30);
-                            })
-      ->GetComponent<NameRow>();
+  return Ui::Prefab<NameRow>("NameRow", [](NameRow& row, GameObject& object) {
+    UiSurface::Control(object);
+    object.AddComponent<Toggle>();
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
+    row.Label = Ui::Label(object, "Label");
+    Ui::Inset(*row.Label->GetGameObject(), Gap::Inside, Gap::Inside);
+    ControlLook::AddTo(object, {row.Label});
+  });
 }
 
 }  // namespace
@@ -103,32 +99,21 @@ Routine SelectableNameList::ScrollRoutine(Vector2 target) {
 
 Ref<SelectableNameList> BuildSelectableNameList(GameObject& popup) {
   popup.SetActive(false);
+  Ui::Place(popup, {0.5f, 0.5f}, {}, {480, 560});
+  MakeWindow(popup);
+  popup.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   popup.AddComponent<CanvasGroup>();
   popup.AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
   auto list = popup.AddComponent<SelectableNameList>();
   list->RowPrefab = NameRowPrefab();
-  popup.Child("Search", [&](GameObject& search) {
-    auto text = search.AddComponent<Text>();
-    text->GetRectTransform()->SetSizeDelta({300, 30});
-    text->GetRectTransform()->SetAnchoredPosition({0, 130});
-    list->SearchField = search.AddComponent<InputField>();
-    list->SearchField->TextComponent = text;
-  });
-  popup.Child("Names", [&](GameObject& names) {
-    auto viewport = names.AddComponent<RectTransform>();
-    viewport->SetSizeDelta({300, 220});
-    list->Scroll = names.AddComponent<ScrollRect>();
-    list->Scroll->Viewport = viewport;
-    names.Child("Content", [&](GameObject& content) {
-      auto rect = list->Scroll->Content = content.AddComponent<RectTransform>();
-      rect->SetAnchorMin({0, 1});
-      rect->SetAnchorMax({1, 1});
-      rect->SetPivot({0.5f, 1});
-      rect->SetSizeDelta({0, 0});
-      content.AddComponent<VerticalLayoutGroup>()->SetSpacing(2);
-      content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
-      content.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
-    });
+  list->SearchField = Ui::Input(popup, "Search", "friendsSearch");
+  Ui::Child(popup, "Names", [&](GameObject& names) {
+    names.AddComponent<LayoutElement>()->SetFlexibleHeight(1);
+    list->Scroll = WidgetTree::BuildScrollView(names);
+    GameObject& content = *list->Scroll->Content->GetGameObject();
+    content.AddComponent<VerticalLayoutGroup>()->SetSpacing(2);
+    content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    content.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
   });
   return list;
 }

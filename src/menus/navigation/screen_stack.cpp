@@ -139,7 +139,7 @@ class ScreenStackSystem : public EntityLookup {
     On<&ScreenStackSystem::CollectScreens>();
     On<&ScreenStackSystem::ApplyRequestA>();
     On<&ScreenStackSystem::ApplyRequestB>();
-    On<&ScreenStackSystem::StoreOpenRequest>();
+    On<&ScreenStackSystem::StoreOpenRequest>().After<&ScreenStackSystem::MarkRequestA>();
     On<&ScreenStackSystem::GoBack>();
     On<&ScreenStackSystem::LinkNavigator>();
     On<&ScreenStackSystem::JoinGroupFromNode>();

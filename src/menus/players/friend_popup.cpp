@@ -4,11 +4,10 @@
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/friends_panel.h"
+#include "menus/players/popup_menu.h"
 #include "model/user/current_user.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/right_click.h"
@@ -45,6 +44,7 @@ void EntryActionPopup::SetContent(const Boxed& boxed) {
   Action5->SetInteractable(data.Action5Enabled);
   Action6->GetGameObject()->SetActive(data.ShowAction6);
   Action2->GetGameObject()->SetActive(data.ShowAction2);
+  PopupMenu::Fit(*this);
 }
 
 template <class E>
@@ -92,22 +92,23 @@ void EntryActionPopup::ShowFallback() {
 }
 
 Ref<GameObject> EntryPopupPrefab() {
-  return Ui::Prefab<EntryActionPopup>("EntryPopup",
-                                      [](EntryActionPopup& popup, GameObject& object) {
-                                        object.AddComponent<CanvasGroup>();
-                                        object.AddComponent<VerticalLayoutGroup>();
-                                        popup.MainPanel = &object;
-                                        popup.Action1 = Ui::AddButton(object, "Profile", "entryProfile");
-                                        popup.Action2 = Ui::AddButton(object, "Watch", "entryWatch");
-                                        popup.Action3 = Ui::AddButton(object, "Invite", "entryInvite");
-                                        popup.Action4 = Ui::AddButton(object, "Message", "entryMessage");
-                                        popup.Action5 = Ui::AddButton(object, "InviteToRoom", "entryInviteToRoom");
-                                        popup.Action6 = Ui::AddButton(object, "AskForPlace", "entryAskForPlace");
-                                        popup.ConfirmObject =
-                                            Ui::HiddenLabel(object, "Asked", "entryAskedForPlace")->GetGameObject();
-                                        popup.Action5DoneText = {"entryInvitedToRoom"};
-                                        popup.FloatingTextPrefab = PointerPopup::FadingTextPrefab();
-                                      })
+  return Ui::Prefab<EntryActionPopup>(
+             "EntryPopup",
+             [](EntryActionPopup& popup, GameObject& object) {
+               using Menu = PopupMenu;
+               Menu::Make(object);
+               popup.MainPanel = &object;
+               popup.Action1 = Menu::AddEntry(object, "Profile", "entryProfile", "friend");
+               popup.Action2 = Menu::AddEntry(object, "Watch", "entryWatch", "eye");
+               popup.Action3 = Menu::AddEntry(object, "Invite", "entryInvite", "target");
+               popup.Action4 = Menu::AddEntry(object, "Message", "entryMessage", "chat");
+               popup.Action5 = Menu::AddEntry(object, "InviteToRoom", "entryInviteToRoom", "door");
+               popup.Action6 = Menu::AddEntry(object, "AskForPlace", "entryAskForPlace", "plus");
+               popup.ConfirmObject = Menu::AddNote(object, "Asked", "entryAskedForPlace");
+               popup.ConfirmObject->SetActive(false);
+               popup.Action5DoneText = {"entryInvitedToRoom"};
+               popup.FloatingTextPrefab = PointerPopup::FadingTextPrefab();
+             })
       ->GetGameObject();
 }
 

@@ -11,17 +11,21 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/contact_messages.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "services/scene/entity_extensions.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/right_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/recycling_list.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
 #include "ui/popups/toast_panel.h"
@@ -143,7 +147,7 @@ class EntryRowViewSystem : public EntityLookup {
 
   void ShowPlayer(ComponentAddedEvent&, ShownNode& player) {
     const EntryRowLinks& row = *player.Its->Row;
-    row.NameLabel->SetText(player.Entity->GetComponentOf<NameTextComponent>().Text);
+    row.NameLabel->SetText(EntityLooks::NameOf(*player.Entity));
     Dress(row, false);
     row.Pair->SetShown(false);
     row.Single->SetShown(false);
@@ -204,20 +208,32 @@ class EntryCountdownSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 13, EntryCountdownSystem);
 
+/// Each is as wide as its content asks.
+void LineUp(GameObject& row) {
+  const auto layout = row.AddComponent<HorizontalLayoutGroup>();
+  layout->SetSpacing(Gap::Small);
+  layout->SetChildForceExpandWidth(false);
+}
+
+template <class E>
+Ref<GameObject> AddAction(GameObject& row, std::string_view name, std::string_view key, std::string_view icon) {
+  return ButtonLook::IconOnly(EntityEvents::AddButton<E>(row, name, key), icon)->GetGameObject();
+}
+
 void BuildActions(GameObject& object) {
-  object.AddComponent<HorizontalLayoutGroup>();
+  LineUp(object);
   object.AddComponent<EntityBehaviour>();
   auto view = object.AddComponent<EntryActionsView>();
-  view->RequestObject = EntityEvents::AddButton<EntryRequestActionEvent>(object, "Add", "friendsAdd")->GetGameObject();
-  view->AcceptedObject =
-      EntityEvents::AddButton<EntryPanelActionRemoveEvent>(object, "Remove", "friendsRemove")->GetGameObject();
-  view->AwaitingObject =
-      EntityEvents::AddButton<EntryCancelActionEvent>(object, "Cancel", "friendsCancel")->GetGameObject();
-  view->PendingObject = Ui::Row(object, "Answer", [](GameObject& row) {
-    EntityEvents::AddButton<EntryPanelActionAcceptEvent>(row, "Accept", "friendsAccept");
-    EntityEvents::AddButton<EntryPanelActionDeclineEvent>(row, "Decline", "friendsDecline");
+  view->RequestObject = AddAction<EntryRequestActionEvent>(object, "Add", "friendsAdd", "plus");
+  view->AcceptedObject = AddAction<EntryPanelActionRemoveEvent>(object, "Remove", "friendsRemove", "close");
+  view->AwaitingObject = AddAction<EntryCancelActionEvent>(object, "Cancel", "friendsCancel", "close");
+  view->PendingObject = Ui::Child(object, "Answer", [](GameObject& row) {
+    LineUp(row);
+    const auto accept = EntityEvents::AddButton<EntryPanelActionAcceptEvent>(row, "Accept", "friendsAccept");
+    ButtonLook::WithIcon(Ui::MakeMain(accept), "check");
+    AddAction<EntryPanelActionDeclineEvent>(row, "Decline", "friendsDecline", "close");
   });
-  EntityEvents::AddButton<EntryMenuEvent>(object, "More", "entryMore");
+  AddAction<EntryMenuEvent>(object, "More", "entryMore", "more");
   object.AddComponent<EntryPopupView>()->PopupPrefab = EntryPopupPrefab();
   for (const auto& part : {view->AcceptedObject, view->AwaitingObject, view->PendingObject}) part->SetActive(false);
 }
@@ -238,15 +254,18 @@ Ref<GameObject> EntryRowPrefab() {
     Ui::Fill(object);
     Ui::OwnEntity(object);
     object.AddComponent<PopupPanel>();
-    object.AddComponent<HorizontalLayoutGroup>();
+    LineUp(object);
     auto row = object.AddComponent<EntryRowLinks>();
     const Ref<GameObject> name = Ui::AddButton(object, "Name")->GetGameObject();
+    name->GetComponent<LayoutElement>()->SetFlexibleWidth(1);
+    name->GetComponentInChildren<Text>(true)->SetAlignment(TextAnchor::MiddleLeft);
     row->NameLabel = name->AddComponent<TextLabelAdapter>();
     row->NameLabel->Primary = name->GetComponentInChildren<Text>(true);
     row->NameLabel->Primary->SetRichText(false);
     row->OnlineMark = Ui::HiddenLabel(object, "Online", "friendsOnline")->GetGameObject();
     row->Pair = object.AddComponent<SharedComponentPair>();
     Ui::Hidden(object, "Battle", [&](GameObject& battle) {
+      battle.AddComponent<LayoutElement>()->SetPreferredWidth(80);
       row->Pair->ChildA = Ui::Label(battle, "Caption", "friendsInBattle")->GetGameObject();
       Ui::OwnEntity(*row->Pair->ChildA);
       row->Pair->ChildB = Ui::Child(battle, "Map", &Ui::OwnEntity);
@@ -262,7 +281,7 @@ Ref<GameObject> EntryRowPrefab() {
 
 Ref<SearchableEntryCell> EntryCellPrefab() {
   return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
-    Ui::Place(object, {0, 1}, {0, 0}, {700, 48});
+    Ui::Place(object, {0, 1}, {0, 0}, {652, 48});
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
     cell.Content = object.AddComponent<ToastPanel>();

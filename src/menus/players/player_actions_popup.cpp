@@ -2,9 +2,8 @@
 
 #include "framework/engine/system_target.h"
 #include "menus/players/player_search.h"
+#include "menus/players/popup_menu.h"
 #include "platform/ui/button.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
@@ -18,15 +17,14 @@ REGISTER(EntityActionFourthEvent);
 
 Ref<GameObject> EntityActionPopup::Prefab() {
   const auto prefab = Ui::Prefab<EntityActionPopup>("PlayerMenu", [](EntityActionPopup& popup, GameObject& object) {
-    object.AddComponent<CanvasGroup>();
-    object.AddComponent<VerticalLayoutGroup>();
-    popup.PrimaryButton = Ui::AddButton(object, "Profile", "entryProfile");
-    popup.AlternativeButton = Ui::AddButton(object, "OwnProfile", "entryProfile");
-    popup.SecondButton = Ui::AddButton(object, "LeaveRoom", "playerMenuLeave");
-    popup.ThirdButton = Ui::AddButton(object, "Promote", "playerMenuPromote");
-    popup.FourthButton = Ui::AddButton(object, "Remove", "playerMenuRemove");
-    popup.FifthButton = Ui::AddButton(object, "Befriend", "entryBefriend");
-    popup.ExtraObject = Ui::Label(object, "Blocked", "playerMenuBlocked")->GetGameObject();
+    PopupMenu::Make(object);
+    popup.PrimaryButton = PopupMenu::AddEntry(object, "Profile", "entryProfile", "friend");
+    popup.AlternativeButton = PopupMenu::AddEntry(object, "OwnProfile", "entryProfile", "friend");
+    popup.SecondButton = PopupMenu::AddEntry(object, "LeaveRoom", "playerMenuLeave", "door");
+    popup.ThirdButton = PopupMenu::AddEntry(object, "Promote", "playerMenuPromote", "rank");
+    popup.FourthButton = PopupMenu::AddEntry(object, "Remove", "playerMenuRemove", "close");
+    popup.FifthButton = PopupMenu::AddEntry(object, "Befriend", "entryBefriend", "plus");
+    popup.ExtraObject = PopupMenu::AddNote(object, "Blocked", "playerMenuBlocked");
     popup.ConfirmKey = {"entryBefriended"};
     popup.FloatingTextPrefab = FadingTextPrefab();
   });
@@ -56,6 +54,7 @@ void EntityActionPopup::Setup(const EntityActionOptions& options) {
   FourthButton->SetInteractable(enableFourth);
   UiExt::SetActive(*FifthButton, showFifth);
   ExtraObject->SetActive(showExtra);
+  PopupMenu::Fit(*this);
 }
 
 void EntityActionPopup::Primary() {

@@ -1,5 +1,5 @@
-
 #include "framework/framework.h"
+#include "menus/account/text_form.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friends_panel.h"
@@ -7,32 +7,54 @@
 #include "menus/ranking/leaderboard.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "platform/ui/button.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {
 
+constexpr float SideWidth = 400, ButtonHeight = 48;
+
+void BuildPeople(GameObject& row) {
+  row.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, ButtonHeight);
+  row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  const Ref<Button> friends =
+      ButtonLook::WithIcon(EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab"), "players");
+  auto badge = friends->GetGameObject()->AddComponent<EntryCountBadge>();
+  badge->Number = Ui::HiddenLabel(*friends->GetGameObject(), "Requests");
+  badge->Number->SetColor(UiSurface::Main);
+  badge->Badge = badge->Number->GetGameObject();
+  ButtonLook::WithIcon(EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd"), "plus");
+  ButtonLook::WithIcon(EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile"),
+                       "friend");
+  Ui::Child(row, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+  const Ref<Transform> query = BuildNameQuery(row)->GetTransform()->Parent();
+  query->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(472);
+}
+
 /// The leaderboard, and the ways to the user's friends.
 void BuildPlayersScreen(MenuScene& scene) {
   GameObject& screen = scene.Screen(ScreenState::OtherPlayers);
-  BuildOrderedList(screen);
-  Ui::Row(screen, "People", [](GameObject& row) {
-    Ui::Place(row, {0.5f, 1}, {0, -20}, {800, 40});
-    const Ref<GameObject> friends =
-        EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab")->GetGameObject();
-    auto badge = friends->AddComponent<EntryCountBadge>();
-    badge->Number = Ui::HiddenLabel(*friends, "Requests");
-    badge->Badge = badge->Number->GetGameObject();
-    Ui::Span(*badge->Badge, {0.85f, 0}, {1, 1});
-    EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd");
-    EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile");
-    BuildNameQuery(row);
+  UiSurface::Page(screen);
+  Ui::Child(screen, "Main", [&](GameObject& main) {
+    const auto area = main.GetComponent<RectTransform>();
+    area->SetOffsetMin({Gap::Edge, Gap::Groups});
+    area->SetOffsetMax({-Gap::Edge - SideWidth - Gap::Groups, -Gap::Groups});
+    Ui::Row(main, "People", &BuildPeople);
+    BuildOrderedList(screen, main);
   });
   Ui::Child(screen, "Competition", [](GameObject& panel) {
-    Ui::Place(panel, {0.5f, 0.5f}, {680, -20}, {480, 500});  // the chat has the other side
+    const auto area = panel.GetComponent<RectTransform>();
+    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Right, Gap::Edge, SideWidth);
+    area->SetOffsetMin({area->OffsetMin().X, Gap::Groups});
+    area->SetOffsetMax({area->OffsetMax().X, -Gap::Groups});
+    UiSurface::Window(panel);
     MemberPanel::Build(panel);
   });
   BuildProfilePopup(*scene.Popups);

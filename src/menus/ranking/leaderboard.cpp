@@ -9,11 +9,15 @@
 #include "model/groups.h"
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
@@ -243,23 +247,35 @@ INSTALL("MenuScreensInstaller.Install", 500, OrderedListSystem);
 
 }  // namespace
 
-Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
+Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place) {
+  using Edge = RectTransform::Edge;
+  constexpr float above = 72, headHeight = 40, pagingHeight = 56;
   auto view = screen.AddComponent<OrderedListScreen>();
-  Ui::Child(screen, "Ranking", [](GameObject& list) {
-    Ui::Place(list, {0.5f, 1}, {0, -275}, {800, 450});
+  Ui::Child(place, "Head", [](GameObject& head) {
+    head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Top, above, headHeight);
+    BuildOrderedHead(head);
+  });
+  Ui::Child(place, "Ranking", [](GameObject& list) {
+    list.GetComponent<RectTransform>()->SetOffsetMax({0, -above - headHeight});
+    list.GetComponent<RectTransform>()->SetOffsetMin({0, pagingHeight + Gap::Groups});
     const Ref<VirtualListView> places = VirtualListView::Build(list);
+    list.GetComponent<Image>()->SetColor(UiSurface::Ground);
     places->Vertical = true;
-    places->MinRowLength = 90;
-    Ui::Place(*places->RowPrefab->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {800, 90});
+    places->MinRowLength = 64;
+    places->Spacing = Gap::Small;
+    Ui::Fill(*places->RowPrefab->GetGameObject());
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
-  Ui::Row(screen, "Paging", [&](GameObject& row) {
-    Ui::Place(row, {0.5f, 1}, {0, -525}, {800, 40});
-    view->PreviousArrow = EntityEvents::AddButton<OrderedListScrollBackEvent>(row, "Up", "playersUp")->GetGameObject();
-    view->RequestButton =
-        EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh")->GetGameObject();
-    view->NextArrow =
-        EntityEvents::AddButton<OrderedListScrollForwardEvent>(row, "Down", "playersDown")->GetGameObject();
+  Ui::Row(place, "Paging", [&](GameObject& row) {
+    row.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Bottom, 0, pagingHeight);
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    const auto refresh = EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh");
+    view->RequestButton = ButtonLook::WithIcon(refresh, "refresh")->GetGameObject();
+    Ui::Child(row, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    const auto up = EntityEvents::AddButton<OrderedListScrollBackEvent>(row, "Up", "playersUp");
+    view->PreviousArrow = ButtonLook::IconOnly(up, "up")->GetGameObject();
+    const auto down = EntityEvents::AddButton<OrderedListScrollForwardEvent>(row, "Down", "playersDown");
+    view->NextArrow = ButtonLook::IconOnly(down, "down")->GetGameObject();
   });
   return view;
 }

@@ -94,7 +94,7 @@ struct KeyedNoticeEvent : EcsEvent {
   FIELDS(EcsEvent, Kind, Value, Key)
 };
 
-/// Adds the leaderboard to a screen that has an entity.
-Ref<OrderedListScreen> BuildOrderedList(GameObject& screen);
+/// Adds the leaderboard to a screen that has an entity. It fills the place, but for a row of buttons above it.
+Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place);
 
 }  // namespace game

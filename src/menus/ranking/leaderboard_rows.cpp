@@ -21,6 +21,7 @@
 #include "services/loop/time_format.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
 #include "ui/lists/entity_marks.h"
@@ -28,6 +29,7 @@
 #include "ui/lists/virtual_list.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text/duration_text.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -163,9 +165,14 @@ class OrderedListRowsSystem : public EntityLookup {
 
   void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row) {
     row.View->NameText->SetContent(FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text));
-    row.Entity->HasComponentOf<AcceptedEntryMarker>() ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
+    const bool isFriend = row.Entity->HasComponentOf<AcceptedEntryMarker>();
+    isFriend ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
+    if (isFriend) row.View->NameText->SetColor(UiSurface::Friend);
   }
-  void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) { row.View->ShowAlternative(); }
+  void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
+    row.View->ShowAlternative();
+    row.View->NameText->SetColor(UiSurface::Own);
+  }
   void ShowPlaying(ComponentAddedEvent&, RowWith<EntryInBattleMarker>& row) { row.View->SetPlaying(true); }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
     Logger->Format(LogLevel::Info, "Showing {0}", row.Its->Picture);
@@ -178,8 +185,10 @@ class OrderedListRowsSystem : public EntityLookup {
         TimeFormat::FormatDuration(row.Its->Seconds - (runs ? GameTime::Now() - row.Its->Start : 0)));
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
-    row.View->KindText->SetContent(ToText(row.Its->Kind));
-    row.View->PairText->SetContent(FormatText("{0}/{1}", row.Its->Players, row.Its->Capacity));
+    const bool isResting = row.Its->Kind == EntryActivity::Resting;
+    row.View->KindText->SetContent(Localization::Get("ranking" + ToText(row.Its->Kind)));
+    row.View->KindText->SetColor(isResting ? UiSurface::QuietText : UiSurface::Text);
+    row.View->PairText->SetContent(isResting ? "" : FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
   }
 
   void ShowDebugLines(FrameEvent&, NodeWith<DebugOverlayComponent>& overlay, All<NodeList<RowNode>> rows) {
@@ -202,6 +211,23 @@ class OrderedListRowsSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, OrderedListRowsSystem);
 
+/// In fractions of the width, so that the captions stand above their columns in every window.
+struct Column {
+  float Left, Right;
+  TextAnchor Alignment = TextAnchor::MiddleLeft;
+
+  Ref<Text> Add(GameObject& parent, std::string_view name, std::string_view key = {}) const {
+    const Ref<Text> text = Ui::Label(parent, name, key);
+    text->SetAlignment(Alignment);
+    Ui::Span(*text->GetGameObject(), {Left, 0}, {Right, 1});
+    return text;
+  }
+};
+struct Columns {
+  static constexpr Column Name{0.045f, 0.39f}, Kind{0.4f, 0.62f}, Players{0.62f, 0.74f, TextAnchor::MiddleRight},
+      Time{0.75f, 0.85f, TextAnchor::MiddleRight};
+};
+
 Controller RowClips() {
   Controller clips;
   clips.State("Rest");
@@ -216,6 +242,15 @@ Controller RowClips() {
 
 }  // namespace
 
+void BuildOrderedHead(GameObject& head) {
+  for (auto [column, name, key] : {std::tuple{Columns::Name, "Player", "rankingPlayer"},
+                                   {Columns::Kind, "Now", "rankingNow"},
+                                   {Columns::Players, "Players", "rankingPlayers"},
+                                   {Columns::Time, "Time", "rankingTime"}}) {
+    column.Add(head, name, key)->SetColor(UiSurface::QuietText);
+  }
+}
+
 Ref<EntityBehaviour> OrderedEntryPrefab() {
   return Ui::Prefab<EntityBehaviour>("OrderedEntry", [](EntityBehaviour&, GameObject& row) {
     auto view = row.AddComponent<OrderedEntryView>();
@@ -224,23 +259,29 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
     row.AddComponent<TargetOptionsView>()->Prefab = EntityActionPopup::Prefab();
     view->Picture = Ui::Add<RawImage>(row, "Picture");
     Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
-    view->AltHidden = Ui::Child(row, "Frame", &UiSurface::Control);
+    view->AltHidden = Ui::Child(row, "Frame");
     view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) {
-      frame.AddComponent<Image>()->SetColor({0.2f, 0.37f, 0.54f});
+      const Ref<Image> edge = Ui::Picture(frame, "Edge");
+      edge->SetColor(UiSurface::Own);
+      edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
     });
-    view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {20, 0}, {24, 24});
-    const Ref<Image> mark = Ui::Add<Image>(row, "Friend");
-    mark->SetColor({0.45f, 0.85f, 0.5f});
-    view->Marker = Ui::Place(*mark->GetGameObject(), {0, 0.5f}, {20, 0}, {14, 14});
-    Ui::Row(row, "Texts", [&](GameObject& texts) {
-      texts.GetComponent<RectTransform>()->SetOffsetMin({44, 0});  // right of the marks
-      view->NameText = Ui::Label(texts, "Name");
+    view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {32, 0}, {24, 24});
+    const Ref<SpriteByKeyImage> mark = Ui::Icon(row, "Friend");
+    mark->Key = "friend";
+    mark->GetComponent<Image>()->SetColor(UiSurface::Friend);
+    view->Marker = Ui::Place(*mark->GetGameObject(), {0, 0.5f}, {32, 0}, {24, 24});
+    Ui::Child(row, "Texts", [&](GameObject& texts) {
+      view->NameText = Columns::Name.Add(texts, "Name");
+      view->NameText->SetFontSize(TextSize::Button);
       view->NameText->SetRichText(false);
-      view->KindText = Ui::Label(texts, "Kind");
-      view->PairText = Ui::Label(texts, "Players");
-      view->DurationText = Ui::Label(texts, "Duration");
-      view->DebugLine = Ui::Label(texts, "Debug");
-      EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
+      view->KindText = Columns::Kind.Add(texts, "Kind");
+      view->PairText = Columns::Players.Add(texts, "Players");
+      view->DurationText = Columns::Time.Add(texts, "Duration");
+      view->DebugLine = Ui::Note(texts, "Debug");
+      Ui::Span(*view->DebugLine->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Time.Right, 0.3f});
+      const Ref<Button> more = EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
+      more->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // it stands on a row that can be pressed itself
+      Ui::Place(*ButtonLook::IconOnly(more, "more")->GetGameObject(), {1, 0.5f}, {-44, 0}, {56, 40});
     });
   });
 }

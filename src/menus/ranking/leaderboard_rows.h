@@ -93,5 +93,6 @@ class OrderedEntryView : public UIBehaviour, public IComponent {
 };
 
 Ref<EntityBehaviour> OrderedEntryPrefab();
+void BuildOrderedHead(GameObject& head);  // the captions of its columns
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -157,41 +158,63 @@ INSTALL("SettingsInstaller.Install", 500, BattleRoomFormSystem);
 
 void BuildRoomForm(MenuScene& scene) {
   GameObject& screen = scene.Screen(ScreenState::RoomForm);
-  RoomCodePanel::Build(*Ui::Child(screen, "Code"));
+  UiSurface::Page(screen);
   BattleRoomFormView::Build(*Ui::Child(screen, "Form"));
 }
 MENU_PART(500, BuildRoomForm);
 
 }  // namespace
 
+static void AddChoices(BattleRoomFormView& view, GameObject& column) {
+  const auto add = [&](std::string_view name) {
+    return DropdownPopup::Build<OptionDropdown>(*SettingsScreen::AddRow(column, name));
+  };
+  SettingsScreen::AddHeading(column, "navNewRoom");
+  view.ModeDropdown = add("Mode");
+  view.MapDropdown = add("Map");
+  view.PrimaryLimitDropdown = add("Players");
+  view.PrimaryLimitCaption = view.PrimaryLimitDropdown->GetTransform()->Parent()->GetComponentInChildren<Text>(true);
+  view.SecondaryLimitDropdown = add("Time");
+  view.ExtraDropdown = add("Score");
+  view.FlagADropdown = add("FriendlyFire");
+  view.VariantDropdown = add("Gravity");
+  view.FlagBDropdown = add("DeadlyBorder");
+  view.FlagCDropdown = add("NoModules");
+}
+
+/// Works while the form does not.
+static void StandAlone(GameObject& object) { object.AddComponent<CanvasGroup>()->IgnoreParentGroups = true; }
+
 Ref<BattleRoomFormView> BattleRoomFormView::Build(GameObject& object) {
   Ui::OwnEntity(object);
   auto view = object.AddComponent<BattleRoomFormView>();
-  SettingsScreen::AddColumn(object, "Choices", 1 / 6.0f, [&](GameObject& column) {
-    auto add = [&](std::string_view name) {
-      return DropdownPopup::Build<OptionDropdown>(*SettingsScreen::AddRow(column, name));
-    };
-    view->FormGroup = column.AddComponent<CanvasGroup>();
-    view->ModeDropdown = add("Mode");
-    view->MapDropdown = add("Map");
-    view->PrimaryLimitDropdown = add("Players");
-    view->PrimaryLimitCaption =
-        view->PrimaryLimitDropdown->GetTransform()->Parent()->GetComponentInChildren<Text>(true);
-    view->SecondaryLimitDropdown = add("Time");
-    view->ExtraDropdown = add("Score");
-    view->FlagADropdown = add("FriendlyFire");
-    view->VariantDropdown = add("Gravity");
-    view->FlagBDropdown = add("DeadlyBorder");
-    view->FlagCDropdown = add("NoModules");
-    Ref<GameObject> submit = SettingsScreen::AddRow(column, "Room");
-    view->CreateButton = EntityEvents::AddButton<BattleRoomFormCreateEvent>(*submit, "Create", "roomCreate");
-    view->EditButton = EntityEvents::AddButton<BattleRoomFormEditEvent>(*submit, "Edit", "settingsApply");
+  view->FormGroup = object.AddComponent<CanvasGroup>();
+  SettingsScreen::AddColumns(object, [&](GameObject& columns) {
+    SettingsScreen::AddColumn(columns, "Choices", [&](GameObject& column) { AddChoices(*view, column); });
+    SettingsScreen::AddColumn(columns, "Preview", [&](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsMap");
+      const Ref<SpriteByKeyImage> map = view->MapImage = Ui::Icon(column, "Map");
+      map->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
+    });
+    SettingsScreen::AddColumn(columns, "Code", [](GameObject& column) {
+      StandAlone(column);
+      SettingsScreen::AddHeading(column, "roomCode");
+      RoomCodePanel::Build(column);
+    });
   });
-  Ui::Column(object, "Preview", [&](GameObject& column) {
-    Ui::Place(column, {0.5f, 0.6f}, {}, {320, 360});
-    view->MapImage = Ui::Add<Image>(column, "Map")->GetGameObject()->AddComponent<SpriteByKeyImage>();
-    view->Message = Ui::Label(column, "Message");
-    EntityEvents::AddButton<BattleRoomFormBackEvent>(column, "Cancel", "settingsCancel");
+  const Ref<GameObject> footer = SettingsScreen::AddFooter(object, "Room");
+  view->Message = Ui::Label(*footer, "Message");
+  view->Message->SetColor(UiSurface::Warning);
+  const Ref<Button> cancel = EntityEvents::AddButton<BattleRoomFormBackEvent>(*footer, "Cancel", "settingsCancel");
+  cancel->GetComponent<LayoutElement>()->SetPreferredWidth(160);
+  StandAlone(*cancel->GetGameObject());
+  Ui::Row(*footer, "Value", [&](GameObject& submit) {
+    const auto size = submit.AddComponent<LayoutElement>();
+    size->SetPreferredWidth(280);
+    size->SetFlexibleWidth(0);
+    view->CreateButton =
+        Ui::MakeMain(EntityEvents::AddButton<BattleRoomFormCreateEvent>(submit, "Create", "roomCreate"));
+    view->EditButton = Ui::MakeMain(EntityEvents::AddButton<BattleRoomFormEditEvent>(submit, "Edit", "settingsApply"));
   });
   return view;
 }

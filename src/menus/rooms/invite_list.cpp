@@ -9,11 +9,14 @@
 #include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
 
@@ -121,15 +124,22 @@ INSTALL("MenuScreensInstaller.Install", 500, InviteListSystem);
 
 Ref<InviteList> InviteList::Build(GameObject& object) {
   auto list = object.AddComponent<InviteList>();
-  list->Container = Ui::Column(Ui::Area(object, "Friends", {0, 0.1f}, {1, 1}), "Cards")->GetTransform();
+  constexpr float edge = 72;  // above and below, for the buttons
+  const Ref<GameObject> friends = Ui::Child(object, "Friends");
+  friends->GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, edge});
+  friends->GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -edge});
+  const Ref<GameObject> cards = Ui::Column(*friends, "Cards");
+  cards->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  list->Container = cards->GetTransform();
   list->EmptyState = Ui::Label(object, "Nobody", "room.nobodyToInvite")->GetGameObject();
   list->CardPrefab = Ui::Prefab("InviteCard", [](GameObject& card) {
     Ui::OwnEntity(card);
+    card.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
     card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
   });
   const auto all = EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll");
-  Ui::Span(*all->GetGameObject(), {0.5f, 0}, {1, 0.1f});
+  Ui::Place(*Ui::MakeMain(all)->GetGameObject(), {1, 0}, {-100 - Gap::Inside, edge / 2}, {200, 48});
   return list;
 }
 

@@ -21,6 +21,7 @@
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/localized_text_view.h"
@@ -324,17 +325,20 @@ void AddRoomControls(RosterPanel& roster) {
   SendOnClick<RosterStartEvent>(*roster.ActionButton->GetGameObject());
   SendOnClick<RosterJoinEvent>(*roster.JoinButton->GetGameObject());
   SendOnClick<RosterChangeSideEvent>(*roster.SecondSideSwitch);
-  Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.37f},
-           {1, 1});  // below hang the footers of its lists
+  constexpr float statesWidth = 360, height = RosterPanel::BelowMembers - 72;  // between hang the footers of its lists
   Ui::Column(object, "Controls", [&](GameObject& column) {
-    Ui::Span(column, {0.3f, 0.01f}, {0.68f, 0.29f});
+    const auto area = column.GetComponent<RectTransform>();
+    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, Gap::Groups, height);
+    area->SetOffsetMin({RosterPanel::MembersLeft, area->OffsetMin().Y});
+    area->SetOffsetMax({-Gap::Edge - statesWidth - Gap::Groups, area->OffsetMax().Y});
+    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     AddRules(object, column);
     TeamScoreView::Build(*Ui::Child(column, "Scores"));
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
   });
   Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Span(states, {0.69f, 0.01f}, {0.99f, 0.29f});
+    Ui::Place(states, {1, 0}, {-Gap::Edge - statesWidth / 2, Gap::Groups + height / 2}, {statesWidth, height});
     RosterRows::Build(states);
   });
 }

@@ -6,6 +6,7 @@
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/ui/ui.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -116,9 +117,8 @@ REGISTER(RoomRefusedEvent);
 REGISTER(RoomUnknownEvent);
 
 Ref<RoomCodePanel> RoomCodePanel::Build(GameObject& object) {
-  Ui::Place(object, {5 / 6.0f, 0.6f}, {}, {340, 300});
   Ui::OwnEntity(object);
-  object.AddComponent<VerticalLayoutGroup>();
+  ComponentUtil::GetOrAdd<VerticalLayoutGroup>(Ref<GameObject>(&object));
   auto panel = object.AddComponent<RoomCodePanel>();
   panel->Counter = AddCounter(object);
   panel->JoinObject = EntityEvents::AddButton<RoomCodeShowEntryEvent>(object, "Join", "roomJoin")->GetGameObject();

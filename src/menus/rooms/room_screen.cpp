@@ -66,6 +66,7 @@ INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
 
 void BuildRoomScreen(MenuScene& scene) {
   GameObject& object = scene.Screen(ScreenState::RoomList);
+  UiSurface::Page(object);
   auto screen = object.AddComponent<RoomScreen>();
   screen->Rooms = Ui::Hidden(object, "Rooms", [](GameObject& rooms) {
     TimedEntriesPanel::Build(rooms);
@@ -83,9 +84,10 @@ void AddRosterPages(MenuScene& scene) {
 
   GameObject& invite = *ScreenStackTree::AddPage(pages, "Invite");
   UiSurface::Window(invite);
+  UiSurface::Frame(invite, UiSurface::QuietText);
   InviteList::Build(invite);
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
-  Ui::Place(*search->GetGameObject(), {1, 1}, {-80, 20}, {160, 40});
+  Ui::Place(*search->GetGameObject(), {1, 1}, {-100 - Gap::Inside, -36}, {200, 48});
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);

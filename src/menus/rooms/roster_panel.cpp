@@ -21,11 +21,16 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -46,15 +51,56 @@ std::shared_ptr<ItemModelAccessors> ModelOf(IEntity& item) {
 template <class T>
 Ref<T> AddDropdown(GameObject& parent, std::string_view name, const Ref<GameObject>& rowContent) {
   Ref<T> dropdown;
-  Ui::Child(parent, name, [&](GameObject& object) { dropdown = DropdownPopup::Build<T>(object, rowContent); });
+  Ui::Child(parent, name, [&](GameObject& object) {
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
+    dropdown = DropdownPopup::Build<T>(object, rowContent);
+    dropdown->Label->GetGameObject()->template AddComponent<Caption>()->Key = {"room.nothing"};  // until it is filled
+  });
   return dropdown;
 }
 
-RosterPanel::ItemPart AddItemPart(GameObject& parent, std::string_view name) {
-  GameObject& row = *Ui::Row(parent, name);
-  return {Ui::Label(row, "Name"), Ui::Label(row, "Value"),
-          AddDropdown<ItemListHeader>(row, "Skins", ItemDetailsPanelPrefab()),
-          AddDropdown<ItemListHeader>(row, "Paints", ItemDetailsPanelPrefab())};
+/// Its name and value stand above what it can wear.
+RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
+  GameObject& part = *Ui::Child(room, name);
+  part.AddComponent<LayoutElement>()->SetPreferredHeight(100);
+  const auto span = [](const Ref<Component>& piece, Vector2 low, Vector2 high) {
+    Ui::Span(*piece->GetGameObject(), low, high);
+  };
+  RosterPanel::ItemPart made{Ui::Label(part, "Name"), Ui::Label(part, "Value"),
+                             AddDropdown<ItemListHeader>(part, "Skins", ItemDetailsPanelPrefab()),
+                             AddDropdown<ItemListHeader>(part, "Paints", ItemDetailsPanelPrefab())};
+  span(made.Name, {0, 0.7f}, {1, 1});
+  span(made.Value, {0, 0.45f}, {1, 0.7f});
+  made.Value->SetColor(UiSurface::QuietText);
+  span(made.Skins, {0, 0}, {0.49f, 0.4f});
+  span(made.Paints, {0.51f, 0}, {1, 0.4f});
+  return made;
+}
+
+void BuildRoom(RosterPanel& panel, GameObject& room) {
+  const auto setHeight = [](GameObject& part, float height) {
+    ComponentUtil::GetOrAdd<LayoutElement>(Ref<GameObject>(&part))->SetPreferredHeight(height);
+  };
+  UiSurface::Window(room);
+  room.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  panel.Picture = Ui::Add<Image>(room, "Picture");
+  panel.Picture->SetPreserveAspect(true);
+  setHeight(*panel.Picture->GetGameObject(), 184);
+  panel.Picture->GetGameObject()->SetActive(false);  // until the room has one
+  panel.Title = Ui::Title(room, "Title");
+  panel.ModeCaption = Ui::Label(room, "Mode");
+  panel.VariantCaption = Ui::Label(room, "Variant");
+  const Ref<Text> lock = Ui::Label(room, "Lock", "room.locked");
+  lock->SetColor(UiSurface::Warning);
+  panel.LockObject = lock->GetGameObject();
+  panel.HolderList = AddDropdown<ItemOwnerList>(room, "Vehicles", HolderRow::Prefab());
+  panel.Hull = AddItemPart(room, "Hull");
+  panel.Weapon = AddItemPart(room, "Weapon");
+  panel.ExtraObject = Ui::Hidden(room, "Extra");
+  panel.SecondSideSwitch = Ui::AddButton(room, "ChangeSide", "room.changeSide")->GetGameObject();
+  panel.ActionDecor = Ui::Child(room, "Decoration");
+  panel.JoinButton = Ui::AddButton(room, "Join", "room.join");
+  panel.ActionButton = Ui::MakeMain(Ui::AddButton(room, "Start", "room.start"));
 }
 
 /// Shows the room that the player is in.
@@ -150,7 +196,7 @@ class RosterSystem : public EntityLookup {
   }
 
   static void ShowMap(RosterPanel& panel, IEntity& map) {
-    panel.Title->SetContent(map.GetComponentOf<NameTextComponent>().Text);
+    panel.Title->SetContent(EntityLooks::NameOf(map));
     auto picture = EntityPicture::Of(map);
     panel.SetPicture(picture);
     if (!picture && map.HasComponentOf<PictureKeyComponent>()) EntityPicture::Request(map);
@@ -277,22 +323,17 @@ INSTALL("MenuScreensInstaller.Install", 500, RoomInviteBadgeSystem);
 Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<RosterPanel>();
   Ui::OwnEntity(object);
+  Ui::Column(object, "Room", [&](GameObject& room) {
+    const auto area = room.GetComponent<RectTransform>();
+    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, Gap::Edge, RoomWidth);
+    area->SetOffsetMin({area->OffsetMin().X, Gap::Groups});
+    area->SetOffsetMax({area->OffsetMax().X, -Gap::Groups});
+    BuildRoom(*panel, room);
+  });
   Ui::Row(object, "Columns", [&](GameObject& columns) {
-    Ui::Column(columns, "Room", [&](GameObject& room) {
-      panel->Picture = Ui::Add<Image>(room, "Picture");
-      panel->Title = Ui::Label(room, "Title");
-      panel->ModeCaption = Ui::Label(room, "Mode");
-      panel->VariantCaption = Ui::Label(room, "Variant");
-      panel->LockObject = Ui::Label(room, "Lock", "room.locked")->GetGameObject();
-      panel->HolderList = AddDropdown<ItemOwnerList>(room, "Vehicles", HolderRow::Prefab());
-      panel->Hull = AddItemPart(room, "Hull");
-      panel->Weapon = AddItemPart(room, "Weapon");
-      panel->ExtraObject = Ui::Hidden(room, "Extra");
-      panel->SecondSideSwitch = Ui::AddButton(room, "ChangeSide", "room.changeSide")->GetGameObject();
-      panel->ActionDecor = Ui::Child(room, "Decoration");
-      panel->JoinButton = Ui::AddButton(room, "Join", "room.join");
-      panel->ActionButton = Ui::AddButton(room, "Start", "room.start");
-    });
+    columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
+    columns.GetComponent<RectTransform>()->SetOffsetMin({MembersLeft, BelowMembers});
+    columns.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
     panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
     panel->SecondSideRoot = Ui::Child(columns, "SecondSide");
     panel->SecondList = RowListView::Build(*panel->SecondSideRoot);
@@ -374,7 +415,7 @@ void RosterPanel::ShowAddButtons(int side) {
 }
 
 void RosterPanel::SetPicture(const Ref<Texture2D>& texture) {
-  Picture->SetColor(texture ? Color::White : Color::Clear);
+  UiExt::SetActive(*Picture, static_cast<bool>(texture));
   if (!texture) return Picture->SetSprite(nullptr);
   const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
   Picture->SetSprite(Sprite::Create(texture, whole, {0.5f, 0.5f}));

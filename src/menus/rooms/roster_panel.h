@@ -44,6 +44,8 @@ class RosterPanel : public Behaviour, public IComponent {
   static inline Injected<ItemModelProvider> ItemSource;
 
   /// Makes the object a roster, with an entity that lives while it is shown.
+  // The room has the left side, its members the rest, and what the player decides stands below them.
+  static constexpr float RoomWidth = 400, MembersLeft = 456, BelowMembers = 272;
   static Ref<RosterPanel> Build(GameObject& object);
 
   void SetMode(bool twoSided, int limitTwoSided, int limitSingle);

@@ -12,35 +12,52 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {
 
-static constexpr Color OwnPartyColour{1, 1, 1, 0.15f};
-
 Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
   auto prefab = GameObject::Prefab(isOfOwnParty ? "PartyMemberRow" : "MemberRow", [&](GameObject& object) {
     object.SetActive(false);
-    object.AddComponent<Image>()->SetColor(isOfOwnParty ? OwnPartyColour : Color::Clear);
+    object.AddComponent<Image>()->SetColor(isOfOwnParty ? UiSurface::Hovered : UiSurface::Raised);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(64);
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
-    row->Placeholder = Ui::Child(object, "Placeholder");
+    row->Placeholder = Ui::Child(object, "Placeholder", [](GameObject& place) {
+      const Ref<Text> text = Ui::Label(place, "Text", "room.free");
+      text->SetColor(UiSurface::QuietText);
+      Ui::Inset(*text->GetGameObject(), Gap::Inside, Gap::Inside);
+    });
     row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
+      constexpr int inside = static_cast<int>(Gap::Inside);
+      content.GetComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 2, 2});
       GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
-      for (GameObject* names : {&hull, &weapon}) names->AddComponent<LayoutElement>()->SetMinWidth(100);
-      row->TextA = Ui::Label(hull, "Name");
-      row->TextC = Ui::Label(hull, "Id");
-      row->TextB = Ui::Label(weapon, "Name");
-      row->TextD = Ui::Label(weapon, "Id");
+      content.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      for (GameObject* names : {&hull, &weapon}) {
+        const auto lines = names->GetComponent<VerticalLayoutGroup>();
+        const auto size = names->AddComponent<LayoutElement>();
+        size->SetMinWidth(100);
+        size->SetFlexibleWidth(1);
+        lines->SetSpacing(0);
+        lines->SetChildForceExpandHeight(false);
+        lines->SetChildAlignment(TextAnchor::MiddleLeft);
+      }
+      row->TextA = Ui::Note(hull, "Name");
+      row->TextC = Ui::Note(hull, "Id");
+      row->TextB = Ui::Note(weapon, "Name");
+      row->TextD = Ui::Note(weapon, "Id");
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
-      row->ActionButton = Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu);
+      row->ActionButton = ButtonLook::IconOnly(
+          Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu), "more");
+      row->ActionButton->GetComponent<LayoutElement>()->SetFlexibleWidth(0);
     });
     const auto menu = object.AddComponent<TargetOptionsView>();
     menu->Prefab = EntityActionPopup::Prefab();

@@ -117,18 +117,19 @@ Ref<Slider> AddSlider(GameObject& widget) {
 
 /// Gives its row.
 Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
-  Ref<GameObject> widget = SettingsScreen::AddRow(column, NameOf(option));
+  const bool isSlider = option == PlayerOption::Sensitivity;
+  const Ref<GameObject> widget =
+      isSlider ? SettingsScreen::AddRow(column, NameOf(option)) : SettingsScreen::AddSwitch(column, NameOf(option));
   widget->AddComponent<OptionWidget>()->Option = option;
-  if (option == PlayerOption::Sensitivity) {
+  if (isSlider) {
     AddSlider(*widget);
     widget->AddComponent<SliderEventBinder>();
-  } else {
-    LabeledToggle::Build(*widget);
   }
   return widget->GetTransform()->Parent()->GetGameObject();
 }
 
 void AddVolumes(GameObject& column) {
+  SettingsScreen::AddHeading(column, "settingsSound");
   constexpr std::string_view names[] = {"BattleVolume", "MusicVolume", "InterfaceVolume"};
   for (int channel = 0; channel < std::ssize(names); ++channel) {
     Ref<GameObject> widget = SettingsScreen::AddRow(column, names[channel]);
@@ -146,22 +147,27 @@ void BuildGamePage(GameObject& object) {
   using enum PlayerOption;
   Ui::OwnEntity(object);
   auto page = object.AddComponent<OptionPage>();
-  SettingsScreen::AddColumn(object, "Battle", 1 / 6.0f, [&](GameObject& column) {
-    for (PlayerOption option : {HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor})
-      AddOption(column, option);
-    EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"), "Reset",
-                                                   "settingsReset");
-    page->HitMarksHint = SettingsScreen::AddRow(column, "HitMarksHint")->GetTransform()->Parent()->GetGameObject();
+  SettingsScreen::AddColumns(object, [&](GameObject& columns) {
+    SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsBattle");
+      AddOption(column, HitMarks);
+      page->HitMarksHint = SettingsScreen::AddNote(column, "HitMarksHint");
+      for (PlayerOption option : {FloatingNumbers, CameraShake, InvertReverse, LockCursor}) AddOption(column, option);
+      EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"), "Reset",
+                                                     "settingsReset");
+    });
+    SettingsScreen::AddColumn(columns, "Mouse", [&](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsMouse");
+      AddOption(column, MouseAim);
+      page->MouseRow = AddOption(column, InvertMouse);
+      AddOption(column, Sensitivity);
+      page->OptionCRow = AddOption(column, UsualZoom);
+      page->OptionDRow = AddOption(column, AimWithoutKey);
+      EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"), "Reset",
+                                                      "settingsReset");
+    });
+    SettingsScreen::AddColumn(columns, "Sound", &AddVolumes);
   });
-  SettingsScreen::AddColumn(object, "Mouse", 3 / 6.0f, [&](GameObject& column) {
-    AddOption(column, MouseAim);
-    page->MouseRow = AddOption(column, InvertMouse);
-    AddOption(column, Sensitivity);
-    EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"), "Reset", "settingsReset");
-    page->OptionCRow = AddOption(column, UsualZoom);
-    page->OptionDRow = AddOption(column, AimWithoutKey);
-  });
-  SettingsScreen::AddColumn(object, "Sound", 5 / 6.0f, &AddVolumes);
 }
 
 }  // namespace game

@@ -7,9 +7,10 @@
 #include "model/options/graphics_flags.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/toggles.h"
+#include "ui/buttons/button_look.h"
 #include "ui/dropdowns/entity_dropdown.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -33,55 +34,93 @@ Ref<GameObject> AddDropdown(GameObject& column, GraphicsChoice choice) {
 }
 
 void AddFrameRate(GameObject& column) {
+  constexpr float size = 40;  // of the button beside it, which takes the limit away
   Ref<GameObject> widget = AddDropdown(column, GraphicsChoice::FrameRate);
+  widget->GetComponent<RectTransform>()->SetOffsetMax({-size - Gap::Small, size / 2});
   auto row = widget->AddComponent<FrameRateRowView>();
   row->First = widget->GetComponent<Selectable>();
-  row->Second = EntityEvents::AddButton<FrameRateLimitResetEvent>(*SettingsScreen::AddRow(column, "NoLimit"), "Reset",
-                                                                  "settingsReset");
+  const Ref<Button> noLimit = EntityEvents::AddButton<FrameRateLimitResetEvent>(
+      *widget->GetTransform()->Parent()->GetGameObject(), "NoLimit", "settingsNoLimit");
+  Ui::Place(*ButtonLook::IconOnly(noLimit, "refresh")->GetGameObject(), {1, 0.5f}, {-size / 2, 0}, {size, size});
+  row->Second = noLimit;
 }
 
-void AddFlags(GameObject& column) {
-  for (int flag = 0; flag < std::ssize(flagNames); ++flag) {
-    Ref<GameObject> widget = SettingsScreen::AddRow(column, flagNames[flag]);
-    widget->AddComponent<GraphicsFlagToggle>()->Flag = flag;
-    LabeledToggle::Build(*widget);
-    if (flag >= 1 && flag <= 5) NeedsCustomGraphics(*widget);
-  }
+void AddFlag(GameObject& column, int flag) {
+  const Ref<GameObject> widget = SettingsScreen::AddSwitch(column, At(flagNames, flag));
+  widget->AddComponent<GraphicsFlagToggle>()->Flag = flag;
+  if (flag >= 1 && flag <= 5) NeedsCustomGraphics(*widget);
+}
+
+void AddDisplay(GameObject& column) {
+  using enum GraphicsChoice;
+  SettingsScreen::AddHeading(column, "settingsScreen");
+  for (GraphicsChoice choice : {Quality, DisplayMode, Resolution, GlobalShaderFloat}) AddDropdown(column, choice);
+  AddFrameRate(column);
+  AddFlag(column, 6);
+  EntityEvents::AddButton<ScreenHotkeyConfirmResolutionEvent>(*SettingsScreen::AddRow(column, "FirstStart"), "Confirm",
+                                                              "settingsConfirm");
+}
+
+/// The switch stands above what it governs.
+void AddCustomGraphics(GameObject& group) {
+  const auto size = group.AddComponent<LayoutElement>();
+  size->SetPreferredWidth(0);
+  size->SetFlexibleWidth(2);
+  group.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  SettingsScreen::AddColumn(group, "Switch", [](GameObject& column) { AddFlag(column, 0); });
+  Ui::Row(group, "Choices", [](GameObject& choices) {
+    choices.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
+    SettingsScreen::AddColumn(choices, "Effects", [](GameObject& column) {
+      for (int flag = 1; flag <= 5; ++flag) AddFlag(column, flag);
+    });
+    SettingsScreen::AddColumn(choices, "Levels", [](GameObject& column) {
+      for (GraphicsChoice choice : AllOf<GraphicsChoice>()) {
+        if (IsLevel(choice)) AddDropdown(column, choice);
+      }
+    });
+  });
+}
+
+Ref<GameObject> AddWarning(GameObject& footer, std::string_view name, std::string_view key) {
+  return Ui::Row(footer, name, [&](GameObject& row) {
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    row.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(row, "Icon");
+    icon->Key = "warning";
+    icon->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
+    Ui::Label(row, "Text", key)->SetColor(UiSurface::Warning);
+  });
+}
+
+template <class E>
+Ref<GameObject> AddAnswer(GameObject& footer, std::string_view name, std::string_view key, float width = 160) {
+  const Ref<Button> button = EntityEvents::AddButton<E>(footer, name, key);
+  button->GetComponent<LayoutElement>()->SetPreferredWidth(width);
+  return button->GetGameObject();
 }
 
 void BuildFooter(GraphicsPanelFooter& footer, GameObject& row) {
-  Ui::Place(row, {0.5f, 0}, {0, 30}, {1000, 40});
-  footer.AboveDetectedObject = Ui::Label(row, "AboveDetected", "settingsAboveDetected")->GetGameObject();
-  footer.AboveDetectedActiveObject =
-      Ui::Label(row, "AboveDetectedActive", "settingsAboveDetectedActive")->GetGameObject();
-  footer.QualityChangedObject = Ui::Label(row, "QualityChanged", "settingsQualityChanged")->GetGameObject();
-  footer.ResetObject =
-      EntityEvents::AddButton<SettingsScreenPushPresetSelectionsEvent>(row, "Reset", "settingsReset")->GetGameObject();
-  footer.ChangedObjectB =
-      EntityEvents::AddButton<SettingsScreenPushCurrentSelectionsEvent>(row, "Cancel", "settingsCancel")
-          ->GetGameObject();
-  footer.ChangedObjectA =
-      EntityEvents::AddButton<SettingsScreenApplyEvent>(row, "Apply", "settingsApply")->GetGameObject();
+  footer.AboveDetectedObject = AddWarning(row, "AboveDetected", "settingsAboveDetected");
+  footer.AboveDetectedActiveObject = AddWarning(row, "AboveDetectedActive", "settingsAboveDetectedActive");
+  const Ref<Text> change = Ui::Label(row, "QualityChanged", "settingsQualityChanged");
+  change->SetColor(UiSurface::QuietText);
+  footer.QualityChangedObject = change->GetGameObject();
+  footer.ResetObject = AddAnswer<SettingsScreenPushPresetSelectionsEvent>(row, "Reset", "settingsReset");
+  footer.ChangedObjectB = AddAnswer<SettingsScreenPushCurrentSelectionsEvent>(row, "Cancel", "settingsCancel");
+  footer.ChangedObjectA = AddAnswer<SettingsScreenApplyEvent>(row, "Apply", "settingsApply", 280);
+  Ui::MakeMain(footer.ChangedObjectA->GetComponent<Button>());
 }
 
 }  // namespace
 
 void BuildGraphicsPage(GameObject& page) {
-  using enum GraphicsChoice;
   Ui::OwnEntity(page);
   auto footer = page.AddComponent<GraphicsPanelFooter>();
-  BuildFooter(*footer, *Ui::Row(page, "Footer"));
-  SettingsScreen::AddColumn(page, "Display", 1 / 6.0f, [](GameObject& column) {
-    for (GraphicsChoice choice : {Quality, DisplayMode, Resolution, GlobalShaderFloat}) AddDropdown(column, choice);
-    AddFrameRate(column);
-    EntityEvents::AddButton<ScreenHotkeyConfirmResolutionEvent>(*SettingsScreen::AddRow(column, "FirstStart"),
-                                                                "Confirm", "settingsConfirm");
-  });
-  SettingsScreen::AddColumn(page, "Effects", 3 / 6.0f, &AddFlags);
-  SettingsScreen::AddColumn(page, "Levels", 5 / 6.0f, [](GameObject& column) {
-    for (GraphicsChoice choice : AllOf<GraphicsChoice>()) {
-      if (IsLevel(choice)) AddDropdown(column, choice);
-    }
+  BuildFooter(*footer, *SettingsScreen::AddFooter(page, "Footer"));
+  SettingsScreen::AddColumns(page, [](GameObject& columns) {
+    SettingsScreen::AddColumn(columns, "Display", &AddDisplay);
+    Ui::Column(columns, "CustomGraphics", &AddCustomGraphics);
   });
 }
 

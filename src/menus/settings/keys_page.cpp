@@ -1,6 +1,8 @@
 #include "battle/input/action_names.h"
 #include "battle/input/key_binding_screen.h"
 #include "menus/settings/settings_screen.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
 #include "platform/ui/image.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -9,10 +11,29 @@
 namespace game {
 namespace {
 
+/// A key that cannot be used reddens for a moment what stands there. The rest is shown by the indicator.
+Controller KeyClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Rejected", 0.6f)
+      .On(KeyBindingRow::RejectTrigger)
+      .Write([](GameObject& key, float part) {
+        key.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
+      })
+      .Then("Rest");
+  clips.Declare(KeyBindingRow::ListeningFlag, AnimatorParameterType::Bool);
+  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);
+  return clips;
+}
+
 /// A button that shows the key in one slot, and waits for another key when it is clicked.
 void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry& entry, int slot) {
   Ref<Button> button = Ui::AddButton(keys, name);
-  Ref<KeyBindingRow> row = button->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<KeyBindingRow>();
+  const Ref<Text> key = button->GetComponentInChildren<Text>(true);
+  key->SetFontSize(TextSize::Plain);
+  key->SetLineBreaks(false);
+  Ref<KeyBindingRow> row = key->GetGameObject()->AddComponent<KeyBindingRow>();
+  row->GetComponent<Animator>()->Controller = KeyClips();
   row->Entries = {entry};
   row->Slot = slot;
   row->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator", [](GameObject& frame) {
@@ -37,20 +58,26 @@ void AddActions(GameObject& column, std::string_view group, std::initializer_lis
 void BuildKeysPage(GameObject& page) {
   Ui::OwnEntity(page);
   Ref<KeyBindingPanel> panel = page.AddComponent<KeyBindingPanel>();
-  SettingsScreen::AddColumn(page, "Vehicle", 1 / 6.0f, [](GameObject& column) {
-    AddActions(column, "Drive",
-               {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
-    AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
-  });
-  SettingsScreen::AddColumn(page, "Battle", 3 / 6.0f, [&](GameObject& column) {
-    AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
-    AddActions(column, "Ability", {AbilityActions::Blast});
-    AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
-    EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset", "settingsReset");
-    panel->ConflictNotice = SettingsScreen::AddRow(column, "KeyConflict")->GetTransform()->Parent()->GetGameObject();
-  });
-  SettingsScreen::AddColumn(page, "Slots", 5 / 6.0f, [](GameObject& column) {
-    for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+  SettingsScreen::AddColumns(page, [&](GameObject& columns) {
+    SettingsScreen::AddColumn(columns, "Vehicle", [](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsVehicle");
+      AddActions(column, "Drive",
+                 {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
+      AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
+    });
+    SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsBattle");
+      AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
+      AddActions(column, "Ability", {AbilityActions::Blast});
+      AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
+      EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
+                                                    "settingsReset");
+      panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
+    });
+    SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
+      SettingsScreen::AddHeading(column, "settingsSlots");
+      for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+    });
   });
 }
 

@@ -3,6 +3,7 @@
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
+#include "menus/settings/settings_screen.h"
 #include "menus/settings/settings_views.h"
 #include "model/options/game_settings.h"
 #include "model/options/option_events.h"
@@ -14,6 +15,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/list_row.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -104,7 +106,8 @@ Ref<GameObject> CardPrefab() {
     Ui::Fill(card);
     card.AddComponent<EntityBehaviour>();
     card.AddComponent<ListEntityContent>();
-    card.AddComponent<LanguageCardView>()->Caption = Ui::Label(card, "Caption");
+    const Ref<Text> caption = card.AddComponent<LanguageCardView>()->Caption = Ui::Heading(card, "Caption");
+    caption->SetAlignment(TextAnchor::MiddleCenter);
   });
 }
 
@@ -117,16 +120,18 @@ void BuildLanguagePage(GameObject& object) {
   Ui::OwnEntity(object);
   auto page = object.AddComponent<LanguagePage>();
   Ui::Child(*Ui::Child(object, "Cards"), "Strip", [&](GameObject& strip) {
-    Ui::Place(strip, {0.5f, 0.7f}, {}, {900, 200});
+    constexpr Vector2 size{648, 64};
+    Ui::Place(strip, {0, 1}, {Gap::Edge + size.X / 2, -Gap::Groups - size.Y / 2}, size);
     page->Strip = ReorderableCardStrip::Build(strip, CardPrefab()->GetComponent<EntityBehaviour>());
   });
   page->Confirmation = object.AddComponent<ClosablePanel>();
-  page->Confirmation->Panel = page->Confirmation->Extra = Ui::Row(object, "Confirmation", [](GameObject& panel) {
-    Ui::Place(panel, {0.5f, 0}, {0, 60}, {600, 40});
-    panel.SetActive(false);
-    Ui::Label(panel, "Question", "settingsLanguageQuestion");
-    EntityEvents::AddButton<LanguageSelectionConfirmEvent>(panel, "Confirm", "settingsConfirm");
-  });
+  const Ref<GameObject> footer = SettingsScreen::AddFooter(object, "Confirmation");
+  footer->SetActive(false);
+  Ui::Label(*footer, "Question", "settingsLanguageQuestion");
+  const Ref<Button> confirm =
+      EntityEvents::AddButton<LanguageSelectionConfirmEvent>(*footer, "Confirm", "settingsConfirm");
+  Ui::MakeMain(confirm)->GetComponent<LayoutElement>()->SetPreferredWidth(280);
+  page->Confirmation->Panel = page->Confirmation->Extra = footer;
 }
 
 }  // namespace game

@@ -17,9 +17,16 @@ class SettingsScreen : public Behaviour {
   void AddPage(std::string_view name, const Ui::Build& build);  // its tab has the text "settings" + name
   void Show(int page);
 
-  // For pages. Rows are filled from the top; the upper ones lie in front, so that their lists open over the others.
-  static void AddColumn(GameObject& page, std::string_view name, float middle, const Ui::Build& build);
+  // For pages. Columns share the width, and are as high as their rows.
+  static void AddColumns(GameObject& page, const Ui::Build& build);
+  static void AddColumn(GameObject& columns, std::string_view name, const Ui::Build& build);
+  static void AddHeading(GameObject& column, std::string_view key);
   static Ref<GameObject> AddRow(GameObject& column, std::string_view name);  // captioned; gives the place of its widget
+  static Ref<GameObject> AddSwitch(GameObject& column, std::string_view name);  // the same, with a toggle as wide as it
+  static Ref<GameObject> AddNote(GameObject& column, std::string_view name);
+  static Ref<GameObject> AddFooter(GameObject& page,
+                                   std::string_view name);  // a row for what the page is confirmed with
+  static void SetCaptionFaint(const Component& widget, bool isFaint);
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "menus/settings/settings_views.h"
 
+#include "menus/settings/settings_screen.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/selectable.h"
 #include "ui/tooltips/tooltip.h"
@@ -25,11 +26,13 @@ void GraphicsPanelFooter::SetQualityChanged(bool value) {
 void CustomGraphicsRow::SetAvailable(bool available) {
   GetComponent<TooltipSource>()->IsOn = !available;
   GetComponent<CanvasGroup>()->Interactable = available;
+  SettingsScreen::SetCaptionFaint(*this, !available);
 }
 
 void FrameRateRowView::SetInteractable(bool interactable) {
   First->SetInteractable(interactable);
   Second->SetInteractable(interactable);
+  SettingsScreen::SetCaptionFaint(*this, !interactable);
 }
 
 bool ClosablePanel::Close() {

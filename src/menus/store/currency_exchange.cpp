@@ -11,6 +11,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
@@ -116,13 +117,17 @@ void ConfirmSpendPanel::Confirm() {
 Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
                                                         const Ref<ConfirmSpendPanel>& confirmation) {
   const Ref<GameObject> column = Ui::Column(parent, "Form", [&](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {}, {500, 300});
+    Ui::Place(object, {0.5f, 0.5f}, {}, {480, 360});
+    UiSurface::Window(object);
+    object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     Ui::OwnEntity(object);
     const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
     panel->ConfirmPanel = confirmation;
     AddBalance(object);
+    Ui::Note(object, "SpendCaption", "store.spend");
     panel->SpendInput = Ui::Input(object, "Spend", "store.spend", LongestAmount);
     panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
+    Ui::Note(object, "ReceiveCaption", "store.receive");
     panel->ReceiveInput = Ui::Input(object, "Receive", "store.receive");
     panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
     panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);

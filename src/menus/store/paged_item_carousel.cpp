@@ -19,6 +19,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 
 namespace game {
@@ -26,6 +27,7 @@ namespace {
 
 constexpr int ContainerLink = 7;
 constexpr int CardsOnFirstPage = 7;
+constexpr float CardWidth = 288, CardGap = Gap::Inside;
 
 std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
   auto views = below.GetComponentsInChildren<EntityBoundView>(true);
@@ -35,7 +37,7 @@ std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
 
 Ref<Button> AddArrow(GameObject& panel, std::string_view name, float side) {
   auto arrow = Ui::AddButton(panel, name);
-  Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {20 - 40 * side, 0}, {40, 80});
+  Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {-28 + 56 * side, 0}, {40, 80});  // in the margin
   arrow->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
   return arrow;
 }
@@ -46,31 +48,36 @@ Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
   auto carousel = object.AddComponent<PagedItemCarousel>();
   Ui::Child(object, "Viewport", [&](GameObject& viewport) {
     auto scroll = carousel->ScrollBehaviour = WidgetTree::BuildScrollView(viewport);
+    viewport.GetComponent<Image>()->SetColor(UiSurface::Ground);
     std::swap(scroll->Horizontal, scroll->Vertical);
     scroll->ScrollSensitivity = 0;  // the wheel turns pages
     scroll->SetEnabled(false);
     carousel->Content = scroll->Content;
     GameObject& content = *scroll->Content->GetGameObject();
-    content.AddComponent<HorizontalLayoutGroup>()->SetSpacing(10);
+    content.AddComponent<HorizontalLayoutGroup>()->SetSpacing(CardGap);
     auto fitter = content.AddComponent<ContentSizeFitter>();
     fitter->SetHorizontalFit(FitMode::PreferredSize);
     fitter->SetVerticalFit(FitMode::PreferredSize);
     carousel->FeaturedLayout = Ui::Column(content, "Featured", [&](GameObject& featured) {
-      featured.AddComponent<LayoutElement>()->SetPreferredWidth(490);
+      featured.AddComponent<LayoutElement>()->SetPreferredWidth(2 * CardWidth + CardGap);
+      featured.GetComponent<VerticalLayoutGroup>()->SetSpacing(CardGap);
       carousel->Columns.push_back(Ui::Row(featured, "Wide")->GetTransform());
       Ui::Row(featured, "Pair", [&](GameObject& pair) {
+        pair.GetComponent<HorizontalLayoutGroup>()->SetSpacing(CardGap);
         for (auto name : {"Left", "Right"}) carousel->Columns.push_back(Ui::Row(pair, name)->GetTransform());
       });
     });
     auto strip = Ui::Add<GridLayoutGroup>(content, "Strip");
     strip->SetConstraint(GridConstraint::FixedRowCount);
-    strip->SetCellSize({240, 300});
-    strip->SetSpacing({10, 10});
+    strip->SetCellSize({CardWidth, 336});
+    strip->SetSpacing({CardGap, CardGap});
     carousel->Columns.push_back(strip->GetTransform());
   });
   carousel->LeftArrow = AddArrow(object, "Previous", 0);
   carousel->RightArrow = AddArrow(object, "Next", 1);
-  carousel->EmptyState = Ui::Label(object, "Empty", "store.nothingOnOffer")->GetGameObject();
+  const Ref<Text> empty = Ui::Heading(object, "Empty", "store.nothingOnOffer");
+  empty->SetAlignment(TextAnchor::MiddleCenter);
+  carousel->EmptyState = empty->GetGameObject();
   return carousel;
 }
 
@@ -235,21 +242,35 @@ void PagedItemCarousel::Relayout() {
     }
   }
   FeaturedLayout->SetActive(isFeatured);
+  Canvas::ForceUpdateCanvases();  // the cards' room decides about pages
   UpdateScroll();
   CenterContent();
   EmptyState->SetActive(ItemCount == 0);
 }
 
+/// Two rows of cards fill the height of the page.
+void PagedItemCarousel::FitRows() {
+  const float height = ScrollBehaviour->GetRectTransform()->Rect().Height;
+  const Ref<LayoutElement> featured = FeaturedLayout->GetComponent<LayoutElement>();
+  if (featured->PreferredHeight() == height) return;
+  featured->SetPreferredHeight(height);
+  Columns.back()->GetComponent<GridLayoutGroup>()->SetCellSize({CardWidth, (height - CardGap) / 2});
+  CenterContent();
+}
+
 void PagedItemCarousel::UpdateScroll() {
+  FitRows();
   const int fitting = CardsOnFirstPage - (compactSkip ? 1 : 0);
-  if (ItemCount > fitting) {
+  const bool isCutOff = Content->Rect().Width > ScrollBehaviour->GetRectTransform()->Rect().Width;
+  const bool needsPages = ItemCount > fitting && isCutOff;
+  if (needsPages) {
     PageCount = (ItemCount - fitting + 1) / 2 + 1;
     ShowPage(CurrentPage);
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
     if (!dragging)
       Content->SetAnchoredPosition(Vector2::Lerp(Content->AnchoredPosition(), target, Time::DeltaTime() * EaseSpeed));
   }
-  if ((ItemCount > fitting) != PagingActive) SetPaging(!PagingActive);
+  if (needsPages != PagingActive) SetPaging(!PagingActive);
 }
 
 void PagedItemCarousel::SetPaging(bool active) {

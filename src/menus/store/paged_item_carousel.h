@@ -36,7 +36,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   Ref<ScrollRect> ScrollBehaviour;
   Ref<GameObject> ScrollBar;  // may be none
   Ref<RectTransform> Content;
-  float EaseSpeed = 1, PageWidth = 250;
+  float EaseSpeed = 1, PageWidth = 304;
   Ref<Button> LeftArrow, RightArrow;  // each with a CanvasGroup
   Ref<GameObject> EmptyState;
   FIELDS(StorePanelBase, FeaturedLayout, Columns, DefaultTemplate, EntityTemplate, DiscountTemplate, OfferTemplate,
@@ -84,6 +84,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
 
   bool IsLeftOut(EntityBoundView& view);
   bool DealToColumns();  // answers whether the first card is featured
+  void FitRows();
   void UpdateScroll();
   void SetPaging(bool active);
   void CenterContent();

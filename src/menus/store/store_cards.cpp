@@ -4,6 +4,7 @@
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
+#include "menus/store/card_frame.h"
 #include "menus/store/store_screen.h"
 #include "model/items/item_components.h"
 #include "platform/graphics/sprite.h"
@@ -11,8 +12,8 @@
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
@@ -22,10 +23,9 @@ namespace game {
 namespace {
 
 void AddCardFrame(EntityBoundView& card, GameObject& root) {
-  root.AddComponent<VerticalLayoutGroup>();
-  ButtonLook::Make(root);
+  CardFrame::Add(root);
   card.Badge = root.AddComponent<ValueBadge>();
-  card.Badge->Text = Ui::Label(root, "Time");
+  card.Badge->Text = Ui::Note(root, "Time");
   card.Badge->SetEnabled(false);
 }
 
@@ -96,10 +96,10 @@ std::string KeyedTable::ListNames(IEntity& asked, const std::vector<EntityId>& i
 
 void ItemInfoView::AddParts(GameObject& root) {
   AddCardFrame(*this, root);
-  Icon = Ui::Icon(root, "Icon");
-  TitleText = Ui::Label(root, "Title");
-  SubText = Ui::Label(root, "Text");
-  DetailText = Ui::Label(root, "Price");
+  Icon = CardFrame::AddPicture(root);
+  TitleText = Ui::Heading(root, "Title");
+  SubText = Ui::Note(root, "Text");
+  DetailText = CardFrame::AddPrice(CardFrame::AddTag(root), "Price");
 }
 
 void ItemInfoView::ShowIconOf(const IEntity& item) const {
@@ -116,12 +116,17 @@ Ref<StoreOfferCard> StoreOfferCard::Prefab() {
   return Ui::Prefab<StoreOfferCard>("OfferCard", [](StoreOfferCard& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.cardPrice"};
-    card.RegularPriceText = Ui::Label(root, "RegularPrice");
-    card.ContentsLabel = Ui::Label(root, "Contents");
-    card.FollowingElement = Ui::Label(root, "Buy", "store.buy");
+    GameObject& tag = *card.DetailText->GetTransform()->Parent()->GetGameObject();
+    card.RegularPriceText = CardFrame::AddPrice(tag, "RegularPrice");
+    card.ContentsLabel = Ui::Note(root, "Contents");
+    card.FollowingElement = Ui::Note(root, "Buy", "store.buy");
     card.PercentText = Ui::HiddenLabel(root, "Percent");
+    card.PercentText->SetColor(UiSurface::Warning);
     card.PercentBadge = card.PercentText->GetGameObject();
-    card.HighlightBadge = Ui::HiddenLabel(root, "Highlight", "store.best")->GetGameObject();
+    const Ref<Text> best = Ui::HiddenLabel(root, "Highlight", "store.best");
+    best->SetColor(UiSurface::Main);
+    card.HighlightBadge = best->GetGameObject();
+    tag.GetTransform()->SetAsLastSibling();
   });
 }
 
@@ -143,7 +148,7 @@ void StoreOfferCard::Show(IEntity& offer) {
   const auto& badges = offer.GetComponentOf<OfferBadges>();
   ShowPrice(badges.Percent);
   if (badges.Highlighted) {
-    TitleText->SetColor({1, 188 / 255.0f, 9 / 255.0f, 1});
+    TitleText->SetColor(UiSurface::Main);
     HighlightBadge->SetActive(true);
   }
   ShowEnd(offer.GetComponentOf<OfferEndTime>().End);
@@ -152,6 +157,7 @@ void StoreOfferCard::Show(IEntity& offer) {
 
 void StoreOfferCard::ShowPrice(int percent) const {
   UiExt::SetActive(*RegularPriceText, percent == 0);
+  UiExt::SetActive(*DetailText, percent != 0);
   PercentBadge->SetActive(percent != 0);
   percent == 0 ? RegularPriceText->SetContent(PriceText(lastAmount, *lastCurrency))
                : PercentText->SetContent(FormatText("-{0}%", percent));
@@ -272,8 +278,8 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
     root.AddComponent<EntityBehaviour>();
     cell.Group = root.AddComponent<CanvasGroup>();
     cell.Picture = root.GetComponent<Image>();
-    cell.CaptionLabel = Ui::Label(root, "Caption");
-    cell.CountLabel = Ui::Label(root, "Count");
+    cell.CaptionLabel = Ui::Heading(root, "Caption");
+    cell.CountLabel = Ui::Note(root, "Count");
     cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(root, "Claim", "store.claim");
     cell.ClaimedOverlay = Ui::Hidden(root, "Claimed");
     cell.ClaimedOverlay->AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the rest of the card is faint
@@ -306,7 +312,10 @@ void ClaimableOfferCell::MarkClaimed() const {
 
 Ref<GiftRow> GiftRow::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Gifts", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0}, {0, 80}, {800, 160});
+    const Ref<RectTransform> place = Ui::Fill(object);  // below the carousel
+    place->SetAnchorMax({1, 0});
+    place->SetOffsetMin({56, Gap::Inside});
+    place->SetOffsetMax({-56, Gap::Inside + Height});
     Ui::OwnEntity(object);
     object.AddComponent<GiftRow>()->CellPrefab = ClaimableOfferCell::Prefab();
   });

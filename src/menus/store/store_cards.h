@@ -149,6 +149,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
 
 /// A cell for each gift. It stands beside its `EntityBehaviour`.
 struct GiftRow : Behaviour, IComponent {
+  static constexpr float Height = 144;
   Ref<ClaimableOfferCell> CellPrefab;
   FIELDS(Behaviour, CellPrefab)
 

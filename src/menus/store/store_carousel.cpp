@@ -5,6 +5,7 @@
 #include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -94,6 +95,9 @@ MENU_PART(610, BuildFeatured);
 Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent) {
   const Ref<GameObject> page = Ui::Child(parent, "Carousel", [](GameObject& object) {
     Ui::OwnEntity(object);
+    const Ref<RectTransform> place = Ui::Fill(object);
+    place->SetOffsetMin({56, GiftRow::Height + 2 * Gap::Inside});
+    place->SetOffsetMax({-56, -Gap::Groups});
     const Ref<PagedItemCarousel> carousel = PagedItemCarousel::Build(object);
     carousel->DefaultTemplate = carousel->OfferTemplate = StoreOfferCard::Prefab()->GetGameObject();
     carousel->EntityTemplate = ItemCountView::Prefab()->GetGameObject();

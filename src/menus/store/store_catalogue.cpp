@@ -19,6 +19,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
@@ -218,6 +219,7 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     view.SecondList = content.AddComponent<LabeledOptionListModel>();
     const Ref<Transform> row = Ui::Prefab<CatalogueRow>("CatalogueRow", [](CatalogueRow& line, GameObject& root) {
                                  line.Line = Ui::Label(root, "Line");
+                                 Ui::Inset(*line.Line->GetGameObject(), Gap::Inside, Gap::Inside);
                                })->GetTransform();
     const Ref<StoreListLayout> layout = content.AddComponent<StoreListLayout>();
     layout->CaptionPrefab =

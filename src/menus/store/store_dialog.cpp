@@ -1,6 +1,7 @@
 #include "menus/store/store_dialog.h"
 
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/text/color_tags.h"
@@ -17,8 +18,11 @@ Controller StoreDialog::Clips() {
 Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view name) {
   return Ui::Column(parent, name, [](GameObject& frame) {
     frame.SetActive(false);
-    Ui::Place(frame, {0.5f, 0.5f}, {}, {700, 600});
+    Ui::Place(frame, {0.5f, 0.5f}, {}, {640, 480});
     UiSurface::Window(frame);
+    const Ref<VerticalLayoutGroup> column = frame.GetComponent<VerticalLayoutGroup>();
+    column->SetChildForceExpandHeight(false);
+    column->SetChildAlignment(TextAnchor::MiddleLeft);
     frame.AddComponent<CanvasGroup>();
     frame.AddComponent<Animator>()->Controller = Clips();
   });

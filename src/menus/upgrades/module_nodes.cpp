@@ -16,7 +16,10 @@ IEntity* Modules::In(const IEntity& slot) {
   return nullptr;
 }
 
-bool Modules::IsKnown(const OwnedModuleNode& module) { return EntityLookup::HasEntity(module.Link->MarketId); }
+bool Modules::IsKnown(const OwnedModuleNode& module) {
+  return EntityLookup::HasEntity(module.Link->MarketId) &&
+         ItemModels->Get<UpgradableItemViewModel>(module.Link->MarketId);
+}
 
 bool Modules::IsOwn(const IEntity& entity) {
   const auto* user = IEngine::NodesOfType<NodeWith<CurrentUserComponent>>().First();
@@ -27,10 +30,13 @@ bool Modules::IsOwn(const IEntity& entity) {
 }
 
 std::vector<ModuleSlotNode*> Modules::Slots() {
-  std::vector<ModuleSlotNode*> slots;
+  std::array<ModuleSlotNode*, SlotCount> byIndex{};
   for (ModuleSlotNode& slot : IEngine::NodesOfType<ModuleSlotNode>()) {
-    if (slot.Kind->Kind <= 1 && slot.Slot->Index < SlotCount && IsOwn(*slot.Entity)) slots.push_back(&slot);
+    const int index = slot.Slot->Index;
+    if (slot.Kind->Kind <= 1 && index >= 0 && index < SlotCount && IsOwn(*slot.Entity)) byIndex[index] = &slot;
   }
+  std::vector<ModuleSlotNode*> slots(byIndex.begin(), byIndex.end());
+  std::erase(slots, nullptr);
   return slots;
 }
 

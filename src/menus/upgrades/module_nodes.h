@@ -52,9 +52,9 @@ struct Modules {
 
   static UpgradableItem ModelOf(IEntity& module);      // owned or of the market; NullReferenceError for anything else
   static IEntity* In(const IEntity& slot);             // the owned module, or none
-  static bool IsKnown(const OwnedModuleNode& module);  // the market describes it
+  static bool IsKnown(const OwnedModuleNode& module);  // the market describes it as a module
   static bool IsOwn(const IEntity& entity);            // other players have slots and modules too
-  static std::vector<ModuleSlotNode*> Slots();         // the player's own
+  static std::vector<ModuleSlotNode*> Slots();         // the player's own, one for each index
   static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or none
 
   static inline Injected<ItemModelProvider> ItemModels;

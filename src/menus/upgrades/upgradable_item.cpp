@@ -1,5 +1,6 @@
 #include "menus/upgrades/upgradable_item.h"
 
+#include "framework/extras/part_of.h"
 #include "model/items/item_components.h"
 
 namespace game {
@@ -7,9 +8,8 @@ namespace {
 
 template <class T>
 const T& ComponentOf(const std::shared_ptr<IEntity>& entity) {
-  const T* component = entity ? entity->TryGetComponentOf<T>() : nullptr;
-  if (!component) ThrowNullReference(ClassOf<T>().Name);
-  return *component;
+  if (!entity) ThrowNullReference(ClassOf<T>().Name);
+  return PartOf<T>(*entity);
 }
 
 }  // namespace
@@ -79,7 +79,7 @@ const UpgradeThreshold& UpgradableItemViewModel::UpgradeComponentObject() const 
 }
 
 UpgradeLevelRecord UpgradableItemViewModel::NextStep() const {
-  if (!OwnedItem || Level() >= LevelCount()) return {};
+  if (!OwnedItem || Level() < 0 || Level() >= LevelCount()) return {};
   return At(ComponentOf<UpgradeLevelsComponent>(OwnedItem).Levels, Level());
 }
 
@@ -96,7 +96,9 @@ bool UpgradableItemViewModel::HasReachedFirstThreshold() const {
 }
 
 bool UpgradableItemViewModel::CanUpgrade() const {
-  return Level() < LevelCount() && ProgressPoints() >= LevelRecordAt(Level()).Requirement;
+  const auto& steps = ComponentOf<UpgradeLevelsComponent>(MarketEntity()).Levels;  // as sold now
+  return Level() >= 0 && Level() < std::min<std::int64_t>(LevelCount(), std::ssize(steps)) &&
+         ProgressPoints() >= steps[Level()].Requirement;
 }
 
 }  // namespace game

@@ -229,9 +229,13 @@ void Release(KeyCode key) {
   if (WillBeHeld(key)) AddKey(state->Next, IsMouse(key) ? InputEvent::Kind::MouseUp : InputEvent::Kind::KeyUp, key);
 }
 
+void ReleaseLater(KeyCode key) {
+  AddKey(state->AfterNext, IsMouse(key) ? InputEvent::Kind::MouseUp : InputEvent::Kind::KeyUp, key);
+}
+
 void Tap(KeyCode key) {
   Press(key);
-  AddKey(state->AfterNext, IsMouse(key) ? InputEvent::Kind::MouseUp : InputEvent::Kind::KeyUp, key);
+  ReleaseLater(key);
 }
 
 void Type(std::string_view text) {

@@ -45,6 +45,7 @@ ScreenTable& ScreenData();
 void Press(KeyCode key);
 void Repeat(KeyCode key);  // of a key that is held
 void Release(KeyCode key);
+void ReleaseLater(KeyCode key);                    // in the frame after the next
 void Tap(KeyCode key);                             // down in the next frame, up in the one after
 void Type(std::string_view text);                  // with the keys that it takes: "42\r"
 void Write(std::string_view text);                 // without keys

@@ -3,7 +3,6 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
-#include <cstring>
 
 #include "platform/core/core.h"
 #include "platform/machine/application.h"
@@ -53,14 +52,19 @@ KeyCode KeyOf(const SDL_Keysym& key) {
   return KeyCode::None;
 }
 
-int ButtonOf(const SDL_MouseButtonEvent& event) {
-  if (event.button == SDL_BUTTON_RIGHT) return 1;
-  return event.button == SDL_BUTTON_MIDDLE ? 2 : std::min(event.button - 1, 6);
+KeyCode KeyOf(const SDL_MouseButtonEvent& event) {
+  if (event.button == SDL_BUTTON_RIGHT) return KeyCode::Mouse1;
+  if (event.button == SDL_BUTTON_MIDDLE) return KeyCode::Mouse2;
+  return static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + std::min(event.button - 1, 6));
 }
 
 class DesktopWindow final : public Window {
  public:
   DesktopWindow() {
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) {  // takes finished pixels at once, without a detour
+      SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+      SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    }
     DescribeDisplays();
     SDL_Rect free{0, 0, 1280, 720};  // of the desktop, without its bars
     SDL_GetDisplayUsableBounds(0, &free);
@@ -74,6 +78,7 @@ class DesktopWindow final : public Window {
   bool IsOpen() const { return renderer; }
 
   void TakeEvents() override {
+    justPressed.clear();
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
   }
 
@@ -87,18 +92,11 @@ class DesktopWindow final : public Window {
     if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &shownWidth, &shownHeight);
     if (width != shownWidth || height != shownHeight) {
       if (texture) SDL_DestroyTexture(texture);
-      texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, width, height);
+      texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_BGRA32, SDL_TEXTUREACCESS_STREAMING, width, height);
     }
-    void* rows = nullptr;
-    int pitch = 0;
-    if (!texture || SDL_LockTexture(texture, nullptr, &rows, &pitch) != 0) return;
-    for (int row = 0; row < height; ++row) {
-      std::memcpy(static_cast<std::byte*>(rows) + static_cast<std::ptrdiff_t>(height - 1 - row) * pitch,
-                  &pixels[static_cast<std::size_t>(row) * static_cast<std::size_t>(width)],
-                  static_cast<std::size_t>(width) * sizeof(Color32));
-    }
-    SDL_UnlockTexture(texture);
-    SDL_RenderClear(renderer);
+    if (!texture) return;
+    SDL_UpdateTexture(texture, nullptr, pixels.data(), width * static_cast<int>(sizeof(Color32)));
+    if (shape.IsFull) SDL_RenderClear(renderer);  // the picture may leave bars
     SDL_RenderCopy(renderer, texture, nullptr, nullptr);
     SDL_RenderPresent(renderer);
   }
@@ -147,19 +145,29 @@ class DesktopWindow final : public Window {
         }
         return MovePointer(static_cast<float>(event.motion.x), static_cast<float>(shape.Height - 1 - event.motion.y));
       case SDL_MOUSEBUTTONDOWN:
-        return PressMouse(ButtonOf(event.button));
+        return Switch(KeyOf(event.button), true);
       case SDL_MOUSEBUTTONUP:
-        return ReleaseMouse(ButtonOf(event.button));
+        return Switch(KeyOf(event.button), false);
       case SDL_MOUSEWHEEL:
         return Scroll(Vector2(event.wheel.preciseX, event.wheel.preciseY));
     }
   }
 
-  static void Take(const SDL_KeyboardEvent& event) {
+  /// However short it is, a press lasts for one frame: some ask only whether a key is held.
+  void Switch(KeyCode key, bool isDown) {
+    if (isDown) {
+      justPressed.push_back(key);
+      Press(key);
+    } else {
+      std::ranges::find(justPressed, key) == justPressed.end() ? Release(key) : ReleaseLater(key);
+    }
+  }
+
+  void Take(const SDL_KeyboardEvent& event) {
     const KeyCode key = KeyOf(event.keysym);
     if (key == KeyCode::None) return;
     if (event.repeat) return Repeat(key);
-    event.type == SDL_KEYDOWN ? Press(key) : Release(key);
+    Switch(key, event.type == SDL_KEYDOWN);
   }
 
   void Take(const SDL_WindowEvent& event) {
@@ -188,7 +196,22 @@ class DesktopWindow final : public Window {
       SDL_SetWindowPosition(window, middle, middle);
     }
     if (asked.IsFull != old.IsFull) SDL_SetWindowFullscreen(window, asked.IsFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!asked.IsFull) SDL_SetWindowSize(window, asked.Width, asked.Height);
+    if (!asked.IsFull) ResizeWithinDesktop();
+  }
+
+  /// The game hears of it when it gets less than it asked for.
+  void ResizeWithinDesktop() {
+    SDL_Rect room{0, 0, shape.Width, shape.Height};
+    SDL_GetDisplayUsableBounds(static_cast<int>(shape.Display), &room);
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    const Shape asked = shape;
+    shape.Width = std::min(asked.Width, room.w - left - right);
+    shape.Height = std::min(asked.Height, room.h - top - bottom);
+    SDL_SetWindowSize(window, shape.Width, shape.Height);
+    if (shape == asked) return;
+    SDL_SetWindowPosition(window, room.x + left, room.y + top);
+    Resize(shape.Width, shape.Height);
   }
 
   void FollowCursor() {
@@ -213,10 +236,18 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
+  std::vector<KeyCode> justPressed;
   Shape shape;  // as the game and the desktop agree on it
 };
 
 }  // namespace
+
+void Window::Prepare(int width, std::span<Color32> pixels) {
+  for (Color32& pixel : pixels) std::swap(pixel.R, pixel.B);
+  for (auto lower = pixels.begin(), upper = pixels.end() - width; lower < upper; lower += width, upper -= width) {
+    std::swap_ranges(lower, lower + width, upper);
+  }
+}
 
 std::unique_ptr<Window> Window::Open() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // else it takes one that shows nothing

@@ -17,7 +17,10 @@ class Window {
 
   virtual void TakeEvents() = 0;  // before the frame in which they count
   virtual void FollowGame() = 0;
-  virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // from the lowest row on
+  virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
+
+  /// Gives pixels the order of the desktop: from above, with blue first. Takes a while, and needs no window.
+  static void Prepare(int width, std::span<Color32> pixels);
 };
 
 }  // namespace platform

@@ -33,6 +33,7 @@ void WindowView::EndFrame() {
   Guarded({}, [this] {
     drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {
       picture = Rasterise(list, width, height);
+      Window::Prepare(width, picture.Pixels);
     });
   });
 }

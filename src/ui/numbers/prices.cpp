@@ -1,5 +1,6 @@
 #include "ui/numbers/prices.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -51,8 +52,8 @@ void AmountLabel::Refresh() {
 
   const auto user = CurrentUser::Entity();
   if (!user) ThrowNullReference("current user");
-  const std::int64_t balance = CurrencyKind == Primary ? user->GetComponentOf<PrimaryBalanceComponent>().Amount
-                                                       : user->GetComponentOf<SecondaryBalanceComponent>().Amount;
+  const std::int64_t balance = CurrencyKind == Primary ? PartOf<PrimaryBalanceComponent>(*user).Amount
+                                                       : PartOf<SecondaryBalanceComponent>(*user).Amount;
   Text->SetColor((balance < Amount ? ShortColor : EnoughColor).Resolve(Text->Color()));
 }
 

@@ -7,12 +7,14 @@
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 
 void PointerPopup::Awake() {
   rectangle = GetComponent<RectTransform>();
   openedIn = Time::FrameCount();
+  BackOverride::Take(Ref<Component>(this), &PointerPopup::HideTooltip);  // the screen below stays
 }
 
 Ref<PointerPopup> PointerPopup::Shown() {

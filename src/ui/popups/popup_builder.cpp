@@ -4,6 +4,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
@@ -110,20 +111,24 @@ void PopupRoot::Start() {
 
 Ref<GameObject> SubjectPopupPrefab() {
   return GameObject::Prefab("SubjectPopup", [](GameObject& popup) {
-    auto addIcon = [](const Ref<GameObject>& object) {
-      object->AddComponent<Image>();
-      return object->AddComponent<SpriteByKeyImage>();
-    };
+    constexpr float iconSize = 24;
     Ui::Fill(popup);
     Ui::OwnEntity(popup);
     popup.AddComponent<PopupPanel>();
-    popup.AddComponent<HorizontalLayoutGroup>();
-    Ui::Add<StateIconView>(popup, "Icon", [&](StateIconView& view) { view.Icon = addIcon(view.GetGameObject()); });
+    popup.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(popup, "Icon");
+    icon->GetGameObject()->AddComponent<StateIconView>()->Icon = icon;
+    icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
     const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
-    name->AddComponent<LayoutElement>()->SetMinHeight(24);
+    name->GetComponent<LayoutElement>()->SetMinHeight(iconSize);
+    name->GetComponent<LayoutElement>()->SetPreferredHeight(iconSize);
+    name->GetComponent<LayoutElement>()->SetFlexibleWidth(1);
+    name->GetComponentInChildren<Text>(true)->SetAlignment(TextAnchor::MiddleLeft);
     name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
-    Ui::Add<PopupIconHolder>(popup, "Mark",
-                             [](PopupIconHolder& mark) { mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject()); });
+    Ui::Add<PopupIconHolder>(popup, "Mark", [](PopupIconHolder& mark) {
+      mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject());
+      mark.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
+    });
     popup.SetActive(false);
   });
 }

@@ -99,7 +99,6 @@ TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
 }
 
 TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
-  test::ExpectErrors(1);
   for (const auto& [format, text] : {std::pair{"{0} asks {1}: {2}", "Otto asks Bo: True"}, {"{7", "{7"}}) {
     IEntity& notice = World.Entity("notice");
     Give<NoticeCaptionComponent>(notice, format, "Otto", "Bo", true);

@@ -3,6 +3,7 @@
 #include "account/chat/battle_chat.h"
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/battle_status.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
@@ -86,6 +87,7 @@ TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
          With<BattleWarningText>([](auto& source) { source.Text = "warning"; });
          With<BattleHintText>([](auto& source) { source.Text = "hint"; });
        }},
+      {"ratio", [&] { With<RatioComponent>([](auto& ratio) { ratio.Value = 0.5f; }); }},
       {"status", [&] { With<StatusTextComponent>([](auto& source) { source.Text = "status"; }); }},
       {"participants",
        [&] { me->AddComponentOf<ParticipantCountComponent>([](auto& count) { count.Present = 2, count.Score = 7; }); }},

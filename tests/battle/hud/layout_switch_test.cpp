@@ -17,7 +17,7 @@ TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
   EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
   IEntity& vehicle = OwnVehicle();
   Frame();
-  EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(325, 65) : Vector2(0, 40));
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(32, 32) : Vector2(-248, 104));
 
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(-43);
@@ -36,7 +36,7 @@ TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
   auto& panel = Widget<BattleHudPanel>();
   panel.HideGauges();
   EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0, 0));
-  EXPECT_EQ(layouts.PartA->AnchoredPosition(), Vector2(325, 65));
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), Vector2(32, 32));
   Tap(KeyCode::H);
   EXPECT_EQ(layouts.SavedLayout(), 2);
   panel.ShowGauges();

@@ -38,7 +38,9 @@ TEST_F(ModeToggleTest, AnotherTextWhileTheModeIsOn) {
 TEST_F(ModeToggleTest, TheHintIsForWhatThePlayerDoes) {
   SetText(std::string(HudModeToggle::OverrideKey), "in battle");
   const auto& toggle = Widget<HudModeToggle>();
-  const auto hint = [&] { return toggle.First->ActiveSelf() ? toggle.First->GetComponent<MeshText>()->Content() : ""; };
+  const auto hint = [&] {
+    return toggle.First->ActiveSelf() ? toggle.First->GetComponentInChildren<MeshText>()->Content() : "";
+  };
   IEntity& battle = Entity<BattleComponent, BattleWaitingComponent>();
   Frame();
   EXPECT_EQ(hint(), "hudHint");

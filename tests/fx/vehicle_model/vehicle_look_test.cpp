@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/surroundings/reverb_blend.h"
+#include "battle/teams/relation_marker.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -24,6 +25,7 @@
 #include "platform/graphics/camera.h"
 #include "render/materials/paint_shader.h"
 #include "support/battle_world.h"
+#include "ui/looks/ui_surface.h"
 
 using namespace game;
 using test::BattleVehicle;
@@ -37,7 +39,8 @@ void InstallLooks(IEngineService& engine) {
       "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem",    "BurstSwitchSystem",
       "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem",    "ClipFitSystem",
       "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem",
-      "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem"};
+      "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem",
+      "SideColourSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
@@ -72,7 +75,7 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
   BattleVehicle tank = world.Add({.IsGhost = true});
   for (IEntity* part : {tank.Vehicle, tank.Weapon}) {
     EXPECT_TRUE(Look(part).Enabled);
-    EXPECT_EQ(Paint(part), Color(64 / 255.0f, 102 / 255.0f, 51 / 255.0f)) << "the turret takes the hull's paint";
+    EXPECT_EQ(Paint(part), Color(Color32(194, 178, 128))) << "the turret takes the hull's paint";
     EXPECT_EQ(Effect(part), 0.5f);
     EXPECT_EQ(Look(part).ShadowCastingMode, ShadowCasting::Off);
   }
@@ -87,6 +90,23 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
   EXPECT_FALSE(tank.Weapon->HasComponentOf<RendererFadeComponent>());
   EXPECT_FALSE(glow->ActiveSelf());
   EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
+}
+
+TEST_F(VehicleLookTest, WearsTheColourOfItsSide) {
+  BattleVehicle tank = world.Add({});
+  auto expectOnAllParts = [&](const Color& color) {
+    for (IEntity* part : {tank.Vehicle, tank.Weapon}) {
+      EXPECT_EQ(VehiclePaintUtil::FindSideMaterial(Ref<Renderer>(&Look(part)))->GetColor(PaintShaderIds::PaintColor),
+                color);
+    }
+  };
+  for (auto [kind, color] : {std::pair{1, UiSurface::Foe}, {2, UiSurface::Friend}}) {
+    tank.Vehicle->RemoveComponentIfPresent<RelationMarkerComponent>();
+    tank.Vehicle->AddComponentOf<RelationMarkerComponent>([&](auto& relation) { relation.Kind = kind; });
+    expectOnAllParts(color);
+  }
+  tank.Vehicle->AddComponentOf<DriveInputComponent>();
+  expectOnAllParts(UiSurface::Own);
 }
 
 TEST_F(VehicleLookTest, AGunThatComesLaterLooksLikeTheOthers) {

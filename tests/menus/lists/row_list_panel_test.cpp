@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 namespace {
@@ -30,9 +31,9 @@ TEST_F(RowLists, TheServerCanShowAListOfRows) {
   Make({800, 600}, &RowListPanel::Build);
   Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
   EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "» Best Ann: 3 / 10 (new)");
-  Push("Close");
+  EXPECT_TRUE(BackOverride::Run()) << "the back key closes it, and not the screen behind it";
   Pass(0.5f);
-  EXPECT_FALSE(Shown("RowList"));
+  EXPECT_FALSE(Shown("RowList") || BackOverride::IsTaken());
 }
 
 }  // namespace

@@ -124,7 +124,10 @@ TEST_F(BattleRoom, EditingKeepsWhatThePlayerDoesNotChange) {
 TEST_F(BattleRoom, ItsCodeIsPaidForAndCopied) {
   IEntity& room = Entity("room");
   auto& price = room.AddComponentOf<RoomCodePriceComponent>().Price = 100;
-  Make(&RoomCodePanel::Build);
+  Make([](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {340, 300});
+    return RoomCodePanel::Build(object);
+  });
   EXPECT_FALSE(Shows("Join"));
   ClickOn("Own");
   EXPECT_EQ(Count("RoomOpenRequestEvent"), 1);

@@ -187,7 +187,7 @@ TEST_F(SettingsPages, CustomGraphicsKeepThePlayersChoices) {
   Reopen();
   EXPECT_EQ(Shown("FrameRate"), "30") << "the first of two that are equally near";
   EXPECT_EQ(Settings().ShadowQuality, 4);
-  ClickOn("NoLimit/Value/Reset");
+  ClickOn("FrameRate/NoLimit");
   EXPECT_EQ(Application::TargetFrameRate(), -1);
 
   ClickOn("Custom/Value");

@@ -45,7 +45,7 @@ struct ItemSelectors : testing::Test {
 };
 
 struct Carousel : ItemSelectors {
-  Ref<PagedItemCarousel> Panel = World.Make({1400, 620}, [](GameObject& object) {
+  Ref<PagedItemCarousel> Panel = World.Make({1200, 620}, [](GameObject& object) {
     auto panel = PagedItemCarousel::Build(object);
     panel->DefaultTemplate = panel->EntityTemplate = Card("Card", 100, false, true);
     panel->EaseSpeed = 20;
@@ -113,7 +113,7 @@ TEST_F(Carousel, PagesStayWithinTheCards) {
   Panel->RemoveEntity(last);
   Panel->ScrollBehaviour->SetEnabled(false);  // so few cards leave it no room to scroll
   World.Run(1);
-  EXPECT_NEAR(PlaceOf(Panel->Content).X, -250, 0.1f);
+  EXPECT_NEAR(PlaceOf(Panel->Content).X, -Panel->PageWidth, 0.1f);
 
   Panel->OnBeginDrag(nullptr);
   Panel->Content->SetAnchoredPosition({-120, 0});

@@ -70,6 +70,15 @@ TEST_F(WindowTest, AKeyIsWhatStandsOnItOrElseItsPlace) {
   }
 }
 
+TEST_F(WindowTest, AShortPressLastsForAFrame) {
+  SDL_Event down = Key(true, SDL_SCANCODE_T, 't');
+  SDL_PushEvent(&down);
+  Happens(Key(false, SDL_SCANCODE_T, 't'));
+  EXPECT_TRUE(Input::GetKey(KeyCode::T));
+  Step();
+  EXPECT_FALSE(Input::GetKey(KeyCode::T));
+}
+
 TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
   EXPECT_EQ(Input::InputString(), "\u00fcb");
@@ -118,11 +127,19 @@ TEST_F(WindowTest, HasTheSizeThatGameOrPersonGiveIt) {
   EXPECT_EQ(Screen::Height(), 500);
   Step();
   EXPECT_EQ(sizeOf(), std::pair(700, 500));
+
+  Screen::SetResolution(10'000, 400, false);
+  Step();
+  Step();
+  EXPECT_LT(Screen::Width(), 10'000) << "no larger than the desktop";
+  EXPECT_EQ(sizeOf(), std::pair(Screen::Width(), 400));
 }
 
 TEST_F(WindowTest, ShowsPicturesAsLargeAsItself) {
   const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from below
-  window->Show(1, 2, rows);
+  std::vector<Color32> prepared = rows;
+  Window::Prepare(1, prepared);
+  window->Show(1, 2, prepared);
   std::vector<Color32> shown(static_cast<std::size_t>(Screen::Width()) * static_cast<std::size_t>(Screen::Height()));
   SDL_Renderer* renderer = SDL_GetRenderer(SDL_GetWindowFromID(1));
   ASSERT_EQ(SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, shown.data(), 4 * Screen::Width()), 0);

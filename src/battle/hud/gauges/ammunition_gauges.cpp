@@ -3,6 +3,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -121,7 +122,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, MagazineGaugeSystem);
 class RatioSliderSystem : public EntityLookup {
  public:
   RatioSliderSystem() {
-    On<&RatioSliderSystem::SetRatio<ComponentAddedEvent>>();
+    OnArrival<&RatioSliderSystem::SetRatio<EcsEvent>>(*this);
     On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
     On<&RatioSliderSystem::HideRatio>();
   }
@@ -235,7 +236,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
 
 void BuildRatioSlider(GameObject& screen) {
   Ui::Child(screen, "Ratio", [](GameObject& object) {
-    Ui::Place(object, {1, 0}, {-230, 95}, {200, 8});
+    HudPrefabs::Place(object, {1, 0}, {-32, 104}, {244, 8});
     auto bar = object.AddComponent<RatioSliderView>()->Bar = FillBar::AddSlider(object, "Bar");
     bar->GetGameObject()->SetActive(false);
     Ui::OwnEntity(object);

@@ -3,6 +3,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "ui/building/ui_tree.h"
@@ -45,7 +46,12 @@ Ref<EntityBehaviour> GaugePrefab() {
   return GameObject::Prefab("BattleGauge",
                             [](GameObject& object) {
                               object.AddComponent<RectTransform>();
-                              object.AddComponent<GaugeViewComponent>()->Gauge = HudPrefabs::AddSegments(object);
+                              object.AddComponent<MarkerBarrier>();
+                              HudPrefabs::MakeBox(object);
+                              Ui::Child(object, "Bar", [&](GameObject& bar) {
+                                Ui::Place(bar, {0.5f, 0.5f}, {0, 0}, {212, 12});
+                                object.AddComponent<GaugeViewComponent>()->Gauge = HudPrefabs::AddSegments(bar);
+                              });
                               object.AddComponent<EntityBehaviour>();
                             })
       ->GetComponent<EntityBehaviour>();
@@ -53,7 +59,7 @@ Ref<EntityBehaviour> GaugePrefab() {
 
 void BuildGauges(GameObject& screen) {
   Ui::Column(screen, "Gauges", [](GameObject& column) {
-    Ui::Place(column, {1, 0.5f}, {-120, 0}, {200, 40});
+    HudPrefabs::Place(column, {1, 0.5f}, {-32, 40}, {244, 40});
     column.AddComponent<GaugeHolder>()->Prefab = GaugePrefab();
     Ui::OwnEntity(column);
   });

@@ -15,6 +15,7 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -100,9 +101,9 @@ class AimMarkerSystem : public EntityLookup {
     marker.ScaledElement = At(marker.Instance->GetComponentsInChildren<DistanceScaler>(true), 0);
     marker.ScaledElement->Target = marker.ScaledElement->GetComponent<RectTransform>();
     marker.CanvasGroup = marker.Instance->GetComponent<CanvasGroup>();
-    auto graphic = marker.ScaledElement->GetComponent<Graphic>();
-    graphic->SetMaterial(marker.Material = Object::Instantiate(graphic->Material()));
+    marker.Material = Object::Instantiate(marker.ScaledElement->GetComponent<Graphic>()->Material());
     marker.Material->SetColor(weapon.Colour->Color);
+    for (const auto& line : marker.Pointer->GetComponentsInChildren<Graphic>(true)) line->SetMaterial(marker.Material);
     weapon.Entity->AddComponentIfAbsent<AimMarkerMadeMarker>();
   }
   void Destroy(ComponentRemovedEvent&, MarkerNode& weapon) {
@@ -211,7 +212,19 @@ Ref<GameObject> AimMarkerPrefab() {
     object.AddComponent<Animator>();
     Ui::Child(object, AimMarkerComponent::PointerPath, [](GameObject& pointer) {
       Ui::Place(pointer, {0.5f, 0.5f}, {0, 0}, {8, 8});
-      Ui::Add<Image>(pointer, "Ring")->GetGameObject()->AddComponent<DistanceScaler>();
+      const Ref<Image> ring = Ui::Picture(pointer, "Ring");
+      ring->SetColor(Color::Clear);
+      Ui::Place(*ring->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {2, 2});  // around the dot
+      ring->GetGameObject()->AddComponent<DistanceScaler>();
+      UiSurface::Frame(*ring->GetGameObject(), Color::White, 0.25f);  // of 2 at its largest
+      const auto line = [&](std::string_view name, Vector2 place, Vector2 size) {
+        Ui::Place(*Ui::Picture(pointer, name)->GetGameObject(), {0.5f, 0.5f}, place, size);
+      };
+      line("Left", {-14, 0}, {12, 2});
+      line("Right", {14, 0}, {12, 2});
+      line("Upper", {0, 14}, {2, 12});
+      line("Lower", {0, -14}, {2, 12});
+      line("Dot", {0, 0}, {2, 2});
     });
   });
 }

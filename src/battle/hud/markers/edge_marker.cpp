@@ -2,6 +2,7 @@
 
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/convex_collision.h"
@@ -10,13 +11,12 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "platform/graphics/camera.h"
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -73,6 +73,28 @@ Vector2 ScreenEdge::ScreenToCanvas(Vector2 point, Vector2 canvasSize) {
 bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
   const auto isAhead = [](const Vector3& point) { return point.Z > 0 && 0 < point.X && point.X < ScreenSize().X; };
   return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
+}
+
+std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
+  static PerRun<std::vector<Ref<MarkerBarrier>>> shown;
+  return *shown;
+}
+
+Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
+  const Vector2 half = size * 0.5f;
+  for (const auto& barrier : Shown()) {
+    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
+    const Vector3 &low = corners[0], &high = corners[2];
+    const bool isFree = point.X + half.X <= low.X || point.X - half.X >= high.X || point.Y + half.Y <= low.Y ||
+                        point.Y - half.Y >= high.Y;
+    if (!isFree) point.X = low.X + high.X < ScreenSize().X ? high.X + half.X : low.X - half.X;
+  }
+  return point;
+}
+
+void EdgeMarkerView::Arrange(bool isOnScreen) const {
+  Words->Alpha = isOnScreen ? 0 : 1;
+  Icon->SetAnchoredPosition(isOnScreen ? Vector2{Content->Rect().Width * 0.5f, 20} : Vector2{20, 0});
 }
 
 Ref<RectTransform> EdgeMarkerView::CanvasRectangle() const {
@@ -220,9 +242,12 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   static void Move(const EdgeMarkerView& marker, const EdgePlacement& placement) {
     const Rect canvas = marker.CanvasRectangle()->Rect();
-    const Vector2 point = ScreenEdge::ScreenToCanvas(placement.Point, {canvas.Width, canvas.Height});
+    const Vector2 place =
+        placement.IsOnScreen ? placement.Point : MarkerBarrier::PlaceBeside(placement.Point, SizeOf(marker));
+    const Vector2 point = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
     const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : 0;
     marker.GetTransform()->SetLocalPosition({point.X, point.Y + lift, 0});
+    marker.Arrange(placement.IsOnScreen);
   }
   static void PositionLabel(const EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
@@ -244,66 +269,76 @@ class EdgeMarkerSystem : public EntityLookup {
   static void ShowBoth(const LookNode& marker) { marker.AllyIcon->Root->Alpha = marker.EnemyIcon->Root->Alpha = 1; }
   static void ChooseIcon(const LookNode& marker, bool isAlly) {
     const MarkerPresentation& look = IconOf(marker, isAlly);
-    look.Picture->SetSprite(look.Icon);
+    look.Picture->SetKey(look.Icon);
+    look.Picture->GetComponent<Image>()->SetColor(isAlly ? UiSurface::Friend : UiSurface::Foe);
   }
   static void ChooseIconB(const LookNode& marker, bool isAlly) {
     const MarkerPresentation& look = IconOf(marker, isAlly);
-    look.Picture->SetSprite(look.SecondIcon);
+    look.Picture->SetKey(look.SecondIcon);
+    look.Picture->GetComponent<Image>()->SetColor(UiSurface::QuietText);
   }
   static void ChooseLabelA(const LookNode& marker, bool isAlly) { LabelOf(marker, isAlly).ShowSecond(); }
   static void ChooseLabelB(const LookNode& marker, bool isAlly) { LabelOf(marker, isAlly).ShowFirst(); }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, EdgeMarkerSystem);
 
-Ref<EdgeMarkerView> AddView(GameObject& object, bool hasArrow) {
+Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Color& color, bool hasArrow) {
   auto view = object.AddComponent<EdgeMarkerView>();
-  view->Content = Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {100, 40});
+  view->Content = Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {128, 40});
   view->Group = object.AddComponent<CanvasGroup>();
   view->Group->BlocksRaycasts = false;
-  if (hasArrow) {
-    view->Arrow = Ui::Add<Image>(object, "Arrow")->GetTransform();
-    Ui::Place(*view->Arrow->GetGameObject(), {0, 0.5f}, {-8, 0}, {16, 16});
-    view->Hide();
-  }
+  Ui::Child(object, "Edge", [&](GameObject& edge) {
+    view->Words = edge.AddComponent<CanvasGroup>();
+    HudPrefabs::MakeBox(edge);
+    Ui::Inset(*Ui::Note(edge, "Label")->GetGameObject(), 40, hasArrow ? 24 : Gap::Small);
+    if (!hasArrow) return;
+    view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
+    Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
+    const auto head = Ui::Icon(*view->Arrow->GetGameObject(), "Head");
+    head->Key = "arrow";
+    head->GetComponent<Image>()->SetColor(color);
+    head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));  // its picture points to the right
+  });
+  const auto picture = Ui::Icon(object, "Icon");
+  picture->Key = icon;
+  picture->GetComponent<Image>()->SetColor(color);
+  view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
+  if (hasArrow) view->Hide();
   return view;
 }
 
-Ref<Sprite> PlainSprite(std::string_view name) {
-  auto sprite = Sprite::Create(Texture2D::White(), {0, 0, 1, 1}, {0.5f, 0.5f});
-  sprite->SetName(std::string(name));
-  return sprite;
+Ref<Text> WordsOf(const GameObject& marker) {
+  const Ref<Text> words = marker.GetComponentInChildren<Text>(true);
+  words->SetColor(UiSurface::Text);
+  return words;
 }
 
 template <class Icon, class Label>
-void AddLook(GameObject& marker, const Ref<Image>& picture, const Ref<Text>& text, const std::string& side) {
-  auto icon = marker.AddComponent<Icon>();
-  icon->Root = picture->GetComponent<CanvasGroup>();
-  icon->Picture = picture;
-  icon->Icon = PlainSprite(side);
-  icon->SecondIcon = PlainSprite(side + "Wreck");
+void AddLook(GameObject& marker, const std::string& icon, const std::string& side) {
+  auto look = marker.AddComponent<Icon>();
+  look->Picture = marker.GetTransform()->Find("Icon")->template GetComponent<SpriteByKeyImage>();
+  look->Root = look->Picture->template GetComponent<CanvasGroup>();
+  look->Icon = icon;
+  look->SecondIcon = "wreck";
   auto label = marker.AddComponent<Label>();
-  label->Label = text;
+  label->Label = WordsOf(marker);
   label->FirstKey = {"hudMarkerWreck"};
   label->SecondKey = {"hudMarker" + side};
 }
 
 Ref<GameObject> ArrowMarkerPrefab() {
   return GameObject::Prefab("EdgeMarker", [](GameObject& object) {
-    AddView(object, true);
-    auto picture = Ui::Add<Image>(object, "Icon");
-    picture->GetGameObject()->AddComponent<CanvasGroup>();
-    Ui::Place(*picture->GetGameObject(), {1, 0.5f}, {-10, 0}, {20, 20});
-    auto text = Ui::Label(object, "Label");
-    AddLook<AllyMarkerIcon, AllyMarkerLabel>(object, picture, text, "Ally");
-    AddLook<EnemyMarkerIcon, EnemyMarkerLabel>(object, picture, text, "Enemy");
+    AddView(object, "enemy", UiSurface::Foe, true)->Icon->GetGameObject()->AddComponent<CanvasGroup>();
+    AddLook<AllyMarkerIcon, AllyMarkerLabel>(object, "ally", "Ally");
+    AddLook<EnemyMarkerIcon, EnemyMarkerLabel>(object, "enemy", "Enemy");
     Ui::OwnEntity(object);
   });
 }
 
 Ref<GameObject> LabelMarkerPrefab() {
   return GameObject::Prefab("EdgeLabel", [](GameObject& object) {
-    AddView(object, false);
-    Ui::Label(object, "Label", "hudMarkerPlace");
+    AddView(object, "flag", UiSurface::Main, false);
+    WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerPlace"};
     object.AddComponent<EntityBehaviour>();
   });
 }
@@ -311,8 +346,8 @@ Ref<GameObject> LabelMarkerPrefab() {
 template <class Kind>
 void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
   Ui::Child(parent, name, [&](GameObject& object) {
-    AddView(object, hasArrow);
-    Ui::Label(object, "Label", "hudMarkerEnemy");
+    AddView(object, "enemy", UiSurface::Foe, hasArrow);
+    WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerEnemy"};
     object.AddComponent<Kind>();
     Ui::OwnEntity(object);
   });

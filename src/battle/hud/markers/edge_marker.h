@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
@@ -12,7 +13,6 @@
 namespace platform {
 class Camera;
 class Canvas;
-class Sprite;
 }  // namespace platform
 
 namespace game {
@@ -40,16 +40,31 @@ class TwoKeyLabel : public Behaviour {
   void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
+/// A part of the display beside which markers stay.
+class MarkerBarrier : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  static std::vector<Ref<MarkerBarrier>>& Shown();
+  /// Where a marker of this size goes instead: to the side of the box that is nearer to the middle. In pixels.
+  static Vector2 PlaceBeside(Vector2 point, Vector2 size);
+
+  void OnEnable() override { Shown().push_back(Ref(this)); }
+  void OnDisable() override { std::erase(Shown(), Ref(this)); }
+};
+
 class EdgeMarkerView : public Behaviour, public IComponent {
  public:
   Ref<RectTransform> Canvas;   // none: the parent
   Ref<RectTransform> Content;  // as large as the marker
   Ref<CanvasGroup> Group;
-  Ref<Transform> Arrow;  // points upwards; none on labels
-  FIELDS(Behaviour, Canvas, Content, Group, Arrow)
+  Ref<Transform> Arrow;     // points upwards; none on labels
+  Ref<CanvasGroup> Words;   // with their box: only at the edge
+  Ref<RectTransform> Icon;  // beside the words, or alone above what it marks
+  FIELDS(Behaviour, Canvas, Content, Group, Arrow, Words, Icon)
 
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }
+  void Arrange(bool isOnScreen) const;
   Ref<RectTransform> CanvasRectangle() const;
 };
 
@@ -65,8 +80,8 @@ struct OpponentArrowComponent : Behaviour, IComponent {};
 // How it looks, by the side of what it marks.
 struct MarkerPresentation : Behaviour, IComponent {
   Ref<CanvasGroup> Root;
-  Ref<Image> Picture;
-  Ref<Sprite> Icon, SecondIcon;  // the second one marks a wreck
+  Ref<SpriteByKeyImage> Picture;
+  std::string Icon, SecondIcon;  // keys; the second one marks a wreck
   FIELDS(Behaviour, Root, Picture, Icon, SecondIcon)
 };
 struct AllyMarkerIcon : MarkerPresentation {};

@@ -82,7 +82,7 @@ void BuildFloatingNumbers(GameObject& canvas) {
         object.AddComponent<CanvasGroup>();
         object.AddComponent<WorldLabel>();
         object.AddComponent<Animator>()->Controller = NumberClips();
-        Ui::Label(object, "Number");
+        Ui::Heading(object, "Number")->SetAlignment(TextAnchor::MiddleCenter);
         Ui::OwnEntity(object);
       });
 }

@@ -1,6 +1,8 @@
 #include "battle/hud/markers/follower_content.h"
 
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/player.h"
 #include "framework/scene/entity_behaviour.h"
@@ -9,6 +11,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -53,14 +56,21 @@ void HudLayerFader::Update() {
 Ref<EntityBehaviour> FollowerContentPrefab() {
   return GameObject::Prefab("FollowerContent",
                             [](GameObject& object) {
-                              Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {120, 30});
+                              Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {144, 36})->SetPivot({0.5f, 0});
+                              HudPrefabs::AddBox(object, "Box");
                               object.AddComponent<EntityBehaviour>();
                               auto content = object.AddComponent<FollowerContent>();
                               content->PlayerName = Ui::Label(object, "Name");
                               content->PlayerName->SetRichText(false);
+                              content->PlayerName->SetAlignment(TextAnchor::MiddleCenter);
+                              Ui::Place(*content->PlayerName->GetGameObject(), {0.5f, 1}, {0, -13}, {136, 22});
+                              Ui::Place(*Ui::Picture(object, "Track")->GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
+                              object.GetTransform()->Find("Track")->GetComponent<Image>()->SetColor(UiSurface::Ground);
                               content->Health = Ui::Add<HudLayerFader>(object, "Health", [](HudLayerFader& bar) {
-                                Ui::Place(*bar.GetGameObject(), {0.5f, 0}, {0, 0}, {120, 6});
-                                bar.GetGameObject()->AddComponent<Image>()->SetType(ImageType::Filled);
+                                Ui::Place(*bar.GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
+                                auto fill = bar.GetGameObject()->AddComponent<Image>();
+                                fill->SetType(ImageType::Filled);
+                                fill->SetFillMethod(FillMethod::Horizontal);
                                 bar.Margin = 0.02f;
                               });
                             })
@@ -86,6 +96,10 @@ class FollowerContentSystem : public EntityLookup {
   void FillContent(ComponentAddedEvent&, ContentNode& content, OfSameVehicle<VehicleNode> vehicle,
                    Joined<PlayerGroupComponent, Optional<PlayerNode>> player) {
     if (player) content.Mark->PlayerName->SetContent(player->Mark->Name);
+    if (const auto follower = content.Mark->GetComponentInParent<ScreenFollower>()) {
+      content.Mark->PlayerName->SetColor(follower->Color());
+      content.Mark->Health->GetComponent<Image>()->SetColor(follower->Color());
+    }
     content.Mark->Health->SetValue(HealthShare(*vehicle));
   }
   void ShowHealth(HealthChangedEvent&, VehicleNode& vehicle, OfSameVehicle<NodeList<ContentNode>> contents) {

@@ -17,6 +17,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -223,8 +224,8 @@ Ref<GameObject> FollowerPrefab() {
     auto follower = object.AddComponent<ScreenFollower>();
     follower->FadeInRate = follower->FadeOutRate = 2;
     follower->PrimaryContent = follower->SecondaryContent = FollowerContentPrefab();
-    follower->TintGraphic = Ui::Add<Image>(object, "Tint");
-    Ui::Place(*follower->TintGraphic->GetGameObject(), {0.5f, 0.5f}, {0, -6}, {120, 2});
+    follower->TintGraphic = Ui::Picture(object, "Tint");  // below the name
+    Ui::Place(*follower->TintGraphic->GetGameObject(), {0.5f, 0.5f}, {0, -1}, {144, 2});
     object.AddComponent<FollowerRangeComponent>();
     Ui::OwnEntity(object);
   });
@@ -232,7 +233,9 @@ Ref<GameObject> FollowerPrefab() {
 
 void BuildFollowers(GameObject& canvas) {
   canvas.AddComponent<FollowerCanvas>()->FollowerPrefab = FollowerPrefab();
-  canvas.AddComponent<FollowerColorsComponent>();
+  const auto colors = canvas.AddComponent<FollowerColorsComponent>();
+  colors->Primary = UiSurface::Foe;
+  colors->Secondary = UiSurface::Friend;
 }
 const bool isPart = HudCanvases::InWorld(&BuildFollowers, 10);
 

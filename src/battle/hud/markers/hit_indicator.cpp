@@ -17,6 +17,7 @@
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -212,11 +213,14 @@ Ref<HitMarkView> HitMarkPrefab() {
                             [](GameObject& object) {
                               object.SetActive(false);
                               auto view = object.AddComponent<HitMarkView>();
+                              view->MinWidth = 96;
+                              view->MinLength = 12;
+                              view->WidthFraction = view->LengthFraction = 0;
                               view->Binding = object.AddComponent<EntityBehaviour>();
                               view->Head = object.AddComponent<RectTransform>();
                               view->Graphic = Ui::Add<Image>(object, "Strip");
                               view->Graphic->RaycastTarget = false;
-                              view->Graphic->SetColor({0.9f, 0.2f, 0.15f, 0.6f});
+                              view->Graphic->SetColor(UiSurface::Foe);
                               view->Graphic->SetMaterial(New<Material>(Shader::Find(MarkShader)));
                               view->Tail = Ui::Place(*view->Graphic->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
                               Controller clips;
@@ -232,7 +236,8 @@ Ref<HitMarkView> HitMarkPrefab() {
 void BuildHitIndicator(GameObject& screen) {
   Ui::Add<HitIndicatorArea>(screen, "HitMarks", [](HitIndicatorArea& area) {
     area.MarkPrefab = HitMarkPrefab();
-    area.Canvas = area.GetComponent<RectTransform>();
+    area.Canvas = Ui::Place(*area.GetGameObject(), {0.5f, 0.5f}, {0, 28}, {480, 232});
+    area.GetGameObject()->AddComponent<Mask>();  // each strip begins behind the edge
     area.GetGameObject()->Child("Shape", [&](GameObject& object) {
       object.Layer = LayerMask::NameToLayer("IgnoreRaycast");
       auto box = object.AddComponent<BoxCollider>();

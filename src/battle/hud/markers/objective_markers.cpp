@@ -3,6 +3,8 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_icon.h"
 #include "battle/hud/score/objective_bars.h"
 #include "battle/world/battle_progress.h"
@@ -17,6 +19,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/math/game_layers.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -185,8 +188,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, ObjectiveMarkerSystem);
 
-Ref<StatusIconAnimator> AddSideIcon(GameObject& bars, std::string_view name) {
-  return Ui::Add<StatusIconAnimator>(bars, name, [](StatusIconAnimator& icon) {
+Ref<StatusIconAnimator> AddSideIcon(GameObject& track, std::string_view name, const Color& color) {
+  return Ui::Add<StatusIconAnimator>(track, name, [&](StatusIconAnimator& icon) {
     Controller clips;
     clips.State("Home");
     for (auto trigger : {StatusIconAnimator::TakenTrigger, StatusIconAnimator::DroppedTrigger})
@@ -194,8 +197,11 @@ Ref<StatusIconAnimator> AddSideIcon(GameObject& bars, std::string_view name) {
     for (auto trigger : {StatusIconAnimator::DeliveredTrigger, StatusIconAnimator::ReturnedTrigger}) {
       clips.State(trigger, 1).On(trigger).AtEnd(&StatusIconAnimator::OnAnimationDone).Then("Home");
     }
-    Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {24, 24});
-    icon.GetGameObject()->AddComponent<Image>();
+    Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {16, 16});
+    const Ref<Image> flag = icon.GetGameObject()->AddComponent<Image>();
+    flag->SetColor(color);
+    flag->SetPreserveAspect(true);
+    icon.GetGameObject()->AddComponent<SpriteByKeyImage>()->Key = "flag";
     icon.GetGameObject()->AddComponent<Animator>()->Controller = clips;
   });
 }
@@ -208,10 +214,21 @@ void BuildObjectiveMarkers(GameObject& screen) {
     texts.D = {"hudObjectiveOursInDanger"};
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
-      Ui::Place(object, {0.5f, 1}, {0, -100}, {300, 24});
+      HudPrefabs::Place(object, {0, 1}, {32, -136}, {320, 24});
+      HudPrefabs::MakeBox(object);
+      object.AddComponent<MarkerBarrier>();
       auto bars = object.AddComponent<ObjectiveProgressBars>();
-      bars->Side1Icon = AddSideIcon(object, "Side1");
-      bars->Side2Icon = AddSideIcon(object, "Side2");
+      const Ref<Image> way = Ui::Picture(object, "Way");
+      way->SetColor(UiSurface::Line);
+      Ui::Inset(*way->GetGameObject(), Gap::Inside, Gap::Inside);
+      way->GetRectTransform()->SetAnchorMin({0, 0.5f});
+      way->GetRectTransform()->SetAnchorMax({1, 0.5f});
+      way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
+      GameObject& track = *Ui::Child(object, "Track");
+      Ui::Inset(track, Gap::Inside, Gap::Inside);
+      track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});  // flags on their way hang lower
+      bars->Side1Icon = AddSideIcon(track, "Side1", UiSurface::Friend);
+      bars->Side2Icon = AddSideIcon(track, "Side2", UiSurface::Foe);
       bars->Side1Marker = bars->Side1Icon->GetComponent<RectTransform>();
       bars->Side2Marker = bars->Side2Icon->GetComponent<RectTransform>();
       bars->SetSide1Progress(0);

@@ -24,7 +24,7 @@ Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviou
     SceneObjectUtil::Discard(content->GetGameObject());
   }
   content = Instantiate(prefab, GetTransform());
-  HeightOffset = 1.2f;
+  HeightOffset = 2.75f;  // above the turret
   return content;
 }
 

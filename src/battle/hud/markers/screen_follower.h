@@ -18,7 +18,7 @@ struct WorldCanvasComponent : Behaviour, IComponent {};
 class ScreenFollower : public Behaviour, public IComponent {
  public:
   using Requires = Needs<platform::CanvasGroup>;
-  float HeightOffset = 2;                                 // metres above what it follows; 1.2 once it has content
+  float HeightOffset = 2;                                 // metres above what it follows; 2.75 once it has content
   float FadeInRate = 0.2f, FadeOutRate = 0.2f;            // alpha per second
   bool Pinned = false;                                    // seen from any distance
   Ref<EntityBehaviour> PrimaryContent, SecondaryContent;  // prefabs

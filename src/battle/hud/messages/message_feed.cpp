@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "platform/ui/image.h"
 #include "ui/animation/clips.h"
 #include "ui/building/component_util.h"
 
@@ -172,6 +173,7 @@ void HudMessageFeed::AppendToken(std::string_view text, HudMessageFeedLine& line
   segment->Icon->SetByName(platform::ToText(token->Index));
   segment->Label->SetContent(token->Text);
   segment->Label->SetColor(token->Color);
+  segment->Icon->GetComponent<Image>()->SetColor(token->Color);
   line.Append(segment->Root, Chain);
 }
 

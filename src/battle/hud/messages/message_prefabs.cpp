@@ -14,6 +14,7 @@
 #include "platform/ui/mesh_text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -58,14 +59,22 @@ Controller FeedLineClips() {
   return clips;
 }
 
-Ref<Text> PlainText(GameObject& object) {  // names of players are no markup
-  auto label = object.AddComponent<Text>();
-  label->SetAlignment(TextAnchor::MiddleLeft);
-  label->SetRichText(false);
-  return label;
+/// The score shows for some seconds after each award.
+Controller ScoreClips() {
+  const auto show = [](float from, float to) {
+    return [=](GameObject& score, float t) {
+      score.GetTransform()->Find("Content")->GetComponent<CanvasGroup>()->Alpha = Mathf::Lerp(from, to, t);
+    };
+  };
+  Controller clips;
+  clips.State("Hidden").Write(show(0, 0));
+  clips.State("Shown", 5).On(ShowTrigger).When(ShownFlag).Write(show(1, 1)).Then("Fading");
+  clips.State("Fading", 0.5f).Write(show(1, 0)).Then("Hidden");
+  return clips;
 }
 
-/// What the lines of a feed are made of. They read from the feed's edge of the screen: 0 left, 1 right.
+/// What the lines of a feed are made of. They read from the feed's edge of the screen: 0 left, 1 right, where each line
+/// has a box as long as its words.
 class FeedParts {
  public:
   explicit FeedParts(float edge) : edge(edge) {}
@@ -90,47 +99,53 @@ class FeedParts {
   Ref<GameObject> TextSegment() const {
     return Part("FeedText", [this](GameObject& object) {
       auto segment = object.AddComponent<FeedTextSegment>();
+      segment->Root = MakeSegment(object);
       segment->Label = PlainText(object);
-      segment->Root = PlaceSegment(object);
     });
   }
   Ref<GameObject> NameSegment() const {
     constexpr int playerIcons = 20;
     return Part("FeedName", [this](GameObject& object) {
       auto segment = object.AddComponent<FeedIconSegment>();
-      object.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-      segment->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
-        icon.GetGameObject()->AddComponent<Image>();
-        icon.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(Height);
-        for (int i = 1; i <= playerIcons; ++i) {
-          icon.Names.push_back(ToText(i));
-          icon.Keys.push_back("player" + ToText(i));
-        }
-      });
-      segment->Label = PlainText(*Ui::Child(object, "Name"));
-      segment->Root = PlaceSegment(object);
+      segment->Root = MakeSegment(object);
+      segment->Icon = Ui::Icon(object, "Icon");
+      segment->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(16);
+      for (int i = 1; i <= playerIcons; ++i) {
+        segment->Icon->Names.push_back(ToText(i));
+        segment->Icon->Keys.push_back("player" + ToText(i));
+      }
+      segment->Label = PlainText(object);
     });
   }
   Ref<GameObject> SpriteSegment() const {
     return Part("FeedSprite", [this](GameObject& object) {
       auto segment = object.AddComponent<FeedSpriteSegment>();
-      object.AddComponent<LayoutElement>()->SetPreferredWidth(Height);
+      segment->Root = MakeSegment(object);
       segment->Sprite = HudPrefabs::AddIcon(object);
-      segment->Root = PlaceSegment(object);
+      segment->Sprite->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(16);
     });
   }
 
  private:
-  static constexpr float Height = 20;
+  static constexpr float Height = 24;
 
   Ref<GameObject> Part(const std::string& name, const GameObject::Build& build) const {
     return GameObject::Prefab(name + (edge == 0 ? "Left" : "Right"), build);
   }
-  Ref<RectTransform> PlaceSegment(GameObject& segment) const {
+  Ref<Text> PlainText(GameObject& segment) const {
+    auto label = edge == 0 ? Ui::Label(segment, "Text") : Ui::Note(segment, "Text");
+    label->SetColor(UiSurface::Text);
+    label->SetRichText(false);  // names of players are no markup
+    return label;
+  }
+  Ref<RectTransform> MakeSegment(GameObject& segment) const {
+    if (edge == 1) HudPrefabs::MakeBox(segment);
+    auto row = segment.AddComponent<HorizontalLayoutGroup>();
+    row->SetChildForceExpandWidth(false);
+    row->SetSpacing(4);
+    row->SetPadding({2, 2, 0, 0});
     segment.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
-    auto rectangle = Ui::Place(segment, {edge, 0.5f}, {0, 0}, {0, Height});
-    rectangle->SetPivot({edge, 0.5f});
-    return rectangle;
+    return HudPrefabs::Place(segment, {edge, 0.5f}, {0, 0}, {0, Height});
   }
   float edge;
 };
@@ -147,26 +162,28 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
   Controller clips;
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
-  GameObject& sign = *Ui::Label(parent, "Bonus", "hudScoreBonus")->GetGameObject();
-  Ui::Place(sign, {0.75f, 1}, {0, 15}, {200, 30});
+  const Ref<Text> words = Ui::Note(parent, "Bonus", "hudScoreBonus");
+  words->SetColor(UiSurface::Main);
+  GameObject& sign = *words->GetGameObject();
+  HudPrefabs::Place(sign, {0, 0}, {16, 0}, {112, 16});
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
   return animator;
 }
 
-/// In an upper corner of the screen; new lines come in from below.
-Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 corner, Vector2 position) {
-  Ui::Place(object, corner, position, {400, 120})->SetPivot(corner);
+/// New lines come in from below. The edge is the one from which they read.
+Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
+  object.AddComponent<Mask>();  // lines fade in while they scroll
   auto view = object.AddComponent<HudMessageFeedView>();
-  const FeedParts parts(corner.X);
+  view->MaxLines = lines;
+  const FeedParts parts(edge);
   view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = parts.TextSegment()->GetComponent<FeedTextSegment>();
   view->IconSegmentPrefab = parts.NameSegment()->GetComponent<FeedIconSegment>();
   view->SpriteSegmentPrefab = parts.SpriteSegment()->GetComponent<FeedSpriteSegment>();
   object.Child("Column", [&](GameObject& column) {
     view->Layout = column.AddComponent<VerticalLayoutGroup>();
-    view->Layout->SetSpacing(4);
     view->Layout->SetChildForceExpandHeight(false);
     column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     view->Content = Ui::Fill(column);
@@ -179,10 +196,20 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 corner, Vector2 positi
   return feed;
 }
 
+void BuildHint(GameObject& hint, float top) {
+  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 24});
+  HudPrefabs::MakeBox(hint);
+  auto row = hint.AddComponent<HorizontalLayoutGroup>();
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  row->SetPadding({inside, inside, 0, 0});
+  hint.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+}
+
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {1, 1}, {-20, -20});
+  Place(object, {1, 1}, {-32, -32}, {408, 144});
+  auto feed = BuildFeed(object, 1, 6);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -207,15 +234,26 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {0, 1}, {20, -50});
+  Place(object, {0.5f, 1}, {0, -152}, {384, 48});
   auto score = object.AddComponent<HudScoreFeed>();
-  score->Feed = feed;
   score->Animator = object.AddComponent<Animator>();
-  score->Counter = Ui::Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
-    Ui::Place(*counter.GetGameObject(), {0.25f, 1}, {0, 15}, {200, 30});
-    counter.Text = counter.GetGameObject()->AddComponent<Text>();
+  score->Animator->Controller = ScoreClips();
+  Ui::Child(object, "Content", [&](GameObject& content) {
+    content.AddComponent<CanvasGroup>()->Alpha = 0;
+    MakeBox(content);
+    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
+      counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
+      counter.Text->SetColor(UiSurface::Main);
+      counter.Text->SetFontStyle(FontStyle::Bold);
+      counter.Format = "+{0}";
+      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {112, 34});
+    });
+    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content);
+    Ui::Child(content, "Lines", [&](GameObject& lines) {
+      Ui::Inset(lines, 136, Gap::Small);
+      score->Feed = BuildFeed(lines, 0, 2);
+    });
   });
-  object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(object);
   score->Template1 = {"hudHitScore"};
   score->Template2 = {"hudAssistScore"};
   score->Template5 = {"hudObjectiveScore"};
@@ -226,39 +264,50 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildPresenter(GameObject& object) {
-  Ui::Place(object, {0.5f, 0.5f}, {0, 200}, {500, 60});
+  Place(object, {0, 1}, {32, -32}, {344, 48});
   object.AddComponent<HudMessagePresenter>();
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
   object.AddComponent<HintShownComponent>();
   auto toggle = object.AddComponent<HudModeToggle>();
   toggle->First = Ui::Child(object, "Hint", [](GameObject& hint) {
-    hint.AddComponent<MeshText>()->RaycastTarget = false;
-    hint.AddComponent<LinkText>()->Key = "hudHint";
+    BuildHint(hint, 0);
+    Ui::Add<MeshText>(hint, "Text", [](MeshText& text) {
+      text.RaycastTarget = false;
+      text.SetFontSize(TextSize::Note);
+      text.SetColor(UiSurface::QuietText);
+      text.SetAlignment(TextAnchor::MiddleLeft);
+      text.GetGameObject()->AddComponent<LinkText>()->Key = "hudHint";
+    });
   });
-  toggle->Second = Ui::HiddenLabel(object, "FlyingHint", "hudFlyKeys")->GetGameObject();
-  toggle->OffObject = Ui::Label(object, "NotBegun", "hudBattleNotBegun")->GetGameObject();
-  Ui::Place(*toggle->OffObject, {0.5f, 0}, {0, -15}, {500, 30});
-  CentreTexts(object);
+  toggle->Second = Ui::Hidden(object, "FlyingHint", [](GameObject& hint) {
+    BuildHint(hint, 0);
+    Ui::Note(hint, "Text", "hudFlyKeys");
+  });
+  toggle->OffObject = Ui::Child(object, "NotBegun", [](GameObject& hint) {
+    BuildHint(hint, -24);
+    Ui::Note(hint, "Text", "hudBattleNotBegun");
+  });
   Ui::OwnEntity(object);
 }
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {0, 120}, {400, 80});
-    object.AddComponent<VerticalLayoutGroup>();
+    Place(object, {1, 1}, {-32, -184}, {408, 80});
+    MakeBox(object);
+    object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();
     popup->Animator->Controller = PopupClips();
     popup->TitleKey = {"hudPopupTitle"};
     popup->DetailKey = {"hudPopupDetail"};
-    popup->TitleText = Ui::Add<Text>(object, "Title");
-    popup->DetailText = Ui::Add<Text>(object, "Detail");
-    popup->Counter = Ui::Add<AnimatedCounterText>(object, "Number", [](AnimatedCounterText& counter) {
-      counter.Text = counter.GetGameObject()->AddComponent<Text>();
-    });
-    CentreTexts(object);
+    popup->TitleText = Ui::Label(object, "Title");
+    popup->TitleText->SetColor(UiSurface::Main);
+    popup->DetailText = Ui::Label(object, "Detail");
+    const Ref<Text> number = Ui::Label(object, "Number");
+    popup->Counter = number->GetGameObject()->AddComponent<AnimatedCounterText>();
+    popup->Counter->Text = number;
     object.AddComponent<PopupSuppression>();
     object.AddComponent<HudTagSource>()->Tag = "Popup";
     object.AddComponent<PopupExtraPrefab>()->Prefab = PopupShadePrefab();

@@ -1,4 +1,5 @@
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
@@ -10,8 +11,10 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -38,9 +41,11 @@ Controller FlashClips() {
   return clips;
 }
 
+/// At the left edge of a box.
 Ref<SpriteByKeyImage> AddKeyedIcon(GameObject& parent) {
-  return Ui::Add<SpriteByKeyImage>(parent, "Icon",
-                                   [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
+  auto icon = Ui::Icon(parent, "Icon");
+  Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {28, 0}, {24, 24});
+  return icon;
 }
 
 Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) {
@@ -48,20 +53,22 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
   clips.State("Shown", 2).Write(&CanvasGroup::Alpha, 1, 1).AtEnd(&NotificationItem::Finish);
   Ref<GameObject> prefab = GameObject::Prefab("Notification", [&](GameObject& object) {
     object.SetActive(false);  // until it is its turn
-    Ui::Fill(object);
+    Ui::Fill(object)->SetPivot({0, 1});
     Animate(object, clips);
     auto item = object.AddComponent<NotificationItem>();
-    item->Graphic = object.AddComponent<Image>();
+    item->Graphic = HudPrefabs::MakeBox(object);
     item->Icon = AddKeyedIcon(object);
+    item->Icon->GetComponent<Image>()->SetColor(UiSurface::Own);
     item->Icon->Keys = icons;
     for (std::size_t code = 0; code < icons.size(); ++code) item->Icon->Names.push_back(ToText(code));
     item->Label = Ui::Label(object, "Label");
+    Ui::Inset(*item->Label->GetGameObject(), 52, Gap::Inside);
   });
   return prefab->GetComponent<NotificationItem>();
 }
 
 void BuildNotifications(GameObject& object, const Ref<CanvasGroup>& yielding) {
-  Ui::Place(object, {0, 1}, {200, -60}, {400, 60});
+  HudPrefabs::Place(object, {0, 1}, {32, -88}, {320, 40});
   auto queue = object.AddComponent<NotificationQueue>();
   queue->ItemPrefab = NotificationPrefab({"repair", "shield", "boost"});
   queue->Group = yielding;
@@ -80,16 +87,17 @@ void AddActionFlash(GameObject& parent, std::string_view name, const Color& colo
 }
 
 void BuildTeamBanner(GameObject& object) {
-  Ui::Place(object, {0.5f, 1}, {0, -130}, {500, 48});
-  AddActionFlash<OwnActionView>(object, "Own", {0.25f, 0.55f, 1, 0.5f});
-  AddActionFlash<EnemyActionView>(object, "Enemy", {1, 0.35f, 0.25f, 0.5f});
+  HudPrefabs::Place(object, {0.5f, 1}, {0, -112}, {384, 32});
+  HudPrefabs::MakeBox(object);
+  AddActionFlash<OwnActionView>(object, "Own", UiSurface::Friend);
+  AddActionFlash<EnemyActionView>(object, "Enemy", UiSurface::Foe);
   auto banner = object.AddComponent<TeamEventBanner>();
   banner->Animator = Animate(object, FadeClips(ShowTrigger, HideTrigger));
-  Ui::Column(object, "Lines", [&](GameObject& lines) {
-    banner->Text = Ui::Label(lines, "Text");
-    banner->Timer = Ui::Add<HudTimerView>(lines, "Timer");
-  });
-  HudPrefabs::CentreTexts(object);
+  banner->Text = Ui::Label(object, "Text");
+  Ui::Inset(*banner->Text->GetGameObject(), Gap::Inside, 64);
+  banner->Timer = HudPrefabs::AddClock(object, "Timer", TextSize::Plain);
+  banner->Timer->GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
+  HudPrefabs::Place(*banner->Timer->GetGameObject(), {1, 0.5f}, {-Gap::Inside, 0}, {48, 32});
   banner->OwnTeam1 = {"hudOwnActionTeam1"};
   banner->OwnTeam2 = {"hudOwnActionTeam2"};
   banner->EnemyTeam1 = {"hudEnemyActionTeam1"};
@@ -98,36 +106,34 @@ void BuildTeamBanner(GameObject& object) {
 
 Ref<ColorPalette> SidePalette() {
   Ref<ColorPalette> palette = New<ColorPalette>();
-  palette->Entries = {{.Color = {0.25f, 0.55f, 1}, .Id = 1, .OverrideRgb = true},
-                      {.Color = {1, 0.35f, 0.25f}, .Id = 2, .OverrideRgb = true}};
+  palette->Entries = {{.Color = UiSurface::Own, .Id = 1, .OverrideRgb = true},
+                      {.Color = UiSurface::Foe, .Id = 2, .OverrideRgb = true}};
   palette->Rebuild();
   return palette;
 }
 
 void BuildElement(GameObject& object) {
   Ui::Fill(object);
+  object.AddComponent<LayoutElement>()->SetPreferredWidth(160);
+  HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ShowTrigger, HideTrigger));
   auto icon = object.AddComponent<TeamColouredIcon>();
   auto countdown = object.AddComponent<ElementCountdownBar>();
-  icon->FirstGraphic = Ui::Add<Image>(object, "Frame");
-  icon->SecondGraphic = countdown->Bar = Ui::Add<Image>(object, "Bar");
+  icon->FirstGraphic = Ui::Picture(object, "Side");
+  HudPrefabs::Place(*icon->FirstGraphic->GetGameObject(), {0, 0}, {0, 0}, {4, 32});
   icon->Icon = AddKeyedIcon(object);
+  Ui::Child(object, "Track", [&](GameObject& track) {
+    Ui::Place(track, {0, 0.5f}, {78, 0}, {8, 60});
+    track.GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, -90));  // the bar fills upwards
+    Ui::Picture(track, "Empty")->SetColor(UiSurface::Ground);
+    icon->SecondGraphic = countdown->Bar = Ui::Picture(track, "Bar");
+  });
   icon->OwnColour = {SidePalette(), 1};
   icon->OtherColour = {icon->OwnColour.Palette, 2};
   countdown->Text = Ui::Label(object, "Seconds");
+  countdown->Text->SetAlignment(TextAnchor::MiddleRight);
+  Ui::Inset(*countdown->Text->GetGameObject(), 112, Gap::Small);
   object.AddComponent<EntityBehaviour>();
-}
-
-/// All kinds of elements share one row.
-void BuildElementRow(GameObject& row) {
-  Ui::Place(row, {0.5f, 0}, {0, 100}, {420, 40});
-  auto spawner = row.AddComponent<EntityViewSpawner>();
-  spawner->FirstParent = row.GetTransform();
-  spawner->View = GameObject::Prefab("Element", &BuildElement)->GetComponent<EntityBehaviour>();
-  auto places = row.AddComponent<HudElementSpawner>();
-  for (int kind = 0; kind <= static_cast<int>(HudElementKind::Strike); ++kind) {
-    places->Spawners.Add(static_cast<HudElementKind>(kind), spawner);
-  }
 }
 
 /// Shows for some seconds whenever the server gives its number.
@@ -135,7 +141,8 @@ void BuildNumberLabel(GameObject& object) {
   Controller clips;
   clips.State("Hidden");
   clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
-  Ui::Place(object, {0.5f, 1}, {0, -298}, {400, 24});
+  HudPrefabs::Place(object, {0, 1}, {32, -168}, {320, 24});
+  HudPrefabs::MakeBox(object);
   object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
   auto label = object.AddComponent<HudNumberLabel>();
   label->Text = Ui::Label(object, "Text");
@@ -145,9 +152,15 @@ void BuildNumberLabel(GameObject& object) {
 }
 
 void BuildKeyList(GameObject& object) {
-  Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {500, 200});
+  HudPrefabs::Place(object, {1, 0}, {-32, 120}, {344, 232});
+  object.AddComponent<MarkerBarrier>();
+  HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
-  Ui::Column(object, "Lines", [](GameObject& lines) {
+  Ui::Child(object, "Lines", [](GameObject& lines) {
+    auto column = lines.AddComponent<VerticalLayoutGroup>();
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    column->SetPadding({inside, inside, inside, inside});
+    column->SetChildForceExpandHeight(false);
     for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"}) Ui::Label(lines, key, key);
   });
 }
@@ -157,7 +170,7 @@ void BuildKeyList(GameObject& object) {
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
   clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
-  Ui::Place(object, {0.5f, 1}, {0, -250}, {400, 24});
+  Place(object, {0.5f, 1}, {106, -208}, {172, 24});
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
   object.AddComponent<HudTagSource>()->Tag = "Warnings";
@@ -167,27 +180,44 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
     fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.4f, 0);
     flash.AddComponent<Canvas>();
     Animate(flash, fading);
-    Ui::Add<Image>(flash, "Colour")->SetColor({1, 0.35f, 0.25f});
+    Ui::Picture(flash, "Colour")->SetColor(UiSurface::Warning);
   });
   for (auto [seconds, key] : {std::pair(60.0f, "hudMinuteLeft"), {30.0f, "hudHalfMinuteLeft"}}) {
     auto warning = object.AddComponent<CountdownWarning>();
     warning->Threshold = seconds;
     warning->Object = Ui::Hidden(object, key, [&](GameObject& line) {
       Animate(line, clips);
-      Ui::Label(line, "Text", key);
+      MakeBox(line);
+      Ui::Label(line, "Text", key)->SetColor(UiSurface::Warning);
     });
     warnings->Entries.push_back(warning);
   }
   CentreTexts(object);
 }
 
+/// All kinds of elements share one row.
+void HudPrefabs::BuildElementRow(GameObject& row) {
+  Place(row, {0.5f, 0}, {0, 104}, {496, 32});
+  auto layout = row.AddComponent<HorizontalLayoutGroup>();
+  layout->SetSpacing(Gap::Small);
+  layout->SetChildForceExpandWidth(false);
+  layout->SetChildAlignment(TextAnchor::MiddleCenter);
+  auto spawner = row.AddComponent<EntityViewSpawner>();
+  spawner->FirstParent = row.GetTransform();
+  spawner->View = GameObject::Prefab("Element", &BuildElement)->GetComponent<EntityBehaviour>();
+  auto places = row.AddComponent<HudElementSpawner>();
+  for (int kind = 0; kind <= static_cast<int>(HudElementKind::Strike); ++kind) {
+    places->Spawners.Add(static_cast<HudElementKind>(kind), spawner);
+  }
+}
+
 void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding) {
   canvas.Child("Notifications", [&](GameObject& object) { BuildNotifications(object, yielding); });
   canvas.Child("TeamBanner", &BuildTeamBanner);
   canvas.Child("Round", &BuildNumberLabel);
-  Ui::Row(canvas, "Elements", &BuildElementRow);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 1}, {0, -274}, {400, 24});
+    Place(object, {0, 1}, {32, -200}, {320, 24});
+    MakeBox(object);
     Ui::Label(object, "Text", "hudObjectiveReached");
     CentreTexts(object);
   });

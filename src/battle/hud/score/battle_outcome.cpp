@@ -4,6 +4,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/score/outcome_banner.h"
 #include "battle/hud/toggled_overlay.h"
 #include "battle/input/action_names.h"
@@ -19,6 +20,7 @@
 #include "platform/ui/image.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_events.h"
 #include "ui/text/localization.h"
 
@@ -130,10 +132,11 @@ void BuildOutcome(GameObject& screen) {
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Animator>()->Controller = PanelClips();
     auto banner = object.AddComponent<OutcomeBanner>();
-    banner->Label = object.AddComponent<OutcomeNotice>()->Label = Ui::Label(object, "Text");
+    banner->ExtraObject = HudPrefabs::AddBox(object, "Frame")->GetGameObject();
+    banner->ExtraObject->SetActive(false);
+    banner->Label = object.AddComponent<OutcomeNotice>()->Label = Ui::Title(object, "Text");
     banner->Label->SetAlignment(TextAnchor::MiddleCenter);
-    banner->ExtraObject = Ui::Hidden(object, "Frame", [](GameObject& frame) { frame.AddComponent<Image>(); });
-    banner->Colors = {Color::White, {0.25f, 0.55f, 1}, {1, 0.35f, 0.25f}};
+    banner->Colors = {UiSurface::Text, UiSurface::Friend, UiSurface::Foe};
     banner->ResultKey0 = {"hudOutcomeDraw"};
     banner->ResultKey1 = {"hudOutcomeSide1"};
     banner->ResultKey2 = {"hudOutcomeSide2"};

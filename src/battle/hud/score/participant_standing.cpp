@@ -10,8 +10,10 @@
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/prefab_strip.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/formatted_value_label.h"
 
 namespace game {
@@ -50,6 +52,7 @@ class HudStatusRelaySystem : public EntityLookup {
   HudStatusRelaySystem() {
     On<&HudStatusRelaySystem::ShowStanding>();
     OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
+    On<&HudStatusRelaySystem::ShowNotice>();
     On<&HudStatusRelaySystem::HideNotice>();
     On<&HudStatusRelaySystem::HideNoticeOfRunning>();
     OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
@@ -66,6 +69,11 @@ class HudStatusRelaySystem : public EntityLookup {
   }
   void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
+  }
+  /// The server may say only now that the battle has not begun.
+  void ShowNotice(ComponentAddedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
+                  All<HudNodes::Marked<StatusNotice>> notice) {
+    notice->Mark->GetGameObject()->SetActive(true);
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
                   All<HudNodes::Marked<StatusNotice>> notice) {
@@ -117,23 +125,30 @@ INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
 void BuildStanding(GameObject& strip) {
   strip.AddComponent<StatusView>();
   strip.AddComponent<CounterTimeFormat>();
-  strip.AddComponent<PrefabStrip>()->Container = Ui::Place(strip, {0.5f, 1}, {0, -70}, {400, 24});
+  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {90, 40});
   auto ratio = strip.AddComponent<RatioText>();
   auto presets = strip.AddComponent<HudLayoutPresets>();
   presets->SizeTarget = strip.AddComponent<LayoutElement>();
   auto half = [&](std::string_view name, float from, float to) {
     GameObject& part = Ui::Area(strip, name, {from, 0}, {to, 1});
-    part.AddComponent<Image>()->SetColor({0, 0, 0, 0.4f});
+    HudPrefabs::MakeBox(part);
     return part.GetComponent<RectTransform>();
   };
   presets->LeftPart = half("Left", 0, 0.5f);
   presets->RightPart = half("Right", 0.5f, 1);
+  constexpr float overhang = 20;  // of both parts of the narrow strip
   Ui::Row(strip, "Texts", [&](GameObject& texts) {
-    ratio->FirstText = Ui::Label(texts, "Place");
-    ratio->SecondText = Ui::Label(texts, "Score");
+    Ui::Inset(texts, -overhang, -overhang);
+    const auto row = texts.GetComponent<HorizontalLayoutGroup>();
+    row->SetSpacing(4);
+    row->SetChildForceExpandWidth(false);
+    row->SetChildAlignment(TextAnchor::MiddleCenter);
+    ratio->FirstText = Ui::Note(texts, "Place");
+    ratio->SecondText = Ui::Note(texts, "Score");
     ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
-    presets->NumberText = Ui::Label(texts, "Number");
-    Ui::Label(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    presets->NumberText = Ui::Note(texts, "Number");
+    Ui::Note(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    for (const auto& text : {ratio->FirstText, ratio->SecondText}) text->SetColor(UiSurface::Text);
     HudPrefabs::CentreTexts(texts);
   });
   strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
@@ -142,10 +157,16 @@ void BuildStanding(GameObject& strip) {
 void BuildStatus(GameObject& screen) {
   Ui::Child(screen, "Standing", [](GameObject& holder) {
     Ui::OwnEntity(holder);
-    Ui::Hidden(holder, "Strip", &BuildStanding);
-    auto hint = Ui::Label(holder, "ChatHint", "hudChatHint")->GetGameObject();
-    Ui::Place(*hint, {0, 0}, {220, 200}, {400, 24});
-    hint->AddComponent<StatusNotice>();
+    Ui::Child(holder, "Place", [](GameObject& place) {
+      HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});  // the narrow strip lies 37 lower, beside the clock
+      Ui::Hidden(place, "Strip", &BuildStanding);
+    });
+    Ui::Child(holder, "ChatHint", [](GameObject& hint) {
+      HudPrefabs::Place(hint, {0, 0}, {32, 352}, {272, 24});
+      HudPrefabs::MakeBox(hint);
+      Ui::Inset(*Ui::Note(hint, "Text", "hudChatHint")->GetGameObject(), Gap::Inside, Gap::Inside);
+      hint.AddComponent<StatusNotice>();
+    });
   });
 }
 const bool isPart = HudCanvases::OnScreen(&BuildStatus, 90);

@@ -89,6 +89,9 @@ class HudSlotSetupSystem : public EntityLookup {
     Has<SlotIconComponent> Icon;
     Has<SlotChargesComponent> Charges;
   };
+  struct CoveredNode : IndicatorNode {
+    Has<SlotOverlayMarker> IsCovered;
+  };
   struct OwnVehicleNode : Node {
     Has<DriveInputComponent> Driver;
   };
@@ -102,6 +105,7 @@ class HudSlotSetupSystem : public EntityLookup {
   HudSlotSetupSystem() {
     On<&HudSlotSetupSystem::SpawnIndicator>();
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
+    On<&HudSlotSetupSystem::Cover>();
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::ShowKey>();
@@ -117,6 +121,9 @@ class HudSlotSetupSystem : public EntityLookup {
     for (SlotNode& slot : slots) Spawn(slot, *panel.Panel);
   }
 
+  void Cover(ComponentAddedEvent&, CoveredNode& slot, All<PanelNode> panel) {
+    panel->Panel->SpawnOverlay(*slot.Indicator);
+  }
   void RemoveIndicator(ComponentRemovedEvent&, IndicatorNode& slot, All<PanelNode> panel) {
     panel->Panel->Remove(slot.Indicator->GetGameObject());
   }
@@ -157,7 +164,6 @@ class HudSlotSetupSystem : public EntityLookup {
     if (slot.Entity->HasComponentOf<HudSlotIndicator>()) return;
     auto indicator = panel.Show(slot.Place->Index);
     if (!indicator) return;
-    if (slot.Entity->HasComponentOf<SlotOverlayMarker>()) panel.SpawnOverlay(*indicator);
     indicator->AttachEntity(*slot.Entity);
   }
 };
@@ -222,7 +228,7 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
-    On<&HudSlotCooldownSystem::ToggleRate>();
+    On<&HudSlotCooldownSystem::ToggleRate>().After<&HudSlotCooldownSystem::ChangeRate>();
   }
 
   void UpdateCharges(SlotChangedEvent&, ChargesNode& slot, Self<Optional<StockNode>> stock,
@@ -247,7 +253,6 @@ class HudSlotCooldownSystem : public EntityLookup {
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 
-  // Both answer one change, in this order.
   void ChangeRate(SlotRateChangedEvent&, RateNode& slot) { slot.Indicator->SetRate(slot.Rate->Factor); }
   void ToggleRate(SlotRateChangedEvent&, RateNode& slot) {
     slot.Indicator->RateFactor = slot.Rate->Factor;

@@ -9,8 +9,10 @@
 #include "framework/system.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -174,21 +176,26 @@ INSTALL("HudInstaller.RegisterSystems", 500, TimedSlotSystem);
 
 template <class Kind>
 void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey) {
-  Ui::Column(screen, name, [&](GameObject& object) {
+  Ui::Child(screen, name, [&](GameObject& object) {
     Controller clips;
     clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    Ui::Place(object, {0.5f, 1}, {0, -215}, {300, 50});
+    HudPrefabs::Place(object, {0.5f, 1}, {-90, -208}, {204, 24});
+    object.AddComponent<Image>()->SetColor(UiSurface::Warning);
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
     auto panel = object.AddComponent<CountdownPanel>();
     panel->Holder = object.AddComponent<Animator>();
     panel->Holder->Controller = clips;
     panel->Text = {captionKey};
-    panel->Caption = Ui::Label(object, "Caption");
+    panel->Caption = Ui::Note(object, "Caption");
+    Ui::Inset(*panel->Caption->GetGameObject(), Gap::Small, 44);
     panel->Label = object.AddComponent<CountdownLabel>();
-    panel->Label->SecondsText = Ui::Label(object, "Seconds");
-    HudPrefabs::CentreTexts(object);
+    const Ref<Text> seconds = panel->Label->SecondsText = Ui::Label(object, "Seconds");
+    seconds->SetFontStyle(FontStyle::Bold);
+    seconds->SetAlignment(TextAnchor::MiddleRight);
+    Ui::Inset(*seconds->GetGameObject(), 160, Gap::Small);
+    for (const auto& text : {panel->Caption, seconds}) text->SetColor(UiSurface::TextOnMain);
     Ui::OwnEntity(object);
   });
 }

@@ -43,8 +43,8 @@ class PartCombineSystem : public EntityLookup {
     On<&PartCombineSystem::CombineFromTurret>();
     On<&PartCombineSystem::AddTurret>();
     On<&PartCombineSystem::AttachLinks>();
-    On<&PartCombineSystem::Link>();
-    On<&PartCombineSystem::Show>();
+    On<&PartCombineSystem::Link>().After<&PartCombineSystem::AttachLinks>();
+    On<&PartCombineSystem::Show>().After<&PartCombineSystem::Link>();
     On<&PartCombineSystem::ReleaseGuns>();
     On<&PartCombineSystem::DestroyParts>();
   }

@@ -36,7 +36,7 @@ MovementSender::MovementSender() {
   On<&MovementSender::CheckHeartbeat>();
   On<&MovementSender::CheckBodyLineOfSight>();
   On<&MovementSender::CheckStateDrift>();
-  On<&MovementSender::StoreState>();
+  On<&MovementSender::StoreState>().After<&MovementSender::CheckStateDrift>();
   On<&MovementSender::ResetSendClock>();
 }
 

@@ -36,7 +36,7 @@ class ShotCountSystem : public EntityLookup {
   }
   void StepCountdown(FireEvent&, CountdownNode& weapon) {
     int& count = weapon.Counter->Count;
-    count = count == 1 ? weapon.Settings->Reload : count - 1;
+    count = count <= 1 ? weapon.Settings->Reload : count - 1;
   }
   void CountShot(FireEvent&, CounterNode& weapon) { weapon.Counter->Next(); }
   void StampShot(ShotNumberEvent& shot, CounterNode& weapon) { shot.Number = weapon.Counter->Count; }

@@ -77,7 +77,7 @@ class AreaHit : public EntityLookup {
     On<&AreaHit::RequestFromPass>();
     On<&AreaHit::RequestAtSurface>();
     On<&AreaHit::CentreOnHit>();
-    On<&AreaHit::DispatchTargets>();
+    On<&AreaHit::DispatchTargets>().After<&AreaHit::CentreOnHit>();
     On<&AreaHit::CollectTarget>();
     OnLate<&AreaHit::SendResults>();
   }

@@ -217,7 +217,7 @@ class ProjectileSweepSystem : public Projectile {
   }
 };
 
-/// Moves projectiles after each sweep. The handlers' names let hits be reported first.
+/// Moves projectiles after each sweep.
 class ProjectileStepSystem : public Projectile {
  public:
   struct StraightNode : Node {
@@ -225,7 +225,11 @@ class ProjectileStepSystem : public Projectile {
     Has<ProjectileRange> Range;
     Lacks<ProjectileBounceMarker> Stops;
   };
-  ProjectileStepSystem() { On<&ProjectileStepSystem::StepStraight>(); }
+  ProjectileStepSystem() {
+    On<&ProjectileStepSystem::StepStraight>()
+        .After<&ProjectileSweepSystem::DirectHit>()
+        .After<&ProjectileSweepSystem::DirectHitOfBot>();
+  }
 
   void StepStraight(TargetingResultEvent& event, StraightNode& projectile) {
     ProjectileState& state = *projectile.State;
@@ -249,7 +253,11 @@ class RicochetProjectileSystem : public Projectile {
     Has<ProjectileRange> Range;
     Has<ProjectileBounceMarker> Bounces;
   };
-  RicochetProjectileSystem() { On<&RicochetProjectileSystem::StepBouncing>(); }
+  RicochetProjectileSystem() {
+    On<&RicochetProjectileSystem::StepBouncing>()
+        .After<&ProjectileSweepSystem::DirectHit>()
+        .After<&ProjectileSweepSystem::DirectHitOfBot>();
+  }
 
   void StepBouncing(TargetingResultEvent& event, BouncingNode& projectile) {
     ProjectileState& state = *projectile.State;

@@ -19,9 +19,9 @@ TargetSelection::TargetSelection() {
   On<&TargetSelection::StartOwnShot>();
   On<&TargetSelection::StartBotShot>();
   On<&TargetSelection::OnResult>();
-  On<&TargetSelection::UpdateAfterShot>();
+  On<&TargetSelection::UpdateAfterShot>().After<&TargetSelection::OnResult>();
   On<&TargetSelection::OnScanResult>();
-  On<&TargetSelection::UpdateAfterScan>();
+  On<&TargetSelection::UpdateAfterScan>().After<&TargetSelection::OnScanResult>();
   On<&TargetSelection::StartScanning>();
   On<&TargetSelection::StopScanning>();
   On<&TargetSelection::PeriodicScan>();

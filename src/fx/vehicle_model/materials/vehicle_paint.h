@@ -44,7 +44,7 @@ struct VehiclePartRenderers {
 struct VehiclePaintUtil {
   static constexpr std::string_view PaintFragment = "paint";  // of the material that is painted
   static constexpr std::string_view AttachedFadeFragment = "hullfade", PartFadeFragment = "turretfade";
-  static constexpr std::string_view TrackFragment = "track";
+  static constexpr std::string_view TrackFragment = "track", SideFragment = "side";
 
   static void ApplyPaintToParts(const Ref<Renderer>& hull, const Ref<Renderer>& turret,
                                 const Ref<VehiclePaint>& hullPaint, const Ref<VehiclePaint>& turretPaint);
@@ -59,6 +59,9 @@ struct VehiclePaintUtil {
   }
   static Ref<Material> FindMaterialByFragment3(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, TrackFragment);
+  }
+  static Ref<Material> FindSideMaterial(const Ref<Renderer>& renderer) {  // in the colour of the vehicle's side
+    return FindByFragment(renderer, SideFragment);
   }
   static bool IsPaintMaterial(const Ref<Material>& material) { return NameContains(material, PaintFragment); }
   static bool IsTrackMaterial(const Ref<Material>& material) { return NameContains(material, TrackFragment); }

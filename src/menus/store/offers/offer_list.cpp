@@ -1,6 +1,7 @@
 #include "menus/store/offers/offer_list.h"
 
 #include "menus/rooms/battle_room_settings.h"
+#include "menus/store/card_frame.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_notice.h"
@@ -15,7 +16,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/buttons/button_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -138,17 +139,18 @@ MENU_PART(610, BuildOfferList);
 
 Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
-    root.AddComponent<VerticalLayoutGroup>();
-    ButtonLook::Make(root);
+    CardFrame::Add(root);
     cell.HighlightColour = StoreHighlight();
-    cell.AmountText = Ui::Label(root, "Amount");
-    cell.Icons = {Ui::Icon(root, "Icon")};
+    cell.Icons = {CardFrame::AddPicture(root)};
+    cell.Icons[0]->GetComponent<Image>()->SetColor(UiSurface::Gems);
+    cell.AmountText = Ui::Title(root, "Amount");
     cell.CountText = Ui::Label(root, "Count");
+    cell.CountText->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(48);  // with the bonus
     cell.ItemBlock = Ui::Hidden(root, "Item");
     cell.ItemIcon = Ui::Icon(*cell.ItemBlock, "Icon");
     cell.ItemIcon->GetComponent<Image>()->RaycastTarget = true;
     cell.ItemIcon->GetGameObject()->AddComponent<TooltipSource>();
-    cell.PriceText = Ui::Label(root, "Price");
+    cell.PriceText = CardFrame::AddPrice(CardFrame::AddTag(root), "Price");
   });
 }
 
@@ -200,7 +202,8 @@ void OfferCell::ShowPrice() const {
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
-    Ui::Span(object, {0.05f, 0.25f}, {0.95f, 0.95f});
+    Ui::Place(object, {0.5f, 0.5f}, {0, 56}, {3 * 304, 360});
+    object.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();

@@ -178,7 +178,8 @@ class CardPaymentSystem : public EntityLookup {
     On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
     On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::ShowExtraText<ComponentAddedEvent, ViewNode>>();
-    On<&CardPaymentSystem::ShowExtraText<OfferMultipliersChangedEvent, OfferNode>>();  // `ShowAmount` has cleared it
+    On<&CardPaymentSystem::ShowExtraText<OfferMultipliersChangedEvent, OfferNode>>()
+        .After<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
   }

@@ -94,7 +94,7 @@ INSTALL("StoreInstaller.Install", 500, PurchasePopupSystem);
 
 Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   const Ref<GameObject> shade = Ui::Hidden(parent, "Purchase");
-  UiSurface::Window(*shade);
+  UiSurface::Window(*shade)->SetColor(UiSurface::Shade);
   const Ref<PurchasePopup> popup = shade->AddComponent<PurchasePopup>();
   shade->GetComponent<Animator>()->Controller = Clips();
   popup->MethodList = MethodChoicePanel::Build(*shade);
@@ -104,6 +104,7 @@ Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
   popup->InfoPanel = InfoSubPanel::Build(*shade);
   popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
+  Ui::Title(*popup->ExtraPanel, "Waiting", "store.waiting")->SetAlignment(TextAnchor::MiddleCenter);
   popup->MessagePanel = MessageSubPanel::Build(*shade);
   popup->AmountColour = StoreHighlight();
   return popup;
@@ -203,11 +204,13 @@ void PurchasePopup::WaitForPayment(Method method) {
 void PurchasePopup::PayByFixedPhone(Method method) {
   BeginPayment(*method);
   SendOn(PaymentBy<FixedPhonePaymentEvent>(FixedPhonePanel->FullNumber()), *Offer, *method);
+  ExtraPanel->SetActive(true);
 }
 
 void PurchasePopup::PayByInternationalPhone(Method method) {
   BeginPayment(*method);
   SendOn(PaymentBy<InternationalPhonePaymentEvent>(InternationalPhonePanel->FullNumber()), *Offer, *method);
+  ExtraPanel->SetActive(true);
 }
 
 void PurchasePopup::RetryInternationalPhone() {

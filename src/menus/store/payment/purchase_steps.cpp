@@ -12,8 +12,8 @@
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/buttons/button_look.h"
 #include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
 
@@ -21,9 +21,15 @@ namespace game {
 
 Ref<MethodEntryView> MethodEntryView::Prefab() {
   return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
-    root.AddComponent<HorizontalLayoutGroup>();
-    ButtonLook::Make(root);
-    entry.TitleText = Ui::Label(root, "Title");
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    root.AddComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
+    const Ref<LayoutElement> room = root.AddComponent<LayoutElement>();
+    room->SetPreferredHeight(56);
+    room->SetFlexibleHeight(0);
+    UiSurface::Control(root);
+    root.AddComponent<Button>();
+    ControlLook::AddTo(root);
+    entry.TitleText = Ui::Heading(root, "Title");
     entry.Icon = Ui::Icon(root, "Icon");
     entry.MarkA = Ui::Hidden(root, "Popular");
     entry.MarkB = Ui::Hidden(root, "Cheap");
@@ -61,7 +67,9 @@ Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
   return StoreDialog::Build<MethodChoicePanel>(parent, "Methods", [](MethodChoicePanel& panel, GameObject& frame) {
     panel.OfferText = Ui::Label(frame, "Offer");
     panel.NoteText = Ui::Label(frame, "Note");
-    panel.EntriesParent = Ui::Column(frame, "Entries")->GetTransform();
+    const Ref<GameObject> entries = Ui::Column(frame, "Entries");
+    entries->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    panel.EntriesParent = entries->GetTransform();
     panel.EntryPrefab = MethodEntryView::Prefab();
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&panel), &MethodChoicePanel::Close);
   });
@@ -202,9 +210,15 @@ std::string FixedPrefixPhoneSubPanel::FullNumber() const {
   return PrefixLabel->Content() + ReplaceAll(NumberInput->Text(), CardNumberSeparator, "");
 }
 
+static void Paint(GameObject& input, const Color& colour) {
+  input.GetComponent<InputField>()->TextComponent->SetColor(colour);
+}
+
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
   const Ref<GameObject> object = Ui::Input(parent, "Number", "store.phone")->GetGameObject();
-  object->AddComponent<Animator>()->Controller = ControlLook::WarningClips(ErrorBool);
+  Controller& clips = object->AddComponent<Animator>()->Controller;
+  clips.State("Accepted").Unless(ErrorBool).Write([](GameObject& input, float) { Paint(input, UiSurface::Text); });
+  clips.State("Refused").When(ErrorBool).Write([](GameObject& input, float) { Paint(input, UiSurface::Foe); });
   const Ref<PhoneNumberInput> number = object->AddComponent<PhoneNumberInput>();
   number->Prefixes = {"1", "7", "33", "34", "39", "44", "48", "49", "90", "380"};
   return number;

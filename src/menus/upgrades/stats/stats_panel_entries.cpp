@@ -19,7 +19,7 @@ using Panels = Each<All<PanelNode>>;
 
 class RewardBundleSystem : public EntityLookup {
  public:
-  RewardBundleSystem() { On<&RewardBundleSystem::ShowRewards>(); }
+  RewardBundleSystem() { OnLate<&RewardBundleSystem::ShowRewards>(); }  // once an offer has left the panel
 
   void ShowRewards(RowSelectedEvent&, NodeWith<RewardBundleComponent>& bundle, Panels panel) {
     std::vector<StatLine> lines;
@@ -76,7 +76,7 @@ INSTALL("MenuScreensInstaller.Install", 500, EntityListPanelSystem);
 class PurchasableEntrySystem : public EntityLookup {
  public:
   PurchasableEntrySystem() {
-    On<&PurchasableEntrySystem::Show>();
+    OnLate<&PurchasableEntrySystem::Show>();  // once an offer has left the panel
     On<&PurchasableEntrySystem::Buy>();
   }
 

@@ -1,6 +1,7 @@
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/upgrades/upgrade_costs.h"
 #include "model/items/stat_range.h"
 #include "model/user/user_components.h"
@@ -127,9 +128,9 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
     UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(item->UpgradeComponentObject().ToText());
   } else if (item->Level() != item->LevelCount()) {
     if (!Wallet) ThrowNullReference("wallet");
-    ShowCost(*PrimaryCostArea, item->NextLevelValueB(), Wallet->GetComponentOf<PrimaryBalanceComponent>().Amount,
+    ShowCost(*PrimaryCostArea, item->NextLevelValueB(), PartOf<PrimaryBalanceComponent>(*Wallet).Amount,
              PrimaryShortLabel, PrimaryCurrencyMark);
-    ShowCost(*SecondaryCostArea, item->NextLevelValueC(), Wallet->GetComponentOf<SecondaryBalanceComponent>().Amount,
+    ShowCost(*SecondaryCostArea, item->NextLevelValueC(), PartOf<SecondaryBalanceComponent>(*Wallet).Amount,
              SecondaryShortLabel, SecondaryCurrencyMark);
   }
 }

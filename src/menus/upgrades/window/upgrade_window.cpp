@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -147,8 +148,8 @@ void UpgradeDetailsPanel::SetSlotRecords(const std::vector<IEntity*>& records) {
 
 void UpgradeDetailsPanel::SetWalletNode(IEntity& wallet) {
   CostPanel->Wallet = wallet.Share();
-  PrimaryBalance->SetImmediate(wallet.GetComponentOf<PrimaryBalanceComponent>().Amount);
-  SecondaryBalance->SetImmediate(wallet.GetComponentOf<SecondaryBalanceComponent>().Amount);
+  PrimaryBalance->SetImmediate(PartOf<PrimaryBalanceComponent>(wallet).Amount);
+  SecondaryBalance->SetImmediate(PartOf<SecondaryBalanceComponent>(wallet).Amount);
 }
 
 void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) { OwnerList->Rebuild(rows); }

@@ -35,11 +35,12 @@ TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
   gauge.SetValue(2.4f);
   auto left = [&](int i) { return strip.Segments[i]->GetRectTransform()->AnchorMin().X; };
   auto right = [&](int i) { return strip.Segments[i]->GetRectTransform()->AnchorMax().X; };
+  constexpr float half = 1 / 172.0f;  // of the gap, in a bar of 172
   EXPECT_EQ(left(0), 0);
-  EXPECT_FLOAT_EQ(right(0), 0.245f);
-  EXPECT_FLOAT_EQ(left(1), 0.255f);
-  EXPECT_FLOAT_EQ(right(1), 0.495f);
-  EXPECT_NEAR(right(2), 0.505f + 0.24f * 0.4f, 1e-5f);
+  EXPECT_FLOAT_EQ(right(0), 0.25f - half);
+  EXPECT_FLOAT_EQ(left(1), 0.25f + half);
+  EXPECT_FLOAT_EQ(right(1), 0.5f - half);
+  EXPECT_NEAR(right(2), 0.5f + half + (0.25f - 2 * half) * 0.4f, 1e-5f);
   EXPECT_FLOAT_EQ(right(3), left(3));
   gauge.SetValue(9);
   EXPECT_EQ(right(3), 1);

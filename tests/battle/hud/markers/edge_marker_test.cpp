@@ -7,9 +7,9 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/entity.h"
 #include "model/groups.h"
-#include "platform/graphics/sprite.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
@@ -35,6 +35,19 @@ TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
   EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
 }
 
+TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
+  const auto box = [&](float side) {
+    Display->Child("Box", [&](GameObject& object) {
+      object.AddComponent<MarkerBarrier>();
+      Ui::Place(object, {side, 0.5f}, {0, 0}, {800, 100});
+    });
+  };
+  for (float side : {0.0f, 1.0f}) box(side);
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 540}, {128, 40}), Vector2(464, 540));
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({1800, 560}, {128, 40}), Vector2(1456, 560));
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 620}, {128, 40}), Vector2(100, 620)) << "above the box";
+}
+
 TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   Vehicle(1, {0, -3.5f, 10});
   IEntity& enemy = Vehicle(2, {0, -3.5f, 10});
@@ -54,7 +67,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   markers = Display->GetComponentsInChildren<EdgeMarkerView>();
   ASSERT_EQ(markers.size(), 2u);
   enemy.AddComponentOf<DestroyedComponent>();
-  EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Sprite()->Name(), "EnemyWreck");
+  EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Key, "wreck");
   World().DeleteEntity(enemy);
   Frame();
   EXPECT_FALSE(markers[1]);

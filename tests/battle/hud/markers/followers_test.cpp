@@ -22,7 +22,7 @@ TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   Transform& place = *Followers()[0]->GetTransform();
   const Vector3 seen = View->WorldToScreenPoint(place.Position());
   EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
-  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(seen.Y, 797, 0.01);  // 2.75 m above
   EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
 
   auto content = place.GetComponentInChildren<FollowerContent>();

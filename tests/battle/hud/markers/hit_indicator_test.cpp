@@ -15,13 +15,13 @@ TEST_F(HitIndicatorTest, HitMarkPointsFromTheShootersSideAndEndsByItself) {
   Run(0.4f);
   shoot();
   ASSERT_EQ(Marks().size(), 1u);
-  EXPECT_LT(Vector3::Distance(Marks()[0]->Head->LocalPosition(), {960, 0, 0}), 1);
+  EXPECT_LT(Vector3::Distance(Marks()[0]->Head->LocalPosition(), {240, 0, 0}), 1);
   EXPECT_LT(Vector3::Distance(Marks()[0]->Head->Up(), Vector3::Left), 0.01f);
-  EXPECT_EQ(Marks()[0]->Tail->SizeDelta().X, 150);
+  EXPECT_EQ(Marks()[0]->Tail->SizeDelta().X, 96);
 
   View->GetTransform()->SetRotation(Quaternion::Euler(0, 180, 0));
   Run(0.15f);
-  EXPECT_NEAR(Marks()[0]->Head->LocalPosition().X, -960, 1);
+  EXPECT_NEAR(Marks()[0]->Head->LocalPosition().X, -240, 1);
   shoot();
   ASSERT_EQ(Marks().size(), 2u);
   auto entity = Marks()[1]->Binding->Entity;

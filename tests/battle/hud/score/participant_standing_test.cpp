@@ -35,6 +35,8 @@ TEST_F(ParticipantStandingTest, TheHintForTheChatShowsWhileTheBattleWaits) {
   EXPECT_TRUE(isShownToWhoComes());
   battle.RemoveComponentOf<BattleWaitingComponent>();
   EXPECT_FALSE(Widget<StatusNotice>().GetGameObject()->ActiveSelf());
+  battle.AddComponentOf<BattleWaitingComponent>();
+  EXPECT_TRUE(Widget<StatusNotice>().GetGameObject()->ActiveSelf()) << "the display was there before";
 }
 
 }  // namespace

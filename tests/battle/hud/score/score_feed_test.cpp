@@ -33,7 +33,7 @@ TEST_F(ScoreFeedTest, PointsAddUpAndSayWhatFor) {
   Send(player, streak);
   EXPECT_EQ(score.Counter->Value(), 120);
   Run(0.5f);
-  EXPECT_EQ(score.Counter->Text->Content(), "120");
+  EXPECT_EQ(score.Counter->Text->Content(), "+120");
   EXPECT_EQ(LinesOf(*score.Feed), (Lines{"25 hit", "100 for 4 Rex", "-5: sprite={value}> 3"}));
   Send<ScoreClearedEvent>(player);
   EXPECT_EQ(score.Counter->Value(), 0);

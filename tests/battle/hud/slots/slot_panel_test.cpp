@@ -74,8 +74,12 @@ TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
   Tap(KeyCode::Alpha2);
   EXPECT_EQ(uses, 1);
   slot.AddComponentOf<SlotBlockedComponent>();
+  Run(0.5f);
+  const auto flash = IndicatorOf(slot).GetTransform()->Find("Flash")->GetComponent<Image>();
+  EXPECT_EQ(flash->Color().A, 0);
   Tap(KeyCode::Alpha2);
   EXPECT_EQ(uses, 1);
+  EXPECT_GT(flash->Color().A, 0.3f) << "he sees that it is refused";
   slot.RemoveComponentOf<SlotBlockedComponent>();
   slot.RemoveComponentOf<SlotUsableComponent>();
   Tap(KeyCode::Alpha2);
@@ -111,11 +115,15 @@ TEST_F(SlotsTest, CoolDownFromTheServersStart) {
   EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f);
   Run(1);
   EXPECT_NEAR(indicator.TimerFill->FillAmount(), 0.5f, 0.02f);
-  EXPECT_NEAR(indicator.TimerFill->Color().G, 0.525f, 0.01f);
+  EXPECT_NEAR(indicator.TimerFill->Color().G, (indicator.TimerStartColor.G + indicator.TimerEndColor.G) / 2, 0.01f);
   EXPECT_NEAR(ParseFloat(Seconds(indicator)), 1, 0.11f);
+  const auto& seconds = indicator.CountdownText->GetComponent<CanvasGroup>()->Alpha;
+  EXPECT_EQ(seconds, 1);
   indicator.SetRateFactor(2);
   Run(0.55f);
   EXPECT_EQ(indicator.TimerFill->FillAmount(), 0);
+  Run(0.6f);
+  EXPECT_EQ(seconds, 0) << "it is over";
 }
 
 TEST_F(SlotsTest, ACooldownThatIsOverLeavesTheSlotFree) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/hud_test.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,7 @@ TEST_F(ElementCountdownTest, ElementsShowHowLongSomethingLasts) {
   auto& countdown = shield.GetComponentOf<ElementCountdownBar>();
   EXPECT_EQ(countdown.Text->Content(), "6");
   EXPECT_EQ(shield.GetComponentOf<TeamColouredIcon>().Icon->Key, "shield");
-  EXPECT_EQ(countdown.Bar->Color(), Color(0.25f, 0.55f, 1));
+  EXPECT_EQ(countdown.Bar->Color(), UiSurface::Own);
   Run(3);
   EXPECT_NEAR(countdown.Bar->GetRectTransform()->AnchorMax().Y, 0.5f, 0.01f);
   EXPECT_EQ(make(20, 0).GetComponentOf<ElementCountdownBar>().Text->Content(), "0");

@@ -78,9 +78,16 @@ TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
 
   Give<RangeFalloff>(own.Weapon,
                      [](auto& range) { range.InnerRadius = 1, range.OuterRadius = 5, range.MinPercent = 10; });
-  const float full = Heard<ImpactEvent>::Events.back().Force().Magnitude();
+  const auto weakestPush = [] {  // of the direct hit and the explosion
+    float weakest = std::numeric_limits<float>::max();
+    for (const ImpactEvent& impact : std::exchange(Heard<ImpactEvent>::Events, {})) {
+      weakest = std::min(weakest, impact.Force().Magnitude());
+    }
+    return weakest;
+  };
+  const float full = weakestPush();
   Send<FireFollowEvent>(own.Weapon);
-  EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Magnitude(), full / 10, full / 1000);
+  EXPECT_NEAR(weakestPush(), full / 10, full / 1000);
 }
 
 TEST_F(AreaHitTest, TrapsWaitForEnemies) {

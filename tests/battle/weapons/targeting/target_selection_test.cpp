@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/turret/turret.h"
-#include "battle/weapons/hits/hit_weights.h"
+#include "battle/weapons/targeting/hit_weights.h"
 #include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
 

@@ -1,7 +1,8 @@
-#include "battle/weapons/hits/hit_weights.h"
+#include "battle/weapons/targeting/hit_weights.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
+#include "battle/weapons/targeting/target_selection.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -86,7 +87,7 @@ class TargetPrioritySystem : public EntityLookup {
     On<&TargetPrioritySystem::FavourCurrentTarget>();
     On<&TargetPrioritySystem::ForgetBest>();
     On<&TargetPrioritySystem::RateTarget>();
-    OnLate<&TargetPrioritySystem::StoreBest>();  // after SelectBest
+    OnLate<&TargetPrioritySystem::StoreBest>().After<&TargetSelection::SelectBest>();
   }
 
   void StoreBest(ResolveHitsEvent& event, WeaponNode& weapon) {

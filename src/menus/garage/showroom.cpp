@@ -1,0 +1,136 @@
+#include "fx/vehicle_model/part_effects.h"
+#include "menus/garage/vehicle_preview.h"
+#include "model/vehicle/shown_vehicle.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/shader.h"
+#include "services/math/game_layers.h"
+#include "ui/building/ui_tree.h"
+#include "ui/layout/sideways_slide.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+namespace {
+
+constexpr int FloorLayer = GameLayers[0], VehicleLayer = GameLayers[8], ItemLayer = GameLayers[22];
+
+/// Sees what the present screen is about: the player's vehicle, or the item that he looks at.
+class ShowroomCamera : public Behaviour {
+ public:
+  Ref<PreviewSlot> Item;
+  Ref<CursorVisibility> Slider;
+  float DetailsShift = 0.2f;  // beside the details of items
+  FIELDS(Behaviour, Item, Slider, DetailsShift)
+
+  void LateUpdate() override {
+    const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+    if (!menu) return;  // it is being closed
+    const ScreenState screen = menu->State();
+    if (screen != shown && screen != ScreenState::ItemTabs) {  // they slide it themselves
+      Slider->StartTimer(screen == ScreenState::ItemCarousel ? DetailsShift : 0);
+    }
+    shown = screen;
+    GetComponent<Camera>()->CullingMask = LayersOf(screen);
+  }
+
+ private:
+  int LayersOf(ScreenState screen) const {
+    constexpr int vehicle = 1 << FloorLayer | 1 << VehicleLayer;
+    switch (screen) {
+      case ScreenState::Home:
+      case ScreenState::VehicleOverview:
+        return vehicle;
+      case ScreenState::ItemCarousel:
+      case ScreenState::ItemTabs:
+        return Item->ShownKey.empty() ? vehicle : 1 << FloorLayer | 1 << ItemLayer;
+      default:
+        return 0;
+    }
+  }
+
+  ScreenState shown = ScreenState::Home;
+};
+
+const std::string FloorShader = Shader::Define({.Name = "ShowroomFloor", .Queue = 2100});
+
+/// Discs upon each other, and the shade below the vehicle.
+Ref<Mesh> FloorMesh() {
+  struct Disc {
+    float Radius;  // metres
+    Color Middle, Rim;
+  };
+  constexpr Color outer = Color32(0x15, 0x20, 0x2B), shade = Color32(0x08, 0x0D, 0x12);
+  constexpr int corners = 64;
+  std::vector<Vector3> places;
+  std::vector<Color> colors;
+  std::vector<int> triangles;
+  for (const Disc& disc : {Disc{4.5f, UiSurface::Line, UiSurface::Line}, Disc{4.46f, outer, outer},
+                           Disc{3.6f, UiSurface::Surface, UiSurface::Surface}, Disc{3, shade, UiSurface::Surface}}) {
+    const int middle = static_cast<int>(places.size());
+    places.push_back(Vector3::Zero);
+    colors.push_back(disc.Middle);
+    for (int i = 0; i < corners; ++i) {
+      places.push_back(Quaternion::Euler(0, 360.0f * i / corners, 0) * Vector3(0, 0, disc.Radius));
+      colors.push_back(disc.Rim);
+      triangles.insert(triangles.end(), {middle, middle + 1 + i, middle + 1 + (i + 1) % corners});
+    }
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(places);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  return mesh;
+}
+
+/// Looks from the front and above. Slides are shares of its distance.
+void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
+  constexpr float distance = 15;
+  const Vector3 middle(0, 0.9f, 0);
+  const Quaternion view = Quaternion::Euler(24, 232, 0);
+  stand.GetTransform()->SetLocalPosition(middle - view * Vector3::Forward * distance);
+  stand.GetTransform()->SetLocalRotation(view);
+  stand.GetTransform()->SetLocalScale(Vector3::One * distance / 2);
+  stand.Child("CameraSlider", [&](GameObject& object) {
+    const Ref<CursorVisibility> slider = object.AddComponent<CursorVisibility>();
+    object.Child("Camera", [&](GameObject& eye) {
+      const Ref<Camera> camera = eye.AddComponent<Camera>();
+      camera->ClearFlags = CameraClear::Color;
+      camera->BackgroundColor = UiSurface::Ground;
+      camera->FieldOfView = 30;
+      const Ref<ShowroomCamera> view = eye.AddComponent<ShowroomCamera>();
+      view->Item = item;
+      view->Slider = slider;
+    });
+  });
+}
+
+/// Where the player's vehicle stands, or an item in its place.
+void BuildShowroom(GameObject& room) {
+  Ui::OwnEntity(room);
+  room.AddComponent<RendererRegistryHolder>();
+  room.AddComponent<RendererRegistry>();
+  room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
+  const Ref<PreviewSlot> item = room.Child("Item")->AddComponent<PreviewSlot>();
+  room.Child("Floor", [](GameObject& floor) {
+    floor.AddComponent<MeshFilter>()->SetSharedMesh(FloorMesh());
+    floor.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(FloorShader)));
+  });
+  room.Child("CameraStand", [&](GameObject& stand) { BuildCamera(stand, item); });
+}
+
+/// What is no part of the screen has a root of its own: the menu's is as large as the screen has pixels. Roots of this
+/// name go with their scene.
+void BuildRooms(MenuScene&) {
+  GameObject::Create("SceneRoot", [](GameObject& root) {
+    root.Child("Showroom", &BuildShowroom);
+    root.Child("PreviewStudio", [](GameObject& studio) {
+      studio.GetTransform()->SetLocalPosition({0, 0, -1000});  // its light does not reach the showroom
+      BuildVehiclePreviewStudio(studio);
+    });
+  });
+}
+MENU_PART(500, BuildRooms);
+
+}  // namespace
+}  // namespace game
