@@ -163,7 +163,9 @@ void BuildReward(EntryIconView& view) {
   GameObject& object = *view.GetGameObject();
   view.Group = object.AddComponent<CanvasGroup>();
   view.Icon = Ui::Icon(object, "Icon");
+  Ui::Span(*view.Icon->GetGameObject(), {0, 0}, {0.3f, 1});
   view.Label = Ui::Label(object, "Name");
+  Ui::Span(*view.Label->GetGameObject(), {0.35f, 0}, {1, 1});
 }
 
 Ref<GameObject> SlotPrefab() {

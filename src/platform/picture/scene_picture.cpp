@@ -261,6 +261,7 @@ class SceneView {
         std::tie(right, up) = std::pair(right * cosine + up * sine, up * cosine - right * sine);
       }
       Color tint = look.Tint * Color(particle.StartColor);
+      tint.A *= std::min(3 * (1 - age), 1.0f);  // none vanishes at once
       auto corner = [&](float u, float v) {
         return DrawVertex{toTarget * Vector4(place + right * (2 * u - 1) + up * (2 * v - 1), 1), {u, v}, tint};
       };
