@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "framework/extras/entity_checks.h"
+#include "menus/home/home_screen.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
@@ -12,7 +13,6 @@
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/buttons/button_look.h"
 #include "ui/layout/visibility.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -150,7 +150,7 @@ Ref<OfferContentRow> ContentRowPrefab() {
 }
 
 void BuildOfferContents(MenuScene& scene) {
-  OfferTimerSlot::Build(scene.Screen(ScreenState::Home));
+  OfferTimerSlot::Build(HomeScreen::Offers(scene));
   OfferContentsPanel::Build(
       *Ui::Add<ChildSwitcher>(scene.Screen(ScreenState::BattleResult), "Offers")->GetGameObject());
 }
@@ -269,12 +269,13 @@ void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<Offe
 
 Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
   return Ui::Add<OfferTimerSlot>(parent, "TimedOffer", [](OfferTimerSlot& slot) {
-    Ui::Place(*slot.GetGameObject(), {1, 1}, {-160, -80}, {300, 140});
     Ui::OwnEntity(*slot.GetGameObject());
     Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
       card.SetActive(false);
+      HomeScreen::FitSlot(*slot.GetGameObject(), Ref(&card), 96);
+      UiSurface::Control(card);
       slot.View = card.AddComponent<OfferTimerView>();
-      ButtonLook::Make(card)->OnClick.Wire(slot.View, &OfferTimerView::Request);
+      card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
       slot.View->Title = Ui::Label(card, "Title");
       slot.View->Icon = Ui::Icon(card, "Icon");
       card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");
