@@ -17,6 +17,7 @@
 #include "fx/weapons/ejected_pieces.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "fx/weapons/tracers.h"
+#include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/rigidbody.h"
@@ -38,7 +39,7 @@ const std::string RevealedShader =
 
 Ref<GameObject> MuzzleFlash() {
   return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
-    ParticleBursts::Add(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
+    ParticleBursts::Add(flash, {12, 0.15f, 8, 0.7f, {1, 0.75f, 0.35f}, true});
     flash.AddComponent<Light>()->Color = {1, 0.8f, 0.5f};
     auto glow = flash.AddComponent<LightIntensityCurve>();
     glow->Curve = AnimationCurve::Linear(0, 1, 1, 0);
@@ -51,27 +52,22 @@ Ref<GameObject> Tracer() {
     Ref<ParticleSystem> particles = tracer.AddComponent<ParticleSystem>();
     particles->Main.SimulationSpace = SimulationSpace::World;
     particles->Main.StartSpeed = 300;
-    particles->Main.StartSize = 0.1f;
+    particles->Main.StartSize = 0.15f;
     particles->Main.StartColor.Color = {1, 0.9f, 0.6f};
+    Ref<ParticleSystemRenderer> streak = tracer.AddComponent<ParticleSystemRenderer>();
+    streak->RenderMode = 1;
+    streak->LengthScale = 40;
+    streak->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
-}
-/// Smoke that stays behind when its vehicle drives on.
-Ref<ParticleSystem> AddSmoke(GameObject& object, float lifetime, float speed, const Color& color) {
-  Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
-  smoke->Main.SimulationSpace = SimulationSpace::World;
-  smoke->Main.StartLifetime = lifetime;
-  smoke->Main.StartSpeed = speed;
-  smoke->Main.StartColor.Color = color;
-  return smoke;
 }
 Ref<GameObject> HitSparks() {
   return GameObject::Prefab("HitSparks", [](GameObject& sparks) {
-    ParticleBursts::Add(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
+    ParticleBursts::Add(sparks, {20, 0.5f, 8, 0.16f, {1, 0.7f, 0.3f}, true});
   });
 }
 Ref<GameObject> HitDust() {
   return GameObject::Prefab("HitDust", [](GameObject& dust) {
-    ParticleBursts::Add(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
+    ParticleBursts::Add(dust, {10, 1, 1.5f, 0.8f, {0.55f, 0.5f, 0.4f, 0.5f}});
   });
 }
 Ref<GameObject> Shell() {
@@ -83,11 +79,35 @@ Ref<GameObject> Shell() {
 }
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
-    ParticleBursts::Add(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}})->Shape.Type = 0;  // to all sides
+    constexpr int toAllSides = 0;
+    ParticleBursts::Add(explosion, {20, 2.5f, 2, 2.2f, {0.15f, 0.14f, 0.13f, 0.6f}})->Shape.Type = toAllSides;
+    for (const ParticleBursts::Look& fire : {ParticleBursts::Look{16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true},
+                                             {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}})
+      ParticleBursts::Add(*explosion.Child("Fire"), fire)->Shape.Type = toAllSides;
   });
+}
+/// A ragged patch that thins out.
+Ref<Mesh> ScorchMesh() {
+  constexpr int corners = 24;
+  constexpr float height = 0.05f;  // above the ground
+  std::vector<Vector3> places{{0, height, 0}};
+  std::vector<Color> colors{{1, 1, 1, 0.85f}};
+  std::vector<int> triangles;
+  for (int i = 0; i < corners; ++i) {
+    const float radius = 3.4f + 0.5f * std::sin(5.0f * i);
+    places.push_back(Quaternion::Euler(0, 360.0f * i / corners, 0) * Vector3(0, height, radius));
+    colors.push_back({1, 1, 1, 0});
+    triangles.insert(triangles.end(), {0, 1 + i, 1 + (i + 1) % corners});
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(places);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  return mesh;
 }
 Ref<GameObject> Scorch() {
   return GameObject::Prefab("Scorch", [](GameObject& scorch) {
+    scorch.AddComponent<MeshFilter>()->SetSharedMesh(ScorchMesh());
     scorch.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GroundMarkShader)));
   });
 }
@@ -134,7 +154,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   badge->EffectPrefab = Badge();
   badge->FollowUpDelay = 4;
   Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
-    AddSmoke(object, 1, 0.5f, {0.3f, 0.3f, 0.3f, 0.4f});
+    ParticleBursts::AddPlume(object, {8, 1, 0.8f, 0.4f, {0.3f, 0.3f, 0.3f, 0.3f}});
     object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
@@ -155,7 +175,8 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
   eye->SpecialShaderA = Shader::Find(RevealedShader);
   turret.Child("WreckSmoke", [&](GameObject& object) {
-    turret.AddComponent<ParticleGroup>()->Particles = {AddSmoke(object, 4, 1.5f, {0.1f, 0.1f, 0.1f, 0.6f})};
+    turret.AddComponent<ParticleGroup>()->Particles = {
+        ParticleBursts::AddPlume(object, {6, 4, 2, 1.6f, {0.12f, 0.12f, 0.12f, 0.5f}})};
     turret.AddComponent<WreckParticles>();
   });
   turret.Child("Ejection", [](GameObject& object) {

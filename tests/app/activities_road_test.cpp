@@ -236,8 +236,8 @@ TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
   Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));
   Give(Tracers, With<StackMarker>());
   game.Click("Bar/Garage");
-  EXPECT_THAT(GameRun::TextOf("WeaponContents/List/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
-  EXPECT_FALSE(GameRun::Shown("HullContents/List/Rows/ContentRow (copy)"));
+  EXPECT_THAT(GameRun::TextOf("WeaponContents/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
+  EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
 }
 
 TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {

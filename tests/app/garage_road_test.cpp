@@ -56,10 +56,16 @@ class GarageRoad : public testing::Test {
   static std::int64_t Coins() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
   static ItemViewModel& Item(EntityId id) { return Injected<ItemModelProvider>()->At(id); }
 
+  /// By way of those between: in a small window the strip shows the neighbours of the selected one.
   void ClickTile(int index) {
     game.Run(0.5f);
-    Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(index));
-    game.Run(0.5f);
+    const auto strip = Object::FindObjectOfType<SnapItemSelector>();
+    while (strip->SelectedIndex != index) {
+      const int next = strip->SelectedIndex + (strip->SelectedIndex < index ? 1 : -1);
+      Click(strip->Views.at(next));
+      game.Run(0.5f);
+      ASSERT_EQ(strip->SelectedIndex, next);
+    }
   }
   void ClickRow(std::string_view name) {
     game.Run(0.5f);
@@ -123,7 +129,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Sections/Hulls");
   game.Click("Owned/HullPaints");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Looks/Title"), "MEDIUM HULL");
+  EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "MEDIUM HULL");
 }
 
 TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
@@ -147,11 +153,11 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Parts/Weapon");
   game.Click("Lists/Ammunition");
   ClickRow("Tracers");
-  EXPECT_EQ(GameRun::TextOf("Looks/Title"), "LIGHT GUN");
+  EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "LIGHT GUN");
   EXPECT_EQ(GameRun::TextOf("Actions/Primary/Price/Text"), "500");
   game.Click("Views/Upgrades");
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("Looks/Title"));
+  EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
 }
 
 TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {

@@ -13,6 +13,7 @@
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_banner.h"
@@ -159,9 +160,6 @@ void FillDisplay(ServerClient& server, EntityId own) {
                action.ActingTeam = 1;
                action.End = GameTime::Now() + 60;
              }));
-  ServerEntity& vehicle = server.Get(own);
-  server.Change<HealthComponent>(vehicle, [](auto& health) { health.Value *= 0.64f; });
-  server.Send(std::make_shared<HealthChangedEvent>(), {&vehicle});
 }
 
 TEST(HudRoad, EverythingAtOnceCanBeRead) {
@@ -185,6 +183,9 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
          -200);
   }
   for (int layout : {1, 2}) {
+    server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // they shoot at him
+    tell(std::make_shared<HealthChangedEvent>(), 0);
+    tell(Make<HudTextAnnouncementEvent>([](auto& news) { news.Text = "The bridge is open"; }), -200);
     tell(Award<HitScoreEvent>(), -100);
     tell(Award<AssistScoreEvent>(), -100);
     tell(Make<NotificationEvent>([](auto& notice) { notice.Code = 1; }), -100);

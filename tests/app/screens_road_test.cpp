@@ -36,6 +36,7 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
       {"store", {"Bar/Store"}},
       {"gems", {"Bar/Store", "Tabs/Money"}},
       {"catalogue", {"Bar/Store", "Tabs/Money", "OpenCatalogue"}},
+      {"regions", {"Bar/Store", "Tabs/Money", "Region/Change"}},
       {"payment", {"Bar/Store", "Tabs/Money", "Offers/Offer411"}},
       {"containers", {"Bar/Store", "Tabs/Containers"}},
       {"exchange", {"Bar/Store", "Tabs/Exchange"}},

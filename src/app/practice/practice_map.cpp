@@ -30,6 +30,22 @@ Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& cen
   });
 }
 
+/// Keeps vehicles on the map. What is seen of it, and stops shots, hides neither sea nor hills.
+Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3& size) {
+  constexpr float visibleTop = 1.2f;
+  return map.Child("Border", [&](GameObject& border) {
+    border.GetTransform()->SetLocalPosition(centre);
+    border.IsStatic = true;
+    border.Layer = 11;
+    border.AddComponent<BoxCollider>()->Size = size;
+    const float bottom = centre.Y - size.Y / 2;
+    border.Child("Shot at", [&](GameObject& stop) {
+      stop.GetTransform()->SetLocalPosition({0, (visibleTop + bottom) / 2 - centre.Y, 0});
+      DecalPrefabs::AddSceneryBox(stop, {size.X, visibleTop - bottom, size.Z}, DecalPrefabs::Stone);
+    });
+  });
+}
+
 Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int kind, const Color& color) {
   Ref<SurfaceEffectVariant> dust;
   surfaces.Child(name, [&](GameObject& object) {
@@ -92,11 +108,11 @@ void BuildPracticeMap() {
   GameObject::Create("SceneRoot", [](GameObject& map) {
     map.AddComponent<EntityBehaviour>();
     map.AddComponent<TrackedObjectRoot>();
-    AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
+    const Ref<GameObject> ground = AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
     std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {
-      walls.push_back(AddSurface(map, "Border", {side * 101, 2, 0}, {2, 14, 204}));
-      walls.push_back(AddSurface(map, "Border", {0, 2, side * 101}, {204, 14, 2}));
+      walls.push_back(AddBorder(map, {side * 101, 2, 0}, {2, 14, 204}));
+      walls.push_back(AddBorder(map, {0, 2, side * 101}, {204, 14, 2}));
       walls.push_back(AddSurface(map, "Wall", {side * 40, 1.5f, 0}, {20, 3, 2}));
       walls.push_back(AddSurface(map, "Wall", {0, 1.5f, side * 25}, {2, 3, 14}));
     }
@@ -104,7 +120,7 @@ void BuildPracticeMap() {
     AddSky(map);
     MapSounds::Add(map, "OpenField",
                    {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});
-    DressPracticeMap(map, walls);
+    DressPracticeMap(map, ground, walls);
     BattleObjectPrefabs::AddLibrary(map);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;

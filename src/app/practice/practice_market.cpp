@@ -18,7 +18,7 @@ enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, M
 
 struct MarketItem {
   EntityId Id;
-  const char* Name;
+  const char *Name, *Icon;
   Kind ItemKind;
   int Price;
   int OwnedCount = 0;  // at the beginning
@@ -29,12 +29,18 @@ constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, Fir
 constexpr EntityId Gift = 190, GiftTaken = 191;
 constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
 constexpr MarketItem Market[] = {
-    {100, "Light hull", Kind::Hull, 0, 1, 0.3f},     {101, "Medium hull", Kind::Hull, 1500, 0, 0.6f},
-    {102, "Heavy hull", Kind::Hull, 9000, 0, 0.9f},  {LightGun, "Light gun", Kind::Weapon, 0, 1, 0.4f},
-    {104, "Heavy gun", Kind::Weapon, 2000, 0, 0.8f}, {105, "Sand", Kind::HullPaint, 0, 1},
-    {Forest, "Forest", Kind::HullPaint, 300},        {107, "Steel", Kind::WeaponPaint, 0, 1},
-    {Tracers, "Tracers", Kind::Ammunition, 500},     {Crate, "Crate", Kind::Container, 100, 2},
-    {FirstModule, "Plate", Kind::Module, 800, 1},    {111, "Loader", Kind::Module, 800},
+    {100, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
+    {101, "Medium hull", "hull", Kind::Hull, 1500, 0, 0.6f},
+    {102, "Heavy hull", "hull", Kind::Hull, 9000, 0, 0.9f},
+    {LightGun, "Light gun", "turret", Kind::Weapon, 0, 1, 0.4f},
+    {104, "Heavy gun", "turret", Kind::Weapon, 2000, 0, 0.8f},
+    {105, "Sand", "paint", Kind::HullPaint, 0, 1},
+    {Forest, "Forest", "paint", Kind::HullPaint, 300},
+    {107, "Steel", "paint", Kind::WeaponPaint, 0, 1},
+    {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
+    {Crate, "Crate", "crate", Kind::Container, 100, 2},
+    {FirstModule, "Plate", "shield", Kind::Module, 800, 1},
+    {111, "Loader", "shell", Kind::Module, 800},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -136,7 +142,7 @@ class MarketDesk : public PracticeDesk {
   void ShareMarketItem(const MarketItem& item) {
     Components components{
         Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name; }),
-        Make<ItemIconComponent>(),
+        Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
         Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
         Make<LinkableComponent>(),
@@ -151,9 +157,9 @@ class MarketDesk : public PracticeDesk {
         {std::make_shared<ModuleGroupComponent>(item.Id),
          Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
          Make<ItemStatsComponent>([](auto& stats) {
-           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true}};
+           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "special"}};
          }),
-         Make<EntityKeyComponent>()});
+         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   void ShareOwnedItem(const MarketItem& item, int count, bool isMounted) {

@@ -80,17 +80,20 @@ class RoomDesk : public PracticeDesk {
   }
 
   void Join(bool isDuel) {
-    Open({.Mode = isDuel ? BattleModeKind::FreeForAll : BattleModeKind::Teams,
-          .MapEntityId = MapId,
-          .PrimaryLimit = 8,
-          .SecondaryLimit = 10});
-    Client.Remove<RoomOwnerMarker>(Client.Get(Room));
-    for (auto [id, user, side] : {std::tuple{FirstGuest, 802, FirstSide}, {SecondGuest, 803, SecondSide}}) {
-      Player.Share(id, "member of a room",
-                   {InRoom(), Side(side),
-                    Make<ItemPairComponent>([](auto& vehicle) { vehicle.First = Hull, vehicle.Second = Weapon; }),
-                    Make<RoomMemberComponent>([&](auto& member) { member.UserId = user; })});
+    const BattleModeKind mode = isDuel ? BattleModeKind::FreeForAll : BattleModeKind::Teams;
+    Open({.Mode = mode, .MapEntityId = MapId, .PrimaryLimit = 8, .SecondaryLimit = 10}, false);
+    for (auto [id, name] : {std::pair{FirstGuest, "Badger"}, {SecondGuest, "Comet"}}) {
+      Player.Share(id + 2, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
+      ShareMember(id, id + 2, SecondSide, id == FirstGuest);
     }
+  }
+  void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
+    std::vector<ComponentPointer> components{InRoom(), Side(side), Make<ItemPairComponent>([](auto& vehicle) {
+                                               vehicle.First = Hull, vehicle.Second = Weapon;
+                                             }),
+                                             Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
+    if (isLeader) components.push_back(Make<MemberLeadsMarker>());
+    Player.Share(id, "member of a room", std::move(components));
   }
 
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
@@ -98,18 +101,16 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  void Open(const BattleRoomSettings& settings) {
+  void Open(const BattleRoomSettings& settings, bool isOwner = true) {
     Close();
-    Player.Share(
-        Room, "room",
-        {InRoom(), Make<RoomOwnerMarker>(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
-         Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
+    std::vector<ComponentPointer> components{
+        InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
+        Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })};
+    if (isOwner) components.insert(components.begin() + 1, Make<RoomOwnerMarker>());
+    Player.Share(Room, "room", std::move(components));
     for (EntityId side : {FirstSide, SecondSide})
       Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-    Player.Share(Member, "member of a room",
-                 {InRoom(), Side(FirstSide), Make<MemberLeadsMarker>(),
-                  Make<ItemPairComponent>([](auto& vehicle) { vehicle.First = Hull, vehicle.Second = Weapon; }),
-                  Make<RoomMemberComponent>([](auto& member) { member.UserId = PracticePlayer::UserId; })});
+    ShareMember(Member, PracticePlayer::UserId, FirstSide, isOwner);
   }
 
   void Play() {
@@ -117,7 +118,8 @@ class RoomDesk : public PracticeDesk {
   }
   bool Close() {  // whether there was one
     if (!Client.Find(Room)) return false;
-    for (EntityId id : {FirstGuest, SecondGuest, Member, SecondSide, FirstSide, Room}) {
+    for (EntityId id :
+         {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room}) {
       if (Client.Find(id)) Client.Unshare(id);
     }
     return true;

@@ -1,5 +1,6 @@
 #include "app/practice/practice_scenery.h"
 
+#include "framework/scene/entity_behaviour.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
@@ -11,6 +12,7 @@
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/mesh_combiner.h"
 #include "render/scenery/render_markers.h"
+#include "render/scenery/surface_texture.h"
 #include "render/water/water.h"
 
 namespace game {
@@ -19,8 +21,97 @@ namespace {
 constexpr float MapWidth = 200;  // metres
 constexpr int Lightmap = 0;      // the only one
 
-const std::string SeaShader = Shader::Define({.Name = "Sea", .Properties = {{"_Reflection", PropertyKind::Texture}}});
+const std::string SeaShader = Shader::Define({.Name = "Sea",
+                                              .Properties = {{"_Reflection", PropertyKind::Texture},
+                                                             {"_Color", PropertyKind::Color, Color(0.34f, 0.5f, 0.6f)}}});
 const std::string GrassShader = Shader::Define({.Name = "Grass", .Properties = {{"_Lightmap", PropertyKind::Texture}}});
+
+// Their colours stand in their meshes. Nothing is hidden by them but the sky.
+const std::string RoadShader = Shader::Define({.Name = "Road", .Queue = 2010});
+const std::string HillShader = Shader::Define({.Name = "Hills", .Queue = 2020});
+
+/// One texture for all of these surfaces, which lasts for some metres.
+void AddTexture(GameObject& map, const char* path, float width, const Color& tint,
+                const std::vector<Ref<GameObject>>& surfaces) {
+  map.Child("Texture", [&](GameObject& object) {
+    object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+    const Ref<SurfaceTexture> texture = object.AddComponent<SurfaceTexture>();
+    texture->Path = path;
+    texture->Material = surfaces.front()->GetComponentInChildren<Renderer>(true)->SharedMaterial();
+    texture->Material->SetColor(tint);
+    texture->Material->SetMainTextureScale(Vector2::One / width);
+    for (const Ref<GameObject>& surface : surfaces)
+      surface->GetComponentInChildren<Renderer>(true)->SetSharedMaterial(texture->Material);
+  });
+}
+
+/// A mesh from rows of vertices: quads between each row and the next.
+class RowMesh {
+ public:
+  explicit RowMesh(int perRow) : perRow(perRow) {}
+  void Add(const Vector3& place, const Color& color) {
+    const int index = static_cast<int>(vertices.size());
+    vertices.push_back(place);
+    colors.push_back(color);
+    if (index < perRow || index % perRow == 0) return;
+    const int below = index - perRow;
+    triangles.insert(triangles.end(), {below - 1, below, index, below - 1, index, index - 1});
+  }
+  void Show(GameObject& object, const std::string& shader) const {
+    Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetVertices(vertices);
+    mesh->SetColors(colors);
+    mesh->SetTriangles(triangles);
+    object.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+    object.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(shader)));
+  }
+
+ private:
+  int perRow;
+  std::vector<Vector3> vertices;
+  std::vector<Color> colors;
+  std::vector<int> triangles;
+};
+
+/// The road leads from one side's place to the other's, between the walls.
+constexpr float RoadWidth = 6.4f, RoadBend = 60, RoadSwing = 30;  // metres
+float RoadTurn(float z) { return std::clamp(z / RoadBend, -1.0f, 1.0f) * Mathf::Pi / 2; }
+float RoadAt(float z) { return RoadSwing * std::sin(RoadTurn(z)); }
+
+void BuildRoad(GameObject& road) {
+  constexpr float step = 4;  // metres
+  constexpr Color earth{0.58f, 0.53f, 0.41f}, edge{0.58f, 0.53f, 0.41f, 0};
+  RowMesh mesh(4);
+  for (float z = -MapWidth / 2; z <= MapWidth / 2; z += step) {
+    const float slope = RoadSwing * std::cos(RoadTurn(z)) * Mathf::Pi / 2 / RoadBend;
+    const Vector3 middle(RoadAt(z), 0, z), side = Vector3(1, 0, -slope).Normalized();
+    const float firm = RoadWidth / 2, end = firm + 1 + 0.4f * std::sin(z);
+    for (auto [distance, color] : {std::pair(-end, edge), {-firm, earth}, {firm, earth}, {end, edge}})
+      mesh.Add(middle + side * distance, color);
+  }
+  mesh.Show(road, RoadShader);
+}
+
+/// Two ranges beyond the sea; the farther one is pale.
+void BuildHills(GameObject& hills) {
+  constexpr int corners = 96;
+  auto addRange = [&](const char* name, int queue, float distance, float height, float phase, const Color& foot, const Color& top) {
+    RowMesh mesh(2);
+    for (int i = 0; i <= corners; ++i) {
+      const float angle = 2 * Mathf::Pi * static_cast<float>(i % corners) / corners;
+      const float wave = 1.1f + 0.5f * std::sin(5 * angle + phase) + 0.35f * std::sin(11 * angle + 2 * phase) +
+                         0.15f * std::sin(29 * angle);
+      const Vector3 place(distance * std::sin(angle), -2, distance * std::cos(angle));
+      mesh.Add(place, foot);
+      mesh.Add(place + Vector3::Up * (height * wave), top);
+    }
+    const Ref<GameObject> range = hills.Child(name);
+    mesh.Show(*range, HillShader);
+    range->GetComponent<Renderer>()->SharedMaterial()->SetRenderQueue(queue);
+  };
+  addRange("Far", 2020, 480, 30, 2, {0.66f, 0.75f, 0.79f}, {0.56f, 0.66f, 0.71f});
+  addRange("Near", 2021, 420, 14, 0, {0.52f, 0.62f, 0.6f}, {0.42f, 0.53f, 0.5f});
+}
 
 void BakeLight(const std::vector<Ref<GameObject>>& walls) {
   LightmapSettings::SetLightmaps({{.Color = New<Texture2D>(16, 16)}});
@@ -46,13 +137,36 @@ void BuildSea(GameObject& sea) {
   sea.AddComponent<ReflectiveWater>();
 }
 
+/// Some blades that lean to all sides.
+void BuildTuft(GameObject& tuft) {
+  constexpr int blades = 5;
+  std::vector<Vector3> vertices;
+  std::vector<int> triangles;
+  for (int i = 0; i < blades; ++i) {
+    const Quaternion turn = Quaternion::Euler(0, 360.0f * i / blades, 0);
+    for (const Vector3& corner : {Vector3(-0.07f, 0, 0.05f), Vector3(0.02f, 0.35f + 0.05f * (i % 3), 0.25f),
+                                  Vector3(0.07f, 0, 0.05f)}) {
+      triangles.push_back(static_cast<int>(vertices.size()));
+      vertices.push_back(turn * corner);
+    }
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(vertices);
+  mesh->SetNormals(std::vector(vertices.size(), Vector3::Up));  // lit as the ground is
+  mesh->SetUv(std::vector<Vector2>(vertices.size()));
+  mesh->SetTriangles(triangles);
+  tuft.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+  tuft.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GrassShader)));
+}
+
 /// Tufts in rows, which a wave bends so that they do not show as rows.
 ScatterChunk GrassAround(const Vector3& centre, float width) {
-  constexpr int perSide = 4;
+  constexpr int perSide = 9;
   ScatterChunk chunk{.Position = centre, .LightmapIndex = Lightmap};
   for (int i = 0; i < perSide * perSide; ++i) {
     const Vector2 cell(i % perSide + 0.5f + 0.4f * std::sin(7.0f * i), i / perSide + 0.5f + 0.4f * std::cos(3.0f * i));
     const Vector3 place = Vector3(cell.X / perSide - 0.5f, 0, cell.Y / perSide - 0.5f) * width, world = centre + place;
+    if (std::fabs(world.X - RoadAt(world.Z)) < RoadWidth) continue;
     chunk.Items.push_back({place, Vector2(world.X, world.Z) / MapWidth + Vector2(0.5f, 0.5f)});
   }
   return chunk;
@@ -60,10 +174,8 @@ ScatterChunk GrassAround(const Vector3& centre, float width) {
 
 void BuildGrass(GameObject& grass) {
   constexpr float chunkWidth = 50;
-  Ref<GameObject> tuft = GameObject::Prefab("Tuft", [](GameObject& object) {
-    AddSheet(object, GrassShader, {-0.3f, 0, 0}, {0.6f, 0, 0}, {0, 0.4f, 0});
-  });
-  grass.AddComponent<ScatterColorSet>()->Colors = {{0.35f, 0.5f, 0.2f}, {0.55f, 0.55f, 0.25f}};
+  Ref<GameObject> tuft = GameObject::Prefab("Tuft", &BuildTuft);
+  grass.AddComponent<ScatterColorSet>()->Colors = {{0.36f, 0.44f, 0.24f}, {0.44f, 0.5f, 0.28f}, {0.53f, 0.54f, 0.32f}};
   DetailScatter& scatter = *grass.AddComponent<DetailScatter>();
   scatter.Prototypes = {{tuft, 0.7f, 1.4f}};
   for (float x = (chunkWidth - MapWidth) / 2; x < MapWidth / 2; x += chunkWidth) {
@@ -106,7 +218,9 @@ void BuildPoster(GameObject& poster) {
 void AddLamp(GameObject& map, const Vector3& place) {
   map.Child("Lamp", [&](GameObject& lamp) {
     lamp.GetTransform()->SetLocalPosition(place);
-    DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone);
+    DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone)
+        ->SharedMaterial()
+        ->SetColor(Color(1, 0.9f, 0.6f));
     Ref<Light> light = lamp.AddComponent<Light>();
     lamp.AddComponent<LightFlicker>();
     lamp.AddComponent<RenderMarker>()->Target = light;
@@ -115,9 +229,13 @@ void AddLamp(GameObject& map, const Vector3& place) {
 
 }  // namespace
 
-void DressPracticeMap(GameObject& map, const std::vector<Ref<GameObject>>& walls) {
+void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls) {
   BakeLight(walls);
+  AddTexture(map, "Textures/Grass.png", 10, Color::White, {ground});
+  AddTexture(map, "Textures/Concrete.png", 4, Color::White, walls);
+  map.Child("Road", BuildRoad);
   map.Child("Sea", BuildSea);
+  map.Child("Hills", BuildHills);
   map.Child("Grass", BuildGrass);
   map.Child("Rubble", BuildRubble);
   map.Child("Posters", [](GameObject& posters) {

@@ -5,6 +5,7 @@
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
+#include "menus/store/store_options.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 
@@ -30,12 +31,20 @@ class StoreDesk : public PracticeDesk {
       Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
                   {&Player.User()});
     });
+    Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) {
+      Client.Change<UserRegionComponent>(Player.User(), [&](auto& own) { own.Region = chosen.Region; });
+    });
     Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
   }
 
   void ShareAccount() override {
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
+    Client.Add(Player.User(), Make<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
+    Client.Add(Player.User(), Make<RegionNamesComponent>([](auto& regions) {
+                 for (auto [key, name] : {std::pair{"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}})
+                   regions.Names[key] = name;
+               }));
     Player.Share(400, "payment method",
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
     Player.Share(401, "payment method",

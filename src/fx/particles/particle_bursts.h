@@ -12,14 +12,17 @@ class ParticleReplay : public Behaviour {
   void OnEnable() override;
 };
 
-/// Particles that all appear at once. For the build functions of prefabs.
+/// Particles that appear at once. For the build functions of prefabs.
 struct ParticleBursts {
   struct Look {
     int Count;
     float Lifetime, Speed, Size;  // seconds, m/s, metres
     platform::Color Color;
+    bool Glows = false;  // fire and sparks shrink and are added to what is behind them, smoke and dust spread
   };
   static Ref<ParticleSystem> Add(GameObject& object, const Look& look);
+  /// The same as a steady plume, with as many each second. They rise, and stay behind when the object moves.
+  static Ref<ParticleSystem> AddPlume(GameObject& object, const Look& look);
 };
 
 }  // namespace game

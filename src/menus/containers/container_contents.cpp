@@ -127,6 +127,8 @@ Ref<ItemNameRow> ItemNameRow::Build(GameObject& object) {
   row->ShownObject = Ui::Hidden(object, "Item", [&](GameObject& item) {
     row->Icon = Ui::Icon(item, "Icon");
     row->NameText = Ui::Label(item, "Name");
+    Ui::Span(*row->Icon->GetGameObject(), {0, 0.1f}, {0.25f, 0.9f});
+    Ui::Span(*row->NameText->GetGameObject(), {0.3f, 0}, {1, 1});
   });
   return row;
 }

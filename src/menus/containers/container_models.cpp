@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -68,7 +69,7 @@ void ContainerItemViewModel::Open(std::function<void()> onOpened) {
 
 std::int32_t ContainerItemViewModel::OwnedCount(const ItemViewModel& item) {
   if (!item.OwnedItem || !item.OwnedItem->HasComponentOf<QuantityMarker>()) return 0;
-  return static_cast<std::int32_t>(item.OwnedItem->GetComponentOf<OwnedQuantityComponent>().Quantity);
+  return static_cast<std::int32_t>(PartOf<OwnedQuantityComponent>(*item.OwnedItem).Quantity);
 }
 
 const OrderedMap<std::int32_t, std::int32_t>* ContainerItemViewModel::BundleOffers(const ItemViewModel& item) {

@@ -4,6 +4,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/home/home_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
@@ -170,11 +171,10 @@ void BuildReward(EntryIconView& view) {
   GameObject& object = *view.GetGameObject();
   view.Group = object.AddComponent<CanvasGroup>();
   view.Icon = Ui::Icon(object, "Icon");
+  Ui::Span(*view.Icon->GetGameObject(), {0, 0}, {0.3f, 1});
   view.Label = Ui::Label(object, "Name");
-  view.Label->SetAlignment(TextAnchor::MiddleCenter);
-  Ui::Span(*view.Icon->GetGameObject(), {0, 0.35f}, {1, 1});
-  Ui::Span(*view.Label->GetGameObject(), {0, 0}, {1, 0.3f});
-  BoxLayout::KeepHeight(object, 96);
+  Ui::Span(*view.Label->GetGameObject(), {0.35f, 0}, {1, 1});
+  BoxLayout::KeepHeight(object, 64);
 }
 
 Ref<GameObject> SlotPrefab() {
@@ -267,7 +267,8 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
 
 void AddDailyEntries(MenuScene& scene) {
   const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
-  host->Content->GetTransform()->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
+  host->Content->GetTransform()->SetParent(HomeScreen::Activities(scene).GetTransform(), false);
+  HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
 }
 MENU_PART(505, AddDailyEntries);  // in front of the corner
 
@@ -297,7 +298,6 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // the button may stand elsewhere
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {192, -40}, {320, 48});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {192, 0}, {320, 500});
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);

@@ -20,6 +20,7 @@
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/menu_scene.h"
@@ -32,28 +33,35 @@ namespace game {
 
 namespace {
 
+void AddSections(GameObject& screen, const Ref<ItemCarouselScreen>& items, const Ref<ItemScreenNavigator>& navigator) {
+  using Open = void (ItemCarouselScreen::*)();
+  const Ref<GameObject> row = ButtonLook::AddTabRow(screen, "Sections");
+  items->HullsTab = Ui::Action(*row, "Hulls", "items.hulls", items, Open(&ItemCarouselScreen::OpenItemEntryA));
+  items->WeaponsTab = Ui::Action(*row, "Weapons", "items.weapons", items, Open(&ItemCarouselScreen::OpenItemEntryB));
+  for (const Ref<Button>& section :
+       {items->HullsTab, items->WeaponsTab,
+        Ui::Action(*row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB,
+                   ItemTab::HullPaints),
+        EntityEvents::AddButton<UpgradeWindowOpenEvent>(*row, "Modules", "items.modules"),
+        EntityEvents::AddButton<ItemCardPanelEvent>(*row, "Boosts", "items.boosts"),
+        EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(*row, "Offers", "items.offers")}) {
+    ButtonLook::Tab(section);
+  }
+}
+
 void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const Ref<ItemScreenNavigator>& navigator) {
   GameObject& overview = scene.Screen(ScreenState::VehicleOverview);
-  Ui::Row(overview, "Sections", [&](GameObject& row) {
-    Ui::Span(row, {0, 0}, {1, 0.12f});
-    using Open = void (ItemCarouselScreen::*)();
-    Ui::Action(row, "Hulls", "items.hulls", items, Open(&ItemCarouselScreen::OpenItemEntryA));
-    Ui::Action(row, "Weapons", "items.weapons", items, Open(&ItemCarouselScreen::OpenItemEntryB));
-    Ui::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB, ItemTab::HullPaints);
-    EntityEvents::AddButton<UpgradeWindowOpenEvent>(row, "Modules", "items.modules");
-    EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
-    EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(row, "Offers", "items.offers");
-  });
+  AddSections(overview, items, navigator);
   for (bool isOfWeapon : {false, true}) {
-    const float left = isOfWeapon ? 0.8f : 0.02f;
-    GameObject& summary =
-        Ui::Area(overview, isOfWeapon ? "WeaponSummary" : "HullSummary", {left, 0.3f}, {left + 0.18f, 0.6f});
+    GameObject& side = *ItemUi::Side(overview, isOfWeapon ? "WeaponSide" : "HullSide", isOfWeapon);
+    GameObject& summary = *Ui::Child(side, isOfWeapon ? "WeaponSummary" : "HullSummary");
     UpgradeItemSummary::Build(summary);
     summary.AddComponent<EntityBehaviour>();
     summary.AddComponent<MountedItemView>()->IsOfWeapon = isOfWeapon;
   }
   Ui::Child(overview, "Vehicles", [](GameObject& slots) {
-    Ui::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
+    constexpr Vector2 size{600, 160};
+    Ui::Place(slots, {0.5f, 1}, {0, -ButtonLook::TabHeight - Gap::Groups - size.Y / 2}, size);
     BuildItemSlotScreen(slots);
   });
 }
@@ -64,13 +72,13 @@ void BuildBoosts(GameObject& object) {
   panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
   panel->Thanks = Ui::Hidden(object, "Thanks");
   panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
-  Ui::Place(*panel->SpendMore, {0.8f, 0.5f}, {0, 150}, {320, 40});
+  Ui::Place(*panel->SpendMore, {1, 1}, {-184, -64}, {320, 48});
 }
 
 void BuildShortfallNotice(GameObject& object) {
   MakePopup(object);
   auto notice = object.AddComponent<NoticePopup>();
-  GameObject& body = ItemUi::PopupBody(object);
+  GameObject& body = ItemUi::DialogBody(object);
   notice->Detail = Ui::Label(body, "Detail", "items.purchase.tokens_in_store");
   Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
@@ -91,9 +99,10 @@ void BuildGarage(MenuScene& scene) {
   items->Navigator = navigator;
   Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
   BuildOverview(scene, items, navigator);
+  AddSections(scene.Screen(ScreenState::ItemCarousel), items, navigator);  // whose tabs show what is listed
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
-  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {160, 120}, {260, 120});
+  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {232, 68}, {400, 88});
 
   Ui::Child(*scene.Popups, "Stages", &BuildStageScreen);
   Ui::Child(*scene.Popups, "Boosts", &BuildBoosts);

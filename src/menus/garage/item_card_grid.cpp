@@ -261,8 +261,9 @@ void ItemCardGrid::UpdateInteractable(int level) {
 
 void ItemCardGrid::RefreshButtons() {
   ItemCardModel* model = HoveredId == SelectedId ? nullptr : Find(SelectedId);
+  UiExt::SetActive(EmptyNote, Views.empty());
   UiExt::SetActive(DetailsButton, model != nullptr);
-  UiExt::SetActive(SelectedInfoButton, !model);
+  UiExt::SetActive(SelectedInfoButton, !model && !Views.empty());
   const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
   const Ref<Component> actions[] = {RequirementText, BuySecondaryButton, BuyPrimaryButton, UseButton, ClaimButton};
   for (auto& action : actions) UiExt::SetActive(action, action == offered);
@@ -408,6 +409,7 @@ void BuildOwnView(EntityBehaviour& view) {
   GameObject& object = *Ui::Fill(*view.GetGameObject())->GetGameObject();
   auto line = [&](std::string_view name, std::string_view key, float low) {
     Ref<Text> label = Ui::HiddenLabel(object, name, key);
+    label->SetAlignment(TextAnchor::MiddleCenter);
     Ui::Span(*label->GetGameObject(), {0, low}, {1, low + 0.25f});
     return label;
   };
@@ -415,6 +417,10 @@ void BuildOwnView(EntityBehaviour& view) {
   auto markers = object.AddComponent<DualMarkerView>();
   markers->FirstMarker = line("UsedUp", "items.used_up", 0.25f);
   markers->SecondMarker = line("Owned", "items.owned", 0);
+}
+
+Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& color) {
+  return Ui::Hidden(card, name, [&](GameObject& frame) { UiSurface::Frame(frame, color, 2); });
 }
 
 Ref<ItemCardView> CardPrefab() {
@@ -430,20 +436,28 @@ Ref<ItemCardView> CardPrefab() {
                                 card->BackgroundImage->Keys.push_back("card_" + std::string(grade));
                               }
                               card->IconImage = Ui::Icon(object, "Icon");
+                              Ui::Place(*card->IconImage->GetGameObject(), {0.5f, 0.55f}, {}, {64, 64});
                               object.AddComponent<EntityBehaviour>();
                               object.AddComponent<IconView>()->Icon = card->IconImage;
                               object.AddComponent<ItemModelView>();
                               object.AddComponent<TooltipTriggerData>();
                               object.AddComponent<TooltipTrigger>();
                               card->Title = Ui::Label(object, "Title");
+                              card->Title->SetAlignment(TextAnchor::MiddleCenter);
                               Ui::Span(*card->Title->GetGameObject(), {0, 0.75f}, {1, 1});
-                              Ref<GameObject> price = Ui::Label(object, "Price")->GetGameObject();
-                              Ui::Span(*price, {0, 0}, {1, 0.25f});
-                              card->Price = price->AddComponent<CompactAmountLabel>();
+                              const Ref<Text> price = Ui::Heading(object, "Price");
+                              price->SetAlignment(TextAnchor::MiddleCenter);
+                              Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.3f});
+                              card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
                               card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
-                              card->SelectedFrame = Ui::Hidden(object, "Selected");
-                              card->HoverFrame = Ui::Hidden(object, "Hovered");
-                              card->LockedOverlay = Ui::Hidden(object, "Locked");
+                              card->SelectedFrame = AddFrame(object, "Selected", UiSurface::Main);
+                              card->HoverFrame = AddFrame(object, "Hovered", UiSurface::QuietText);
+                              card->LockedOverlay = Ui::Hidden(object, "Locked", [](GameObject& locked) {
+                                Ui::Picture(locked, "Shade")->SetColor(UiSurface::Shade);
+                                const Ref<SpriteByKeyImage> lock = Ui::Icon(locked, "Lock");
+                                lock->Key = "lock";
+                                Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {32, 32});
+                              });
                             })
       ->GetComponent<ItemCardView>();
 }
@@ -457,17 +471,34 @@ void BuildItemCardGrid(GameObject& object) {
   Ui::OwnEntity(object);
   grid->CardPrefab = CardPrefab();
   Ui::Child(object, "Body", [&](GameObject& body) {
-    GameObject& cards = Ui::Area(body, "Cards", {0.05f, 0.1f}, {0.65f, 0.9f});
-    cards.AddComponent<GridLayoutGroup>();
-    grid->CardContainer = cards.GetTransform();
+    constexpr float sideWidth = 320, inside = Gap::Groups;
+    constexpr int gap = static_cast<int>(Gap::Inside);
+    Ui::Place(body, {0.5f, 0.5f}, {}, {1280, 720});
+    UiSurface::Window(body);
+    const Ref<Text> title = Ui::Title(body, "Title", "items.boosts");
+    Ui::Inset(*title->GetGameObject(), inside, inside);
+    title->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, inside, 40);
+    Ui::Child(body, "Cards", [&](GameObject& cards) {
+      cards.GetComponent<RectTransform>()->SetOffsetMin({inside, inside});
+      cards.GetComponent<RectTransform>()->SetOffsetMax({-sideWidth - 2 * inside, -80});
+      auto layout = cards.AddComponent<GridLayoutGroup>();
+      layout->SetCellSize({208, 208});
+      layout->SetSpacing({gap, gap});
+      grid->CardContainer = cards.GetTransform();
+    });
+    grid->EmptyNote = Ui::Label(body, "Empty", "items.cards.none");
+    grid->EmptyNote->SetAlignment(TextAnchor::MiddleCenter);
     Ui::Column(body, "Side", [&](GameObject& side) {
-      Ui::Place(side, {0.8f, 0.5f}, {0, 0}, {320, 240});
+      Ui::Place(side, {1, 0.5f}, {-inside - sideWidth / 2, 0}, {sideWidth, 720 - 2 * inside});
+      const auto column = side.GetComponent<VerticalLayoutGroup>();
+      column->SetChildForceExpandHeight(false);
+      column->SetChildAlignment(TextAnchor::LowerCenter);
       grid->RequirementText = Ui::Label(side, "Requirement");
-      grid->BuySecondaryButton = Ui::AddButton(side, "BuySecondary");
-      grid->SecondaryPriceLabel = ItemUi::Price(*grid->BuySecondaryButton->GetGameObject(), "Price", true);
-      grid->BuyPrimaryButton = Ui::AddButton(side, "BuyPrimary");
-      grid->PrimaryPriceLabel = ItemUi::Price(*grid->BuyPrimaryButton->GetGameObject(), "Price", false);
-      grid->UseButton = Ui::AddButton(side, "Use", "items.mount");
+      grid->BuySecondaryButton = Ui::MakeMain(Ui::AddButton(side, "BuySecondary", "items.containers.buy"));
+      grid->SecondaryPriceLabel = ItemUi::AddPrice(grid->BuySecondaryButton, true);
+      grid->BuyPrimaryButton = Ui::MakeMain(Ui::AddButton(side, "BuyPrimary", "items.containers.buy"));
+      grid->PrimaryPriceLabel = ItemUi::AddPrice(grid->BuyPrimaryButton, false);
+      grid->UseButton = Ui::MakeMain(Ui::AddButton(side, "Use", "items.mount"));
       grid->ClaimButton = Ui::AddButton(side, "Claim", "items.in_containers");
       grid->DetailsButton = Ui::AddButton(side, "Details", "items.cards.details");
       grid->SelectedInfoButton = Ui::AddButton(side, "SelectedInfo", "items.cards.selected");

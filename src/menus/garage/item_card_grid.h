@@ -63,12 +63,12 @@ class ItemCardGrid : public Behaviour, public IComponent {
   Ref<Transform> CardContainer;
   Ref<AmountLabel> SecondaryPriceLabel, PrimaryPriceLabel;
   Ref<Button> BuySecondaryButton, BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton;
-  Ref<Text> RequirementText;
+  Ref<Text> RequirementText, EmptyNote;
   LocalizedKey RequirementKey{"items.requirement"}, PurchaseTitleKey{"items.cards.purchase_title"};
   GradeSuffixKeys Grades;
   FIELDS(Behaviour, CardPrefab, CardContainer, SecondaryPriceLabel, PrimaryPriceLabel, BuySecondaryButton,
-         BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton, RequirementText, RequirementKey,
-         PurchaseTitleKey, Grades)
+         BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton, RequirementText, EmptyNote,
+         RequirementKey, PurchaseTitleKey, Grades)
   OrderedMap<EntityId, std::shared_ptr<ItemCardModel>> Models;
   OrderedMap<EntityId, Ref<ItemCardView>> Views;
   EntityId HoveredId = 0, SelectedId = 0;  // 0: none

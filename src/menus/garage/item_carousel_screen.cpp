@@ -12,7 +12,10 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_float_text.h"
 #include "ui/numbers/prices.h"
@@ -101,6 +104,8 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
   if (!item) ThrowNullReference("hull or weapon");
   CurrentView = view;
   const bool isWeapon = item->KindIndex == ItemModelAccessors::Weapon, isOwned = item->OwnedItem != nullptr;
+  if (HullsTab) ControlLook::SetChosen(*HullsTab, !isWeapon);
+  if (WeaponsTab) ControlLook::SetChosen(*WeaponsTab, isWeapon);
   UiExt::SetActive(KindZeroButtonA, isWeapon);
   UiExt::SetActive(KindZeroButtonB, isWeapon);
   UiExt::SetActive(KindOneButton, !isWeapon);
@@ -116,6 +121,7 @@ void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
   ItemUi::SetCapitals(NameText, item.Name());
   CaptionText->SetContent(item.ValueOf());
   DescriptionText->SetContent(item.Description());
+  UiExt::SetActive(DescriptionText->GetTransform()->Parent(), !item.Description().empty());
   DescriptionText->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});
   const std::vector<DetailEntry>& entries = item.ListA();
   for (std::size_t i = 0; i < DetailRows.size(); ++i) {
@@ -151,6 +157,13 @@ void ItemCarouselScreen::ShowPrices(const ItemViewModel& item) {
 
 void ItemCarouselScreen::Refresh() {
   if (GetGameObject()->ActiveSelf() && CurrentView) ShowItem(CurrentView);
+}
+
+void ItemCarouselScreen::Update() {
+  if (!CurrentView) return;
+  const bool isMounted = CurrentView->Item->IsFlaggedOwned();
+  UiExt::SetActive(MountButton, !isMounted);
+  UiExt::SetActive(MountedNote, isMounted);
 }
 
 void ItemCarouselScreen::OpenByKind() {
@@ -191,22 +204,24 @@ namespace {
 constexpr int DetailRowCount = 5;
 
 Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
-  GameObject& row = *Ui::Row(column, FormatText("Detail{0}", index));
-  auto view = row.AddComponent<DetailRowView>();
-  view->ValueText = Ui::Label(row, "Label");
-  view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
-  view->Bar->AddParts(*view->Bar->GetGameObject());
+  Ref<DetailRowView> view;
+  ItemUi::Line(column, FormatText("Detail{0}", index), [&](GameObject& row) {
+    view = row.AddComponent<DetailRowView>();
+    view->ValueText = ItemUi::Caption(row, "Label");
+    view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
+    view->Bar->AddParts(*view->Bar->GetGameObject());
+    view->Bar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+  });
   return view;
 }
 
 Ref<PricePairView> AddBuyButton(GameObject& panel, const Ref<ItemCarouselScreen>& screen, bool isSecondary) {
-  GameObject& button =
-      *Ui::Action(panel, isSecondary ? "Secondary" : "Primary", {}, screen,
-                  isSecondary ? &ItemCarouselScreen::BuyWithSecondary : &ItemCarouselScreen::BuyWithPrimary)
-           ->GetGameObject();
-  auto prices = button.AddComponent<PricePairView>();
-  prices->FullPriceLabel = ItemUi::Price(button, "Price", isSecondary);
-  prices->PriceLabel = ItemUi::Price(button, "Shadow", isSecondary);
+  const Ref<Button> button =
+      Ui::Action(panel, isSecondary ? "Secondary" : "Primary", "items.containers.buy", screen,
+                 isSecondary ? &ItemCarouselScreen::BuyWithSecondary : &ItemCarouselScreen::BuyWithPrimary);
+  if (!isSecondary) Ui::MakeMain(button);
+  auto prices = button->GetGameObject()->AddComponent<PricePairView>();
+  prices->FullPriceLabel = ItemUi::AddPrice(button, isSecondary);
   return prices;
 }
 
@@ -223,45 +238,91 @@ Controller OwnedClips() {
   return clips;
 }
 
+// The lower edges of the actions, from below; the offer has the third place.
+constexpr float MainHeight = 72, OtherHeight = 56, Second = MainHeight + Gap::Small,
+                Third = Second + OtherHeight + Gap::Small, Fourth = Third + OtherHeight + Gap::Small,
+                ActionsHeight = Fourth + OtherHeight;
+
+/// From the lower edge of the column up; `left` and `right` are fractions of its width.
+void Stack(const Ref<Component>& part, float bottom, float height, float left = 0, float right = 1) {
+  const auto place = part->GetComponent<RectTransform>();
+  place->SetAnchorMin({left, 0});
+  place->SetAnchorMax({right, 0});
+  place->SetOffsetMin({left > 0 ? Gap::Small / 2 : 0, bottom});
+  place->SetOffsetMax({right < 1 ? -Gap::Small / 2 : 0, bottom + height});
+}
+
 void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
   screen->StateAnimator = state.AddComponent<Animator>();
   screen->StateAnimator->Controller = OwnedClips();
-  Ui::Row(state, "Buy", [&](GameObject& buy) {
+  Ui::Child(state, "Buy", [&](GameObject& buy) {
     screen->PrimaryPriceView = AddBuyButton(buy, screen, false);
     screen->SecondaryPriceView = AddBuyButton(buy, screen, true);
     screen->RequirementText = Ui::Label(buy, "Requirement");
     screen->RequirementAltText = Ui::Label(buy, "OtherRequirement");
+    Stack(screen->PrimaryPriceView, 0, MainHeight);
+    Stack(screen->SecondaryPriceView, Second, OtherHeight);
+    for (const auto& text : {screen->RequirementText, screen->RequirementAltText}) Stack(text, Fourth, 32);
   });
-  Ui::Row(state, "Owned", [&](GameObject& owned) {
-    Ui::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost);
-    screen->OpenButton = Ui::AddButton(owned, "Skins", "items.tab.skins");
-    screen->KindOneButton = Ui::AddButton(owned, "HullPaints", "items.tab.paints");
-    screen->KindZeroButtonB = Ui::AddButton(owned, "WeaponPaints", "items.tab.paints");
-    screen->KindZeroButtonA = Ui::AddButton(owned, "Ammunition", "items.category.ammunition");
+  Ui::Child(state, "Owned", [&](GameObject& owned) {
+    screen->MountButton =
+        Ui::MakeMain(Ui::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost));
+    screen->MountedNote = Ui::Heading(owned, "Mounted", "items.mounted");
+    screen->MountedNote->SetColor(UiSurface::Own);
+    screen->MountedNote->SetAlignment(TextAnchor::MiddleCenter);
+    screen->OpenButton = ButtonLook::WithIcon(Ui::AddButton(owned, "Skins", "items.tab.skins"), "hull");
+    screen->KindOneButton = ButtonLook::WithIcon(Ui::AddButton(owned, "HullPaints", "items.tab.paints"), "paint");
+    screen->KindZeroButtonB = ButtonLook::WithIcon(Ui::AddButton(owned, "WeaponPaints", "items.tab.paints"), "paint");
+    screen->KindZeroButtonA =
+        ButtonLook::WithIcon(Ui::AddButton(owned, "Ammunition", "items.category.ammunition"), "shell");
+    Stack(screen->MountButton, 0, MainHeight);
+    Stack(screen->MountedNote, 0, MainHeight);
+    Stack(screen->OpenButton, Second, OtherHeight, 0, 0.5f);
+    for (const auto& paints : {screen->KindOneButton, screen->KindZeroButtonB})
+      Stack(paints, Second, OtherHeight, 0.5f, 1);
+    Stack(screen->KindZeroButtonA, Fourth, OtherHeight);
   });
+}
+
+void BuildDetails(GameObject& details, const Ref<ItemCarouselScreen>& screen) {
+  ItemUi::MakePanel(details);
+  screen->NameText = Ui::Title(details, "Name");
+  screen->CaptionText = Ui::Label(details, "Caption");
+  screen->CaptionText->SetColor(UiSurface::QuietText);
+  screen->DescriptionText = Ui::Label(*Ui::Child(details, "Description"), "Text");
+  ItemUi::SetHeight(*screen->DescriptionText->GetTransform()->Parent()->GetGameObject(), 64);
+  ItemUi::Line(details, "Level", [&](GameObject& line) {
+    ItemUi::Caption(line, "Caption", "upgradeLevel");
+    const Ref<Text> level = Ui::Heading(line, "Number");
+    screen->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
+    screen->LevelDisplay->Text = level;
+  });
+  for (int i = 0; i < DetailRowCount; ++i) screen->DetailRows.push_back(AddDetailRow(details, i));
 }
 
 }  // namespace
 
+void ItemCarouselScreen::PlaceOffer(const Ref<Button>& button) {
+  button->GetTransform()->SetParent(StateAnimator->GetTransform(), false);
+  Stack(button, Third, OtherHeight);
+}
+
 Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object) {
+  constexpr float beside = Gap::Edge + ItemUi::SideWidth, tiles = 96;
   auto screen = object.AddComponent<ItemCarouselScreen>();
-  Ui::Column(object, "Details", [&](GameObject& details) {
-    Ui::Span(details, {0.6f, 0.35f}, {1, 1});
-    screen->NameText = Ui::Label(details, "Name");
-    screen->CaptionText = Ui::Label(details, "Caption");
-    screen->DescriptionText = Ui::Label(*Ui::Child(details, "Description"), "Text");
-    for (int i = 0; i < DetailRowCount; ++i) screen->DetailRows.push_back(AddDetailRow(details, i));
-    Ref<Text> level = Ui::Label(*Ui::Child(details, "Level"), "Number");
-    screen->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
-    screen->LevelDisplay->Text = level;
+  Ui::Child(object, "Tiles", [](GameObject& strip) {
+    const auto place = strip.GetComponent<RectTransform>();
+    place->SetAnchorMax({1, 0});
+    place->SetOffsetMin({Gap::Edge, Gap::Groups});
+    place->SetOffsetMax({-beside - Gap::Groups, Gap::Groups + tiles});
+    SnapItemSelector::Build(strip, ItemTilePrefab());
   });
+  Ui::Child(*ItemUi::Side(object, "Side", true), "Details",
+            [&](GameObject& details) { BuildDetails(details, screen); });
   Ui::Child(object, "Actions", [&](GameObject& state) {
-    Ui::Span(state, {0.4f, 0.25f}, {1, 0.35f});
+    Ui::Place(state, {1, 0}, {-beside + ItemUi::SideWidth / 2, Gap::Groups + ActionsHeight / 2},
+              {ItemUi::SideWidth, ActionsHeight});
     BuildActions(state, screen);
-  });
-  Ui::Child(object, "Tiles", [](GameObject& tiles) {
-    Ui::Span(tiles, {0, 0}, {1, 0.25f});
-    SnapItemSelector::Build(tiles, ItemTilePrefab());
   });
   return screen;
 }

@@ -41,10 +41,13 @@ class ItemCarouselScreen : public Behaviour {
   Ref<Text> RequirementText, RequirementAltText;
   LocalizedKey RequirementKey{"items.requirement"}, RequirementAltKey{"items.requirement_alt"};
   Ref<Button> OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB;
+  Ref<Button> MountButton;
+  Ref<Text> MountedNote;             // in its place
+  Ref<Button> HullsTab, WeaponsTab;  // above it; may be none
   Ref<ItemScreenNavigator> Navigator;
   FIELDS(Behaviour, NameText, CaptionText, DescriptionText, DetailRows, LevelDisplay, StateAnimator, PrimaryPriceView,
          SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, OpenButton,
-         KindOneButton, KindZeroButtonA, KindZeroButtonB, Navigator)
+         KindOneButton, KindZeroButtonA, KindZeroButtonB, MountButton, MountedNote, HullsTab, WeaponsTab, Navigator)
   std::shared_ptr<IEntity> ReselectEntity;  // of the market; the next fill selects it
   Ref<ItemTileView> CurrentView;
   ItemList Items;
@@ -59,6 +62,8 @@ class ItemCarouselScreen : public Behaviour {
   void OpenItemEntryA(std::shared_ptr<ItemViewModel> item);  // the hulls, at this one
   void OpenItemEntryB() { OpenItemEntryB(DefaultItemB); }
   void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);  // the weapons
+
+  void PlaceOffer(const Ref<Button>& button);  // a way to the offer for the item, among the actions
 
   Ref<SnapItemSelector> Selector();
   std::shared_ptr<ItemModelAccessors> SelectedItem();
@@ -84,6 +89,7 @@ class ItemCarouselScreen : public Behaviour {
   void Awake() override;
   void OnEnable() override { RunPendingAction(); }
   void OnDisable() override { ClearCurrentView(); }
+  void Update() override;
 
  private:
   void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,

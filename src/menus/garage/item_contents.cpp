@@ -9,15 +9,17 @@
 #include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
+#include "menus/items/item_ui.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_levels.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "platform/ui/text.h"
+#include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -32,9 +34,9 @@ class MountedContents : public Behaviour, public IComponent {
 
 void AddMountedContents(MenuScene& scene) {
   for (bool ofHull : {true, false}) {
-    const float left = ofHull ? 0 : 0.8f;
-    GameObject& area = Ui::Area(scene.Screen(ScreenState::VehicleOverview), ofHull ? "HullContents" : "WeaponContents",
-                                {left, 0.61f}, {left + 0.2f, 0.85f});
+    const auto side =
+        scene.Screen(ScreenState::VehicleOverview).GetTransform()->Find(ofHull ? "HullSide" : "WeaponSide");
+    GameObject& area = *Ui::Child(*side->GetGameObject(), ofHull ? "HullContents" : "WeaponContents");
     ItemContentsView::Build(area);
     area.AddComponent<MountedContents>()->OfHull = ofHull;
   }
@@ -160,17 +162,29 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemContentsSystem);
 Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
   Ui::OwnEntity(object);
   auto view = object.AddComponent<ItemContentsView>();
-  GameObject& bar = Ui::Area(object, "Bar", {0, 0.9f}, {1, 1});
+  ItemUi::MakePanel(object);
+  ItemUi::Line(object, "Top", [&](GameObject& line) {
+    ItemUi::Caption(line, "Caption", "upgradePointsLeft");
+    view->ProgressText = Ui::Label(line, "Progress");
+  });
+  GameObject& bar = *Ui::Child(object, "Bar");
+  ItemUi::SetHeight(bar, Gap::Inside);
   view->Progress = bar.AddComponent<RevealPairTween>();
   view->Progress->AddParts(bar);
-  view->ProgressText = Ui::Label(Ui::Area(object, "Top", {0, 0.82f}, {1, 0.92f}), "Progress");
-  view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.82f}), "Rows")->GetTransform();
+  const Ref<GameObject> rows = Ui::Column(object, "Rows");
+  rows->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  view->RowParent = rows->GetTransform();
   view->RowTemplate = Ui::Prefab("ContentRow", [](GameObject& root) {
     auto row = root.AddComponent<ItemContentRowView>();
+    ItemUi::SetHeight(root, 32);
     Ui::Row(root, "Line", [&](GameObject& line) {
+      line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       row->Icon = Ui::Icon(line, "Icon");
+      row->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
       row->Title = Ui::Label(line, "Title");
+      row->Title->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
       row->Count = Ui::Label(line, "Count");
+      row->Count->SetColor(UiSurface::QuietText);
     });
   });
   return view;

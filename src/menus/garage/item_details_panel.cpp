@@ -6,7 +6,10 @@
 #include "menus/items/item_ui.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -72,17 +75,25 @@ Ref<GameObject> ItemDetailsPanelPrefab() {
     object.AddComponent<TooltipSource>();
     auto panel = object.AddComponent<ItemDetailsPanel>();
     object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, "Line/Mounted");
-    panel->Picture = Ui::Icon(object, "Picture");
-    Ui::Place(*panel->Picture->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Child(object, "Frame", [&](GameObject& frame) {  // in which pictures have their own measure
+      constexpr float scale = 0.2f;
+      Ui::Place(frame, {0, 0.5f}, {48, 0}, {});
+      frame.GetTransform()->SetLocalScale({scale, scale, 1});
+      panel->Picture = Ui::Icon(frame, "Picture");
+      Ui::Place(*panel->Picture->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    });
     Ui::Row(object, "Line", [&](GameObject& line) {
+      Ui::Inset(line, 96, Gap::Inside);
+      line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       panel->NameText = Ui::Label(line, "Name");
-      Ui::Label(line, "Mounted", "items.mounted");
+      panel->NameText->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      Ui::Label(line, "Mounted", "items.mounted")->SetColor(UiSurface::Own);
       panel->MarkerObject = Ui::Label(line, "InContainers", "items.in_containers");
       panel->CountText = Ui::Label(line, "Count");
       GameObject& prices = *Ui::Row(line, "Prices");
       panel->PriceView = prices.AddComponent<ItemPriceView>();
-      panel->PriceView->PrimaryLabel = ItemUi::Price(*Ui::Child(prices, "Primary"), "Price", false);
-      panel->PriceView->SecondaryLabel = ItemUi::Price(*Ui::Child(prices, "Secondary"), "Price", true);
+      panel->PriceView->PrimaryLabel = ItemUi::Price(*Ui::Row(prices, "Primary"), "Price", false);
+      panel->PriceView->SecondaryLabel = ItemUi::Price(*Ui::Row(prices, "Secondary"), "Price", true);
     });
   });
 }

@@ -87,6 +87,10 @@ void ItemPager::FollowKeys() {
 
 void ItemPager::ShowArrows() {
   constexpr float slack = 0.01f;
+  if (const auto group = GetComponent<CanvasGroup>()) {
+    group->Alpha = EntryCount() > 0 ? 1 : 0;
+    group->BlocksRaycasts = EntryCount() > 0;
+  }
   const bool canTurn = EntryCount() > 1 && !TutorialOverlay::IsActive();
   UiExt::SetActive(PreviousButton, canTurn && CurrentOffset() > EntryX(1) - slack);
   UiExt::SetActive(NextButton, canTurn && CurrentOffset() < EntryX(EntryCount() - 2) + slack);

@@ -16,9 +16,13 @@
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/buttons/tab_buttons.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -214,29 +218,36 @@ Controller NavigatorClips() {
 }
 
 Ref<GameObject> AddTab(GameObject& row, std::string_view name, std::string_view key) {
-  Ref<Button> button = Ui::AddButton(row, name, key);
+  Ref<Button> button = ButtonLook::Tab(Ui::AddButton(row, name, key));
   auto tab = button->GetGameObject()->AddComponent<TabButton>();
   tab->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator");
+  tab->Indicator->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   button->OnClick.Wire(tab, &TabButton::Select);
   return button->GetGameObject();
 }
 
+Ref<GameObject> AddTabs(GameObject& bar, std::string_view name) {
+  return Ui::Row(bar, name,
+                 [](GameObject& row) { row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false); });
+}
+
+/// The parts at the left, their views at the right.
 void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
-  Ui::Span(bar, {0, 0.93f}, {1, 1});
   auto tabs = navigator->Tabs = bar.AddComponent<TabBar>();
-  Ui::Row(bar, "Parts", [&](GameObject& row) {
-    tabs->FirstTab = AddTab(row, "Hull", "items.category.hull");
-    tabs->SecondTab = AddTab(row, "Weapon", "items.category.weapon");
-  });
+  GameObject& parts = *AddTabs(bar, "Parts");
+  tabs->FirstTab = AddTab(parts, "Hull", "items.category.hull");
+  tabs->SecondTab = AddTab(parts, "Weapon", "items.category.weapon");
   Ui::OwnEntity(*Ui::Child(bar, "Vehicle", [](GameObject& vehicle) {
-    vehicle.AddComponent<SlotNameLabel>()->Label = Ui::Label(vehicle, "Name");
+    vehicle.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    const auto name = vehicle.AddComponent<SlotNameLabel>()->Label = Ui::Label(vehicle, "Name");
+    name->SetAlignment(TextAnchor::MiddleCenter);
+    name->SetColor(UiSurface::QuietText);
   }));
-  Ui::Row(bar, "Views", [&](GameObject& row) {
-    tabs->ThirdTab = AddTab(row, "Upgrades", "items.upgrades");
-    tabs->ThirdTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::ShowCurrentUpgrade);
-    tabs->FourthTab = AddTab(row, "Looks", "items.looks");
-    tabs->FourthTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::OpenCurrentEntry);
-  });
+  GameObject& views = *AddTabs(bar, "Views");
+  tabs->ThirdTab = AddTab(views, "Upgrades", "items.upgrades");
+  tabs->ThirdTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::ShowCurrentUpgrade);
+  tabs->FourthTab = AddTab(views, "Looks", "items.looks");
+  tabs->FourthTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::OpenCurrentEntry);
 }
 
 }  // namespace
@@ -244,9 +255,9 @@ void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
 Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object) {
   auto navigator = object.AddComponent<ItemScreenNavigator>();
   object.AddComponent<Animator>()->Controller = NavigatorClips();
-  Ui::Row(object, "Tabs", [&](GameObject& bar) { BuildTabs(bar, navigator); });
+  BuildTabs(*ButtonLook::AddTabRow(object), navigator);
   Ui::Child(object, "Pages", [&](GameObject& pages) {
-    Ui::Span(pages, {0, 0}, {1, 0.93f});
+    pages.GetComponent<RectTransform>()->SetOffsetMax({0, -ButtonLook::TabHeight});
     navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
     navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
   });

@@ -20,6 +20,7 @@
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/buttons/toggles.h"
 #include "ui/input/drag_and_drop.h"
 #include "ui/input/entity_event_trigger.h"
@@ -377,7 +378,7 @@ class ItemScreenSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
-constexpr Vector2 EntrySize{300, 60};
+constexpr Vector2 EntrySize{480, 48};
 
 Ref<GameObject> SlotPrefab() {
   return GameObject::Prefab("VehicleSlot", [](GameObject& object) {
@@ -388,24 +389,35 @@ Ref<GameObject> SlotPrefab() {
     Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
     view->Caption = face->GetComponentInChildren<Text>(true);
     view->Tint = face->GetComponent<Image>();
-    view->Colors = {{0.09f, 0.12f, 0.17f}, {0.16f, 0.22f, 0.3f}};
-    view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
-    Ui::Place(*view->LockObject, {1, 0.5f}, {-16, 0}, {16, 16});
+    view->Colors = {UiSurface::Ground, UiSurface::Raised};
+    const Ref<SpriteByKeyImage> lock = Ui::Icon(*face->GetGameObject(), "Lock");
+    lock->Key = "lock";
+    view->LockObject = lock->GetGameObject();
+    Ui::Place(*view->LockObject, {1, 0.5f}, {-24, 0}, {24, 24});
   });
 }
 
+Ref<Button> AddArrow(GameObject& row, std::string_view holder, std::string_view name, std::string_view icon) {
+  constexpr float width = 48;
+  GameObject& place = *Ui::Child(row, holder);
+  place.AddComponent<LayoutElement>()->SetPreferredWidth(width);
+  return ButtonLook::IconOnly(Ui::AddButton(place, name), icon);
+}
+
 void BuildStrip(GameObject& row, ItemPager& pager) {
-  pager.PreviousButton = Ui::AddButton(*Ui::Child(row, "Left"), "Previous", "items.slots.previous");
+  row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  pager.PreviousButton = AddArrow(row, "Left", "Previous", "back");
   Ui::Child(row, "Window", [&](GameObject& window) {
     UiSurface::Window(window);
     window.AddComponent<Mask>();
+    window.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
     GameObject& content = *Ui::Row(window, "Entries");
     pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});
     auto layout = content.GetComponent<HorizontalLayoutGroup>();
     layout->SetChildControlWidth(false);
     layout->SetChildForceExpandWidth(false);
   });
-  pager.NextButton = Ui::AddButton(*Ui::Child(row, "Right"), "Next", "items.slots.next");
+  pager.NextButton = AddArrow(row, "Right", "Next", "next");
 }
 
 void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
@@ -420,17 +432,19 @@ void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
 
 Ref<ItemPager> BuildItemSlotScreen(GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<VerticalLayoutGroup>();
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<VerticalLayoutGroup>()->SetSpacing(Gap::Small);
   auto pager = object.AddComponent<ItemPager>();
   pager->EntryPrefab = SlotPrefab();
   pager->GlideSpeed = 1500;
   Ui::Row(object, "Strip", [&](GameObject& row) { BuildStrip(row, *pager); });
   Ui::Row(object, "Name", [&](GameObject& row) { BuildRenameField(row, object.GetComponent<EntityBehaviour>()); });
   Ui::Row(object, "Offer", [&](GameObject& row) {
-    GameObject& buy = *EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy")->GetGameObject();
-    buy.SetActive(false);
-    pager->PriceLabel = ItemUi::Price(buy, "Price", true);
+    const Ref<Button> buy = EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy", "items.containers.buy");
+    buy->GetGameObject()->SetActive(false);
+    pager->PriceLabel = ItemUi::AddPrice(buy, true);
     pager->LevelText = Ui::Label(row, "Level");
+    pager->LevelText->SetAlignment(TextAnchor::MiddleCenter);
     pager->Animator = row.AddComponent<Animator>();
     pager->Animator->Controller = ItemUi::SwitchClips(ItemPager::PriceFlag, "Buy");
     pager->Animator->Controller.Layer("Lock");

@@ -10,13 +10,19 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/buttons/button_look.h"
 #include "ui/layout/sideways_slide.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 
 namespace game {
 
 namespace {
+
+constexpr float ListWidth = 560;
 
 ItemList Listable(ItemList items) {
   std::erase_if(items, [](auto& item) { return !ItemTabScreen::IsListable(*item); });
@@ -112,8 +118,11 @@ void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
 }
 
 void ItemTabScreen::RefreshTabButtons() {
-  for (int i = 0; i < TabButtons->ChildCount(); ++i)
-    TabButtons->GetChild(i)->GetComponent<Selectable>()->SetInteractable(i != Tab);
+  for (int i = 0; i < TabButtons->ChildCount(); ++i) {
+    const auto button = TabButtons->GetChild(i)->GetComponent<Selectable>();
+    button->SetInteractable(i != Tab);
+    ControlLook::SetChosen(*button, i == Tab);
+  }
   ItemScreenNavigator::Find()->SetSelectedIndex(Tab);
 }
 
@@ -177,25 +186,57 @@ void ItemTabScreen::OnDisable() {
 
 void ItemTabScreen::ShowCursorNow() { SlideCamera(0); }
 
+namespace {
+
+void BuildActions(GameObject& column, const Ref<ItemTabScreen>& screen) {
+  constexpr float main = 72, others = 56;
+  const auto add = [&](std::string_view name, std::string_view key, void (ItemTabScreen::*action)(), float height) {
+    const Ref<Button> button = Ui::Action(column, name, key, screen, action);
+    ItemUi::SetHeight(*button->GetGameObject(), height);
+    return button;
+  };
+  const auto rows = column.GetComponent<VerticalLayoutGroup>();
+  rows->SetChildForceExpandHeight(false);
+  rows->SetChildAlignment(TextAnchor::LowerCenter);
+  screen->FixedTabObject = Ui::Label(column, "SprayHint", "items.spray_hint")->GetGameObject();
+  const Ref<Button> gems = add("Secondary", "items.containers.buy", &ItemTabScreen::BuySecondary, others);
+  const Ref<Button> coins = Ui::MakeMain(add("Primary", "items.containers.buy", &ItemTabScreen::BuyPrimary, main));
+  screen->SecondaryPriceLabel = ItemUi::AddPrice(gems, true);
+  screen->PrimaryPriceLabel = ItemUi::AddPrice(coins, false);
+  screen->SecondaryBuyButton = gems->GetGameObject();
+  screen->PrimaryBuyButton = coins->GetGameObject();
+  screen->OfferButton = add("Offer", "items.in_containers", &ItemTabScreen::OpenLinkedScreen, others)->GetGameObject();
+  screen->OwnedActionButton =
+      Ui::MakeMain(add("Mount", "items.mount", &ItemTabScreen::UseSelected, main))->GetGameObject();
+}
+
+void BuildTabs(GameObject& row, const Ref<ItemTabScreen>& screen) {
+  ItemUi::SetHeight(row, ButtonLook::TabHeight);
+  const auto layout = row.GetComponent<HorizontalLayoutGroup>();
+  layout->SetChildForceExpandWidth(false);
+  layout->SetSpacing(0);
+  auto add = [&](std::string_view name, std::string_view key, int tab) {
+    return ButtonLook::Tab(Ui::Action(row, name, key, screen, &ItemTabScreen::OpenTab, tab, false))->GetGameObject();
+  };
+  add("Skins", "items.tab.skins", ItemTab::Skins);
+  screen->OtherKindObject = add("HullPaints", "items.tab.paints", ItemTab::HullPaints);
+  screen->KindZeroObjectA = add("WeaponPaints", "items.tab.paints", ItemTab::WeaponPaints);
+  add("Sprays", "items.tab.sprays", ItemTab::Sprays);
+  screen->KindZeroObjectB = add("Ammunition", "items.category.ammunition", ItemTab::Ammunition);
+}
+
+}  // namespace
+
 Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
   auto screen = object.AddComponent<ItemTabScreen>();
-  screen->TitleText = Ui::Label(object, "Title");
-  Ui::Span(*screen->TitleText->GetGameObject(), {0, 0.93f}, {0.5f, 1});
-  screen->TabButtons =
-      Ui::Row(object, "Lists", [&](GameObject& row) {
-        Ui::Span(row, {0, 0.86f}, {0.5f, 0.93f});
-        auto add = [&](std::string_view name, std::string_view key, int tab) {
-          return Ui::Action(row, name, key, screen, &ItemTabScreen::OpenTab, tab, false)->GetGameObject();
-        };
-        add("Skins", "items.tab.skins", ItemTab::Skins);
-        screen->OtherKindObject = add("HullPaints", "items.tab.paints", ItemTab::HullPaints);
-        screen->KindZeroObjectA = add("WeaponPaints", "items.tab.paints", ItemTab::WeaponPaints);
-        add("Sprays", "items.tab.sprays", ItemTab::Sprays);
-        screen->KindZeroObjectB = add("Ammunition", "items.category.ammunition", ItemTab::Ammunition);
-      })->GetTransform();
-
-  screen->ListPanel = Ui::Child(object, "List", [&](GameObject& panel) {
-    Ui::Span(panel, {0, 0}, {0.5f, 0.86f});
+  GameObject& side = *ItemUi::Side(object, "Side", false);
+  const auto place = side.GetComponent<RectTransform>();
+  place->SetSizeDelta({ListWidth, -2 * Gap::Groups});
+  place->SetAnchoredPosition({Gap::Edge + ListWidth / 2, 0});
+  screen->TitleText = Ui::Title(side, "Title");
+  screen->TabButtons = Ui::Row(side, "Lists", [&](GameObject& row) { BuildTabs(row, screen); })->GetTransform();
+  screen->ListPanel = Ui::Child(side, "List", [&](GameObject& panel) {
+    panel.AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     Controller& clips = panel.AddComponent<Animator>()->Controller;
     clips.State("Rest");
     clips.State("Change", 0.2f)
@@ -205,20 +246,10 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
     panel.AddComponent<ItemListRefresher>();
     screen->ListView = ItemUi::List(panel, ItemDetailsPanelPrefab());
   });
-  screen->FixedTabObject = Ui::Label(object, "SprayHint", "items.spray_hint")->GetGameObject();
-  Ui::Span(*screen->FixedTabObject, {0.5f, 0.1f}, {1, 0.2f});
-
-  Ui::Row(object, "Actions", [&](GameObject& row) {
-    Ui::Span(row, {0.5f, 0}, {1, 0.1f});
-    screen->PrimaryBuyButton = Ui::Action(row, "Primary", {}, screen, &ItemTabScreen::BuyPrimary)->GetGameObject();
-    screen->PrimaryPriceLabel = ItemUi::Price(*screen->PrimaryBuyButton, "Price", false);
-    screen->SecondaryBuyButton =
-        Ui::Action(row, "Secondary", {}, screen, &ItemTabScreen::BuySecondary)->GetGameObject();
-    screen->SecondaryPriceLabel = ItemUi::Price(*screen->SecondaryBuyButton, "Price", true);
-    screen->OfferButton =
-        Ui::Action(row, "Offer", "items.in_containers", screen, &ItemTabScreen::OpenLinkedScreen)->GetGameObject();
-    screen->OwnedActionButton =
-        Ui::Action(row, "Mount", "items.mount", screen, &ItemTabScreen::UseSelected)->GetGameObject();
+  Ui::Column(object, "Actions", [&](GameObject& column) {
+    constexpr Vector2 size{ItemUi::SideWidth, 240};
+    Ui::Place(column, {1, 0}, {-Gap::Edge - size.X / 2, Gap::Groups + size.Y / 2}, size);
+    BuildActions(column, screen);
   });
   return screen;
 }

@@ -14,10 +14,10 @@ REGISTER(CountsConfirmedEvent);
 Ref<ConfirmCountsDialog> ConfirmCountsDialog::Build(GameObject& object) {
   MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   auto dialog = object.AddComponent<ConfirmCountsDialog>();
-  GameObject& body = ItemUi::PopupBody(object);
+  GameObject& body = ItemUi::DialogBody(object);
   dialog->CountTextA = Ui::Label(body, "Give");
   dialog->CountTextB = Ui::Label(body, "Get");
-  Ui::Action(body, "Confirm", "items.confirm", dialog, &ConfirmCountsDialog::Confirm);
+  Ui::MakeMain(Ui::Action(body, "Confirm", "items.confirm", dialog, &ConfirmCountsDialog::Confirm));
   Ui::Action(body, "Cancel", "items.purchase.cancel", dialog, &ConfirmCountsDialog::ShowHint);
   return dialog;
 }

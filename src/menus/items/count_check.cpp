@@ -73,12 +73,12 @@ Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
     Ui::OwnEntity(popup);
     popup.AddComponent<CountCheckDialog>();
     auto dialog = popup.AddComponent<DialogPopup>();
-    GameObject& body = ItemUi::PopupBody(popup);
+    GameObject& body = ItemUi::DialogBody(popup);
     auto count = popup.AddComponent<LocalizedCountLabel>();
     count->Text = Ui::Label(body, "Text");
     count->FormatKey = {"items.counts.little_room"};
+    dialog->SecondButton = Ui::MakeMain(Ui::AddButton(body, "Confirm", "items.confirm"));
     dialog->FirstButton = Ui::AddButton(body, "Cancel", "items.purchase.cancel");
-    dialog->SecondButton = Ui::AddButton(body, "Confirm", "items.confirm");
   });
   return object.AddComponent<CountCheckScreen>();
 }

@@ -11,14 +11,15 @@ Ref<ItemInfoDialog> ItemInfoDialog::Build(GameObject& object) {
   MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
   Ui::OwnEntity(object);
   auto dialog = object.AddComponent<ItemInfoDialog>();
-  GameObject& body = ItemUi::PopupBody(object);
-  dialog->TitleText = Ui::Label(body, "Title");
+  GameObject& body = ItemUi::DialogBody(object);
+  dialog->TitleText = Ui::Title(body, "Title");
   dialog->Icon = Ui::Icon(body, "Icon");
+  ItemUi::SetHeight(*dialog->Icon->GetGameObject(), 64);
   dialog->MessageText = Ui::Label(body, "Message");
   dialog->ExtraObject = Ui::Hidden(body, "Extra");
   dialog->FirstCaption = Ui::Label(body, "Subtitle");
+  dialog->SecondButton = Ui::MakeMain(Ui::AddButton(body, "Confirm"));
   dialog->FirstButton = Ui::AddButton(body, "Cancel", "items.purchase.cancel");
-  dialog->SecondButton = Ui::AddButton(body, "Confirm");
   dialog->SecondCaption = dialog->SecondButton->GetComponentInChildren<Text>(true);
   dialog->ButtonKey = {"items.confirm"};
   return dialog;

@@ -19,13 +19,14 @@ REGISTER(NoticeConfirmEvent);
 Ref<ItemNoticePopup> ItemNoticePopup::Build(GameObject& object) {
   MakePopup(object)->Controller = PanelClips();
   auto popup = object.AddComponent<ItemNoticePopup>();
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->TitleText = Ui::Label(body, "Title");
+  GameObject& body = ItemUi::DialogBody(object);
+  popup->TitleText = Ui::Title(body, "Title");
   popup->Icon = Ui::Icon(body, "Icon");
+  ItemUi::SetHeight(*popup->Icon->GetGameObject(), 64);
   popup->LineText = Ui::Label(body, "Line");
   popup->CountText = Ui::Label(body, "Count");
   popup->ValueText = Ui::Label(body, "Value");
-  Ui::Action(body, "Confirm", "items.confirm", popup, &ItemNoticePopup::Confirm);
+  Ui::MakeMain(Ui::Action(body, "Confirm", "items.confirm", popup, &ItemNoticePopup::Confirm));
   popup->CloseButton = Ui::AddButton(body, "Close", "items.close");
   return popup;
 }

@@ -3,6 +3,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/extras/part_of.h"
 #include "menus/items/item_text_format.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -17,6 +18,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/menu/view_queries.h"
 #include "ui/numbers/number_text.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/notice_popups.h"
 
 namespace game {
@@ -148,7 +150,7 @@ void ItemPurchaseDialog::CheckClose() {
 
 void BuildItemPurchaseDialog(GameObject& object) {
   object.SetActive(false);
-  UiSurface::Window(object);
+  object.AddComponent<Image>()->SetColor(UiSurface::Shade);
   object.AddComponent<CanvasGroup>();
   auto dialog = object.AddComponent<ItemPurchaseDialog>();
   Controller& clips = object.AddComponent<Animator>()->Controller;
@@ -157,29 +159,35 @@ void BuildItemPurchaseDialog(GameObject& object) {
   clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
 
   auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key,
-                       void (ItemPurchaseDialog::*action)()) {
-    return Ui::Action(panel, name, key, dialog, action)->GetGameObject();
-  };
+                       void (ItemPurchaseDialog::*action)()) { return Ui::Action(panel, name, key, dialog, action); };
   auto addPanel = [&](std::string_view name, Ref<Text>& text, const GameObject::Build& addButtons) {
-    return Ui::Column(object, name, [&](GameObject& panel) {
-      Ui::Place(panel, {0.5f, 0.5f}, {}, {600, 300});
-      text = Ui::Label(panel, "Text");
-      addButtons(panel);
-      addButton(panel, "Cancel", "items.purchase.cancel", &ItemPurchaseDialog::Close);
-    });
+    GameObject& panel = ItemUi::DialogBody(object, name);
+    text = Ui::Heading(panel, "Text");
+    addButtons(panel);
+    addButton(panel, "Cancel", "items.purchase.cancel", &ItemPurchaseDialog::Close);
+    return Ref<GameObject>(&panel);
+  };
+  auto addPay = [&](GameObject& panel, std::string_view name, bool isSecondary, Ref<Text>& price) {
+    const Ref<Button> button = Ui::MakeMain(
+        addButton(panel, name, "items.containers.buy",
+                  isSecondary ? &ItemPurchaseDialog::ConfirmSecondary : &ItemPurchaseDialog::ConfirmPrimary));
+    const Ref<AmountLabel> label = ItemUi::AddPrice(button, isSecondary);
+    label->SetEnabled(false);  // it can be paid, or another panel shows
+    price = label->Text;
+    price->SetColor(UiSurface::TextOnMain);
+    return button->GetGameObject();
   };
   dialog->ConfirmPanel = addPanel("Confirmation", dialog->ConfirmText, [&](GameObject& panel) {
-    dialog->PrimaryConfirmButton = addButton(panel, "Primary", {}, &ItemPurchaseDialog::ConfirmPrimary);
-    dialog->PrimaryPriceText = dialog->PrimaryConfirmButton->GetComponentInChildren<Text>(true);
-    dialog->SecondaryConfirmButton = addButton(panel, "Secondary", {}, &ItemPurchaseDialog::ConfirmSecondary);
-    dialog->SecondaryPriceText = dialog->SecondaryConfirmButton->GetComponentInChildren<Text>(true);
+    dialog->PrimaryConfirmButton = addPay(panel, "Primary", false, dialog->PrimaryPriceText);
+    dialog->SecondaryConfirmButton = addPay(panel, "Secondary", true, dialog->SecondaryPriceText);
   });
   dialog->PrimaryShortfallPanel = addPanel("PrimaryShortfall", dialog->PrimaryShortfallText, [&](GameObject& panel) {
-    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency);
+    Ui::MakeMain(addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency));
   });
-  dialog->SecondaryShortfallPanel = addPanel(
-      "SecondaryShortfall", dialog->SecondaryShortfallText,
-      [&](GameObject& panel) { addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack); });
+  dialog->SecondaryShortfallPanel =
+      addPanel("SecondaryShortfall", dialog->SecondaryShortfallText, [&](GameObject& panel) {
+        Ui::MakeMain(addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack));
+      });
 }
 
 namespace {

@@ -1,12 +1,18 @@
 #include "menus/items/item_tile_view.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/items/snap_item_selector.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/building/ui_tree.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/number_text.h"
+#include "ui/numbers/prices.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -15,8 +21,32 @@ void ItemTileView::Bind(std::shared_ptr<ItemViewModel> item, const Ref<SnapItemS
   Item = std::move(item);
   IconImage->SetKey(Item->IconKey);
   IconImageAlt->SetKey(Item->IconKey);
+  NameText->SetContent(Item->Name());
+  ShowState();
   Deselect();
   Owner = owner;
+}
+
+std::string ItemTileView::StateOf(const IEntity& owned) const {
+  if (owned.HasComponentOf<FlaggedMarker>()) return MountedKey.Text();
+  const auto* count = owned.TryGetComponentOf<OwnedQuantityComponent>();
+  return count ? FormatText("{0} {1}", CountKey.Text(), count->Quantity) : OwnedKey.Text();
+}
+
+void ItemTileView::ShowState() {
+  const auto market = Item->MarketEntity();
+  if (!market || !market->IsAlive()) return;
+  const auto* need = market->TryGetComponentOf<RequirementComponent>();
+  const auto* progress = CurrentUser::Required().TryGetComponentOf<UserProgressComponent>();
+  const bool isLocked = !Item->OwnedItem && need && progress && progress->Value < need->RequiredValue;
+  StateText->SetContent(Item->OwnedItem ? StateOf(*Item->OwnedItem)
+                        : isLocked      ? FormatText("{0} {1}", LevelKey.Text(), need->RequiredValue)
+                                        : "");
+  StateText->SetColor(Item->IsFlaggedOwned() ? UiSurface::Own : UiSurface::QuietText);
+  GetComponent<ControlLook>()->IsLocked = isLocked;
+  const auto* price = market->TryGetComponentOf<PrimaryPriceComponent>();
+  PriceHolder->SetActive(!Item->OwnedItem && price && price->Price > 0);
+  if (PriceHolder->ActiveSelf()) PriceText->SetContent(NumberText::FormatInt(Item->PrimaryPrice()));
 }
 
 void ItemTileView::Select() {
@@ -40,24 +70,47 @@ Ref<RectTransform> ItemTileView::RectOf(const Ref<Component>& component) {
   return component->GetComponent<RectTransform>();
 }
 
+static void BuildTile(GameObject& object, ItemTileView& tile) {
+  constexpr float iconSize = 64, left = iconSize + 2 * Gap::Inside;
+  auto addIcon = [&](std::string_view name, const Color& color, float offset) {
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(object, name);
+    icon->GetComponent<Image>()->SetColor(color);
+    Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {left / 2 + offset, -offset}, {iconSize, iconSize});
+    return icon;
+  };
+  tile.IconImageAlt = addIcon("Shadow", UiSurface::Ground, 2);
+  tile.IconImage = addIcon("Icon", UiSurface::Text, 0);
+  GameObject& texts = *Ui::Child(object, "Texts");
+  texts.GetComponent<RectTransform>()->SetOffsetMin({left, Gap::Inside});
+  texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
+  tile.NameText = Ui::Heading(texts, "Name");
+  Ui::Span(*tile.NameText->GetGameObject(), {0, 0.5f}, {1, 1});
+  tile.StateText = Ui::Label(texts, "State");
+  Ui::Span(*tile.StateText->GetGameObject(), {0, 0}, {1, 0.5f});
+  const Ref<AmountLabel> price = ItemUi::Price(texts, "Price", false);
+  price->SetEnabled(false);  // its number is the tile's: whether it can be paid shows where it is bought
+  tile.PriceHolder = price->GetGameObject();
+  tile.PriceText = price->Text;
+  Ui::Span(*tile.PriceHolder, {0, 0}, {1, 0.5f});
+  tile.PriceHolder->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleRight);
+}
+
 Ref<ItemTileView> ItemTilePrefab() {
-  return GameObject::Prefab(
-             "ItemTile",
-             [](GameObject& object) {
-               Ui::Place(object, {0, 0.5f}, {}, {200, 120});
-               auto size = object.AddComponent<LayoutElement>();
-               size->SetMinWidth(200);
-               size->SetMinHeight(120);
-               UiSurface::Control(object);
-               object.AddComponent<CanvasGroup>();
-               auto tile = object.AddComponent<ItemTileView>();
-               object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
-               Controller& clips = object.AddComponent<Animator>()->Controller;
-               clips.State("Resting").Unless(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 0.5f);
-               clips.State("Selected", 0.1f).When(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 1);
-               tile->IconImageAlt = Ui::Icon(object, "Shadow");
-               tile->IconImage = Ui::Icon(object, "Icon");
-             })
+  return GameObject::Prefab("ItemTile",
+                            [](GameObject& object) {
+                              constexpr Vector2 size{320, 96};
+                              Ui::Place(object, {0, 0.5f}, {}, size);
+                              auto room = object.AddComponent<LayoutElement>();
+                              room->SetMinWidth(size.X);
+                              room->SetMinHeight(size.Y);
+                              UiSurface::Control(object);
+                              auto tile = object.AddComponent<ItemTileView>();
+                              object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
+                              object.AddComponent<Animator>()->Controller =
+                                  ControlLook::ClipsFor(ItemTileView::SelectedFlag);
+                              BuildTile(object, *tile);
+                              ControlLook::AddTo(object, {tile->IconImage->GetComponent<Image>(), tile->NameText});
+                            })
       ->GetComponent<ItemTileView>();
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/entity.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class RectTransform;
+class Text;
 }  // namespace platform
 
 namespace game {
@@ -18,7 +20,13 @@ class ItemTileView : public Behaviour {
   static constexpr std::string_view SelectedFlag = "Selected";
 
   Ref<SpriteByKeyImage> IconImage, IconImageAlt;
-  FIELDS(Behaviour, IconImage, IconImageAlt)
+  Ref<Text> NameText, StateText;  // the state: mounted, owned, how many, or from which level on
+  Ref<GameObject> PriceHolder;
+  Ref<Text> PriceText;
+  LocalizedKey MountedKey{"items.mounted"}, OwnedKey{"items.owned"}, CountKey{"items.contents.count"},
+      LevelKey{"upgradeLevel"};
+  FIELDS(Behaviour, IconImage, IconImageAlt, NameText, StateText, PriceHolder, PriceText, MountedKey, OwnedKey,
+         CountKey, LevelKey)
   Ref<SnapItemSelector> Owner;
   bool Selected = false;
   std::shared_ptr<ItemViewModel> Item;
@@ -31,6 +39,13 @@ class ItemTileView : public Behaviour {
   static Ref<RectTransform> RectOf(const Ref<Component>& component);
 
   void OnEnable() override { RefreshAnimator(); }
+  void Update() override {
+    if (Item) ShowState();
+  }
+
+ private:
+  void ShowState();
+  std::string StateOf(const IEntity& owned) const;
 };
 
 Ref<ItemTileView> ItemTilePrefab();

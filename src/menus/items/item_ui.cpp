@@ -4,8 +4,11 @@
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/ui.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/dropdowns/dropdown.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
@@ -25,17 +28,102 @@ std::vector<Ref<Animator>> ItemUi::Background() {
   return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
 }
 
-Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool isSecondary) {
+/// Its children stand side by side in the middle, each as wide as it asks.
+static void CentreRow(HorizontalLayoutGroup& row) {
+  row.SetSpacing(Gap::Small);
+  row.SetChildForceExpandWidth(false);
+  row.SetChildAlignment(TextAnchor::MiddleCenter);
+}
+
+Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool isSecondary, bool isOnMain) {
+  constexpr float iconSize = 24;
   return Ui::Add<AmountLabel>(parent, name, [&](AmountLabel& label) {
-    label.Text = Ui::Label(*label.GetGameObject(), "Text");
-    label.CompareWith(isSecondary ? AmountLabel::Secondary : AmountLabel::Primary);
+    GameObject& object = *label.GetGameObject();
+    CentreRow(*object.AddComponent<HorizontalLayoutGroup>());
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(object, "Currency");
+    icon->Key = isSecondary ? "gem" : "coin";
+    icon->GetComponent<Image>()->SetColor(isOnMain      ? UiSurface::TextOnMain
+                                          : isSecondary ? UiSurface::Gems
+                                                        : UiSurface::Coins);
+    icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
+    label.Text = Ui::Label(object, "Text");
+    label.Text->SetLineBreaks(false);
+    label.CompareWith(isSecondary ? AmountLabel::Secondary : AmountLabel::Primary, isOnMain);
   });
+}
+
+Ref<AmountLabel> ItemUi::AddPrice(const Ref<Button>& button, bool isSecondary) {
+  CentreRow(*button->GetGameObject()->AddComponent<HorizontalLayoutGroup>());
+  button->GetComponentInChildren<Text>(true)->SetLineBreaks(false);
+  const bool isOnMain = button->GetComponent<Image>()->Color() == UiSurface::Main;
+  const Ref<AmountLabel> price = Price(*button->GetGameObject(), "Price", isSecondary, isOnMain);
+  price->Text->SetFontSize(TextSize::Button);
+  return price;
+}
+
+Ref<GameObject> ItemUi::Side(GameObject& screen, std::string_view name, bool isRight) {
+  return Ui::Column(screen, name, [&](GameObject& side) {
+    constexpr float fromEdge = Gap::Edge + SideWidth / 2;
+    const float edge = isRight ? 1 : 0;
+    const auto place = side.GetComponent<RectTransform>();
+    place->SetAnchorMin({edge, 0});
+    place->SetAnchorMax({edge, 1});
+    place->SetSizeDelta({SideWidth, -ButtonLook::TabHeight - 2 * Gap::Groups});
+    place->SetAnchoredPosition({isRight ? -fromEdge : fromEdge, -ButtonLook::TabHeight / 2});
+    side.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  });
+}
+
+void ItemUi::MakePanel(GameObject& object) {
+  UiSurface::Window(object);
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  const auto column = object.AddComponent<VerticalLayoutGroup>();
+  column->SetPadding({inside, inside, inside, inside});
+  column->SetSpacing(Gap::Small);
+  column->SetChildForceExpandHeight(false);
+}
+
+Ref<GameObject> ItemUi::Line(GameObject& panel, std::string_view name, const Ui::Build& build) {
+  constexpr float height = 32;
+  return Ui::Row(panel, name, [&](GameObject& line) {
+    SetHeight(line, height);
+    line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    if (build) build(line);
+  });
+}
+
+Ref<Text> ItemUi::Caption(GameObject& line, std::string_view name, std::string_view key) {
+  constexpr float width = 144;
+  const Ref<Text> caption = Ui::Label(line, name, key);
+  const auto size = caption->GetGameObject()->AddComponent<LayoutElement>();
+  size->SetMinWidth(width);
+  size->SetPreferredWidth(width);
+  return caption;
+}
+
+void ItemUi::SetHeight(GameObject& part, float height) {
+  const auto size = ComponentUtil::GetOrAdd<LayoutElement>(Ref<GameObject>(&part));
+  size->SetMinHeight(height);
+  size->SetPreferredHeight(height);
+  size->SetFlexibleHeight(0);
 }
 
 GameObject& ItemUi::PopupBody(GameObject& popup) {
   return *Ui::Column(popup, "Body", [](GameObject& body) {
     Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400});
     UiSurface::Window(body);
+  });
+}
+
+GameObject& ItemUi::DialogBody(GameObject& popup, std::string_view name) {
+  return *Ui::Child(popup, name, [](GameObject& body) {
+    constexpr int inside = static_cast<int>(Gap::Groups);
+    Ui::Place(body, {0.5f, 0.5f}, {}, {600, 0});
+    MakePanel(body);
+    const auto column = body.GetComponent<VerticalLayoutGroup>();
+    column->SetPadding({inside, inside, inside, inside});
+    column->SetSpacing(Gap::Inside);
+    body.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   });
 }
 

@@ -14,9 +14,21 @@ class OptionListModel;
 
 /// What the screens of items are built of, beside the words of Ui.
 struct ItemUi {
-  static Ref<AmountLabel> Price(GameObject& parent, std::string_view name, bool isSecondary);
+  static constexpr float SideWidth = 400;  // of the panels beside the vehicle
 
-  static GameObject& PopupBody(GameObject& popup);                                          // a column in its middle
+  static Ref<AmountLabel> Price(GameObject& parent, std::string_view name, bool isSecondary, bool isOnMain = false);
+  static Ref<AmountLabel> AddPrice(const Ref<Button>& button, bool isSecondary);  // behind its words
+
+  /// Panels below each other at the left or right edge of a screen, below its tabs.
+  static Ref<GameObject> Side(GameObject& screen, std::string_view name, bool isRight);
+  static void MakePanel(GameObject& object);  // its lines have their own heights
+  static Ref<GameObject> Line(GameObject& panel, std::string_view name, const Ui::Build& build = {});
+  static Ref<Text> Caption(GameObject& line, std::string_view name, std::string_view key = {});  // all are as wide
+  static void SetHeight(GameObject& part, float height);                                         // in a column
+
+  static GameObject& PopupBody(GameObject& popup);  // a column in its middle
+  /// The same for a text and its buttons, and as high as they are.
+  static GameObject& DialogBody(GameObject& popup, std::string_view name = "Body");
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);  // makes it a scrolling one
   static Ref<Button> BackButton(GameObject& parent);  // does what the menu's back action does
 

@@ -27,14 +27,11 @@ int FirstOf(const IEntity& entity) {
   return place;
 }
 
-const ItemDetailsComponent& DetailsOf(const IEntity& market) {
-  static const ItemDetailsComponent none = [] {
-    ItemDetailsComponent details;
-    details.Records.resize(1);  // the main one is always there
-    return details;
-  }();
-  const auto& details = PartOf<ItemDetailsComponent>(market);
-  return details.Records.empty() ? none : details;
+/// The main one is always there.
+const std::vector<StatRange>& RecordsOf(const IEntity& market) {
+  static const std::vector<StatRange> none(1);
+  const auto& records = PartOf<ItemDetailsComponent>(market).Records;
+  return records.empty() ? none : records;
 }
 
 template <class Price>
@@ -213,8 +210,10 @@ const ProgressComponent& ItemModelAccessors::Component() const { return PartOf<P
 std::int32_t ItemModelAccessors::Remaining() const {
   return static_cast<std::int32_t>(std::int64_t{Component().Required} - Component().Current);
 }
-const std::string& ItemModelAccessors::ValueOf() const { return DetailsOf(Market()).Caption; }
-const std::vector<DetailEntry>& ItemModelAccessors::ListA() const { return DetailsOf(Market()).Entries; }
-const std::vector<StatRange>& ItemModelAccessors::ListB() const { return DetailsOf(Market()).Records; }
+const std::string& ItemModelAccessors::ValueOf() const { return PartOf<ItemDetailsComponent>(Market()).Caption; }
+const std::vector<DetailEntry>& ItemModelAccessors::ListA() const {
+  return PartOf<ItemDetailsComponent>(Market()).Entries;
+}
+const std::vector<StatRange>& ItemModelAccessors::ListB() const { return RecordsOf(Market()); }
 
 }  // namespace game

@@ -25,13 +25,14 @@ bool IsTutorialShown() {
 }  // namespace
 
 Ref<SnapItemSelector> SnapItemSelector::Build(GameObject& object, const Ref<ItemTileView>& tile) {
-  UiSurface::Window(object);
+  object.AddComponent<Image>()->SetColor(Color::Clear);  // it can be dragged everywhere
+  object.AddComponent<Mask>();
   auto selector = object.AddComponent<SnapItemSelector>();
   selector->ViewPrefab = tile;
   object.Child("Content", [&](GameObject& content) {
     selector->Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, WidgetTree::RectOf(tile)->Rect().Height});
     auto row = content.AddComponent<HorizontalLayoutGroup>();
-    row->SetSpacing(20);
+    row->SetSpacing(Gap::Inside);
     row->SetChildControlWidth(false);
     row->SetChildControlHeight(false);
     row->SetChildForceExpandWidth(false);

@@ -108,7 +108,7 @@ INSTALL("ChatInstaller.Install", 500, PlayerPickerSystem);
 
 Ref<SearchableEntryCell> PickerCellPrefab() {
   const Ref<SearchableEntryCell> cell = SearchableEntryCell::Prefab();
-  Ui::Place(*cell->GetGameObject(), {0, 1}, {0, 0}, {500, 48});
+  Ui::Place(*cell->GetGameObject(), {0, 1}, {0, 0}, {452, 48});
   cell->Content->ContentPrefab = Ui::Prefab<PickerRow>("Candidate", [](PickerRow& row, GameObject& object) {
                                    object.SetActive(false);
                                    Ui::OwnEntity(object);

@@ -8,6 +8,7 @@
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
@@ -200,10 +201,11 @@ INSTALL("MenuScreensInstaller.Install", 500, NameOrIdQuerySystem);
 
 Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
   return AddPopupWindow<EntryQueryPopup>(
-      parent, "AddFriend", {600, 200}, [](EntryQueryPopup& popup, GameObject& window) {
+      parent, "AddFriend", {600, 264}, [](EntryQueryPopup& popup, GameObject& window) {
         TextForm::Build<EntryQuerySubmitEvent>(window, "Name", "friendsName", "playersFind")
             ->GetGameObject()
             ->AddComponent<EntryQueryInput>();
+        Ui::Child(window, "HintSpace")->AddComponent<LayoutElement>()->SetPreferredHeight(24);
         popup.Result = Ui::Row(window, "Result", [](GameObject& row) {
           EntityEvents::AddButton<EntryQueryProfileEvent>(row, "Profile", "friendsProfile");
           EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAdd");
@@ -216,6 +218,11 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
           EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
           Ui::Action(row, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
         });
+        for (const char* row : {"Name", "Result", "Buttons"}) {
+          const auto size = window.GetTransform()->Find(row)->GetGameObject()->AddComponent<LayoutElement>();
+          size->SetPreferredHeight(48);
+          size->SetFlexibleHeight(0);
+        }
       });
 }
 

@@ -46,6 +46,8 @@ Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
   list->RowPrefab = Ui::Prefab<IconTextRow>("IconTextRow", [](IconTextRow& row, GameObject& object) {
     row.Icon = Ui::Icon(object, "Icon");
     row.Text = Ui::Label(object, "Text");
+    Ui::Span(*row.Icon->GetGameObject(), {0, 0}, {0.15f, 1});
+    Ui::Span(*row.Text->GetGameObject(), {0.18f, 0}, {1, 1});
   });
   return list;
 }

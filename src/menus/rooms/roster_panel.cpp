@@ -77,6 +77,14 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   return made;
 }
 
+/// A line above the list.
+Ref<GameObject> AddSideMark(GameObject& list, const Color& colour) {
+  const Ref<Image> mark = Ui::Picture(list, "Side");
+  mark->SetColor(colour);
+  mark->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, -Gap::Small, 4);
+  return mark->GetGameObject();
+}
+
 void BuildRoom(RosterPanel& panel, GameObject& room) {
   const auto setHeight = [](GameObject& part, float height) {
     ComponentUtil::GetOrAdd<LayoutElement>(Ref<GameObject>(&part))->SetPreferredHeight(height);
@@ -312,7 +320,7 @@ class RoomInviteBadgeSystem : public EntityLookup {
     auto menu = ScreenStateManager::Instance();
     if (!menu) return;
     const int count = static_cast<int>(AskersOf(user).size());
-    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count, true) : menu->HideCounterBadge();
+    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count) : menu->HideCounterBadge();
     if (menu->CounterNotice) count > 0 ? menu->ShowCounterNotice(count) : menu->HideCounterNotice();
   }
 };
@@ -335,8 +343,10 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
     columns.GetComponent<RectTransform>()->SetOffsetMin({MembersLeft, BelowMembers});
     columns.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
     panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
+    panel->FirstSideMark = AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe);
     panel->SecondSideRoot = Ui::Child(columns, "SecondSide");
     panel->SecondList = RowListView::Build(*panel->SecondSideRoot);
+    AddSideMark(*panel->SecondSideRoot, UiSurface::Friend);
   });
   return panel;
 }
@@ -367,6 +377,7 @@ void RosterPanel::SetMode(bool twoSided, int limitTwoSided, int limitSingle) {
   TwoSided = twoSided;
   SecondSideSwitch->SetActive(twoSided);
   SecondSideRoot->SetActive(twoSided);
+  FirstSideMark->SetActive(twoSided);
   FirstList->SetRowLimit(twoSided ? limitTwoSided : limitSingle);
   if (twoSided) SecondList->SetRowLimit(limitTwoSided);
   UpdateJoinButton();

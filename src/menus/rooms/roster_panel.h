@@ -34,18 +34,20 @@ class RosterPanel : public Behaviour, public IComponent {
   Ref<Text> Title, ModeCaption, VariantCaption;
   Ref<ItemOwnerList> HolderList;
   ItemPart Hull, Weapon;
-  Ref<GameObject> LockObject, ActionDecor, ExtraObject;
+  Ref<GameObject> LockObject, ActionDecor, ExtraObject,
+      FirstSideMark;  // the mark shows its colour while there are sides
   Ref<Selectable> JoinButton, ActionButton;
   FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
-         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, JoinButton, ActionButton)
+         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, FirstSideMark, JoinButton,
+         ActionButton)
   bool TwoSided = false;
   std::shared_ptr<ItemModelAccessors> FirstItem, SecondItem;  // hull and weapon
 
   static inline Injected<ItemModelProvider> ItemSource;
 
-  /// Makes the object a roster, with an entity that lives while it is shown.
   // The room has the left side, its members the rest, and what the player decides stands below them.
   static constexpr float RoomWidth = 400, MembersLeft = 456, BelowMembers = 272;
+  /// Makes the object a roster, with an entity that lives while it is shown.
   static Ref<RosterPanel> Build(GameObject& object);
 
   void SetMode(bool twoSided, int limitTwoSided, int limitSingle);

@@ -130,14 +130,13 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<GameObject> button =
         EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
-    Ui::Place(*button, {0.5f, 0}, {0, 100}, {400, 50});
+    Ui::Place(*button, {0.5f, 0}, {0, 112}, {400, 48});
     view.Label = button->AddComponent<LocalizedArgLabel>();
     view.Label->Text = button->GetComponentInChildren<Text>(true);
     view.Label->Key = {"store.region"};
     const Ref<GameObject> popup = Ui::Child(object, "Regions");
     view.List = BuildSelectableNameList(*popup);
-    Ui::Place(*EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose")->GetGameObject(),
-              {0.5f, 0}, {0, 25}, {200, 50});
+    Ui::MakeMain(EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose"));
   });
 }
 

@@ -4,8 +4,11 @@ namespace game {
 
 UpgradableItem Modules::ModelOf(IEntity& module) {
   auto* link = module.TryGetComponentOf<ItemLinkComponent>();
-  UpgradableItem model = ItemModels->Get<UpgradableItemViewModel>(link ? link->MarketId : module.Id());
+  const EntityId id = link ? link->MarketId : module.Id();
+  UpgradableItem model = ItemModels->Get<UpgradableItemViewModel>(id);
   if (!model) ThrowNullReference("model of a module");
+  if (!model->MarketEntity() && EntityLookup::HasEntity(id))
+    model->SetMarketEntity(EntityLookup::GetEntityById(id).Share());  // its category is still on the way
   return model;
 }
 

@@ -1,5 +1,7 @@
 #include "menus/upgrades/upgrade_costs.h"
 
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
@@ -7,17 +9,33 @@
 
 namespace game {
 
+static Ref<Image> AddEdge(GameObject& button, std::string_view name, RectTransform::Edge side) {
+  const Ref<Image> edge = Ui::Picture(button, name);
+  edge->SetColor(Color::Clear);  // until it tells something
+  edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 2);
+  edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  return edge;
+}
+
 void CostAmountView::AddParts(std::string_view captionKey) {
   GameObject& object = *GetGameObject();
   CaptionKeyA = CaptionKeyB = {std::string(captionKey)};
   DefaultCaptionKey = {"upgradeComplete"};
   AmountFormatKey = {"upgradeMissingAmount"};
   MainText = object.GetComponentInChildren<Text>(true);
-  GraphicA = Ui::Picture(object, "UpperEdge");
-  GraphicB = Ui::Picture(object, "LowerEdge");
-  Ui::Span(*GraphicA->GetGameObject(), {0, 0.95f}, {1, 1});
-  Ui::Span(*GraphicB->GetGameObject(), {0, 0}, {1, 0.05f});
-  AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) { Ui::Label(holder, "Amount"); });
+  const auto lines = object.AddComponent<VerticalLayoutGroup>();
+  lines->SetChildForceExpandHeight(false);
+  lines->SetChildAlignment(TextAnchor::MiddleCenter);
+  if (object.GetComponent<Image>()->Color() == UiSurface::Main) {
+    NormalColour = LockedColour = ReadyColour = UiSurface::TextOnMain;
+    MissingColour = Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f);
+  }
+  GraphicA = AddEdge(object, "UpperEdge", RectTransform::Edge::Top);
+  GraphicB = AddEdge(object, "LowerEdge", RectTransform::Edge::Bottom);
+  AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) {
+    holder.AddComponent<VerticalLayoutGroup>();
+    Ui::Note(holder, "Amount")->SetAlignment(TextAnchor::MiddleCenter);
+  });
 }
 
 void CostAmountView::SetCaptionA(std::string_view valueText) {
@@ -53,11 +71,11 @@ void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
   GraphicB->SetColor(colourOfGraphicB);
 }
 
-void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, std::string_view currency) {
+void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, const LocalizedKey& currency) {
   const bool isMissing = available < needed;
   const std::string price = isMissing ? FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), needed)
                                       : FormatNumber(needed);
-  SetCaptionB(price + std::string(currency));
+  SetCaptionB(price + " " + currency.Text());
   Tint(isMissing ? NormalColour : ReadyColour);
 }
 
@@ -76,7 +94,7 @@ void RequirementView::SetRequirement(const UpgradeRequirement& requirement) {
   const bool isLocked = requirement.Step < requirement.StepCount;
   GetComponent<Selectable>()->SetInteractable(!isLocked);
   if (isLocked) return ShowLocked(LockedColour);
-  ShowPrice(requirement.PrimaryNeeded, requirement.PrimaryAvailable, PrimaryCurrencyMark);
+  ShowPrice(requirement.PrimaryNeeded, requirement.PrimaryAvailable, PrimaryCurrencyKey);
 }
 
 void RequirementViewCompact::SetRequirement(const UpgradeRequirement& requirement) {
@@ -84,7 +102,7 @@ void RequirementViewCompact::SetRequirement(const UpgradeRequirement& requiremen
   GetGameObject()->SetActive(isShown);
   if (!isShown) return;
   if (requirement.Step < requirement.StepCount) return ShowLocked(Color::White);
-  ShowPrice(requirement.SecondaryNeeded, requirement.SecondaryAvailable, SecondaryCurrencyMark);
+  ShowPrice(requirement.SecondaryNeeded, requirement.SecondaryAvailable, SecondaryCurrencyKey);
 }
 
 }  // namespace game

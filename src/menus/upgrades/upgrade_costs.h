@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/button.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -24,7 +25,8 @@ class CostAmountView : public Behaviour {
   Ref<Text> MainText;
   LocalizedKey CaptionKeyA, CaptionKeyB, DefaultCaptionKey;
   Ref<Graphic> GraphicA, GraphicB;
-  Color NormalColour = Color::White, LockedColour = Color::Gray, ReadyColour = Color::Green, MissingColour = Color::Red;
+  Color NormalColour = UiSurface::Text, LockedColour = UiSurface::QuietText, ReadyColour = UiSurface::Own,
+        MissingColour = UiSurface::Foe;
   Ref<GameObject> AmountHolder;  // shown while something is missing
   LocalizedKey AmountFormatKey;
   FIELDS(Behaviour, MainText, CaptionKeyA, CaptionKeyB, DefaultCaptionKey, GraphicA, GraphicB, NormalColour,
@@ -61,7 +63,7 @@ class RequirementViewBase : public CostAmountView {
 
  protected:
   void ShowLocked(const Color& colourOfGraphicB);
-  void ShowPrice(std::int32_t needed, std::int32_t available, std::string_view currency);
+  void ShowPrice(std::int32_t needed, std::int32_t available, const LocalizedKey& currency);
 
  private:
   void SetHighlights(bool shown);
@@ -81,8 +83,7 @@ class RequirementViewCompact : public RequirementViewBase {
   void SetRequirement(const UpgradeRequirement& requirement) override;
 };
 
-inline constexpr std::string_view PrimaryCurrencyMark = " <sprite=primary>",
-                                  SecondaryCurrencyMark = " <sprite=secondary>";
+inline const LocalizedKey PrimaryCurrencyKey{"upgradePrimary"}, SecondaryCurrencyKey{"upgradeSecondary"};
 
 /// Lets a button show its price in a view of this class.
 template <class View>

@@ -1,41 +1,44 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 
 #include "framework/engine/event_dispatch.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/animated_float_text.h"
 
 namespace game {
 
 Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
   constexpr int mostRows = 4;
-  object.AddComponent<VerticalLayoutGroup>();
+  ItemUi::MakePanel(object);
   auto view = object.AddComponent<UpgradeItemSummary>();
-  view->TitleText = Ui::Label(object, "Title");
+  view->TitleText = Ui::Title(object, "Title");
   view->ValueText = Ui::Label(object, "Value");
-  Ui::Row(object, "Level", [&](GameObject& line) {
+  view->ValueText->SetColor(UiSurface::QuietText);
+  ItemUi::Line(object, "Level", [&](GameObject& line) {
     view->CaptionKey = {"upgradeLevel"};
-    view->CaptionText = Ui::Label(line, "Caption");
-    const Ref<Text> level = Ui::Label(line, "Number");
+    view->CaptionText = ItemUi::Caption(line, "Caption");
+    const Ref<Text> level = Ui::Heading(line, "Number");
     view->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
     view->LevelDisplay->Text = level;
   });
   for (int i = 0; i < mostRows; ++i) {
-    view->Rows.push_back(Ui::Add<StatRowView>(object, "Row", [](StatRowView& row) {
-      GameObject& line = *row.GetGameObject();
+    ItemUi::Line(object, "Row", [&](GameObject& line) {
       line.SetActive(false);
-      line.AddComponent<HorizontalLayoutGroup>();
-      row.Caption = Ui::Label(line, "Caption");
-      row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
-      row.Bar->AddParts(*row.Bar->GetGameObject());
-    }));
+      const Ref<StatRowView> row = view->Rows.emplace_back(line.AddComponent<StatRowView>());
+      row->Caption = ItemUi::Caption(line, "Caption");
+      row->Bar = Ui::Add<RevealPairTween>(line, "Bar");
+      row->Bar->AddParts(*row->Bar->GetGameObject());
+      row->Bar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    });
   }
   return view;
 }

@@ -7,8 +7,10 @@
 #include "platform/graphics/renderer.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -29,13 +31,24 @@ Ref<GameObject> UpgradeItemView::Prefab() {
     view->SlotSprites.resize(view->SlotColours.size());
     view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
     view->SlotImage = Ui::Picture(object, "Edge");
-    Ui::Span(*view->SlotImage->GetGameObject(), {0, 0}, {0.05f, 1});
+    view->SlotImage->SetColor(UiSurface::Line);
+    view->SlotImage->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 2);
     view->IconImages = {Ui::Icon(object, "Icon")};
+    Ui::Span(*view->IconImages[0]->GetGameObject(), {0, 0.56f}, {1, 0.92f});
     Ui::Column(object, "Texts", [&](GameObject& texts) {
-      Ui::Span(texts, {0.08f, 0}, {1, 1});
+      Ui::Span(texts, {0, 0.04f}, {1, 0.52f});
+      texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       view->NameText = Ui::Label(texts, "Name");
-      view->LevelText = Ui::Label(texts, "Level");
-      view->ProgressText = Ui::Label(texts, "Progress");
+      view->NameText->SetAlignment(TextAnchor::MiddleCenter);
+      Ui::Row(texts, "Level", [&](GameObject& line) {
+        const auto row = line.GetComponent<HorizontalLayoutGroup>();
+        row->SetChildForceExpandWidth(false);
+        row->SetChildAlignment(TextAnchor::MiddleCenter);
+        Ui::Note(line, "Caption", "upgradeLevel");
+        view->LevelText = Ui::Note(line, "Number");
+      });
+      view->ProgressText = Ui::Note(texts, "Progress");
+      view->ProgressText->SetAlignment(TextAnchor::MiddleCenter);
     });
   });
 }

@@ -15,6 +15,7 @@ namespace game {
 const std::string DecalPrefabs::SceneryShader =
     Shader::Define({.Name = "Scenery",
                     .Properties = {{"_Color", PropertyKind::Color, Color::Gray},
+                                   {"_MainTex", PropertyKind::Texture},
                                    {MeshDataCache::ValueProperty, PropertyKind::Float}}});
 
 namespace {
@@ -22,15 +23,18 @@ namespace {
 const std::string DecalShader = Shader::Define(
     {.Name = "Decal", .Queue = DecalObjectList::FirstQueue, .Properties = {{"_MainTex", PropertyKind::Texture}}});
 
-/// Each face has corners of its own, for their normals.
+/// Each face has corners of its own, for their normals. Textures are laid in metres.
 Ref<Mesh> FacetedBox(const Vector3& size) {
   DecalMeshBuilder box;
   for (const Vector3& normal :
        {Vector3::Right, Vector3::Left, Vector3::Up, Vector3::Down, Vector3::Forward, Vector3::Back}) {
     const Vector3 u(normal.Y, normal.Z, normal.X), v = Vector3::Cross(normal, u);
     const int first = static_cast<int>(box.Vertices.size());
-    for (const Vector3& corner : {-u - v, u - v, u + v, v - u})
-      box.AppendVertex({Vector3::Scale(normal + corner, size / 2), normal});
+    for (const Vector3& corner : {-u - v, u - v, u + v, v - u}) {
+      const Vector3 place = Vector3::Scale(normal + corner, size / 2);
+      box.AppendVertex({place, normal});
+      box.AddUv({Vector3::Dot(place, u), Vector3::Dot(place, v)});
+    }
     box.AddTriangle(first, first + 1, first + 2);
     box.AddTriangle(first, first + 2, first + 3);
   }

@@ -5,6 +5,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
 
 namespace game {
@@ -61,9 +62,11 @@ void AmountLabel::RefreshAll() {
   for (const Ref<AmountLabel>& label : *Registry) label->Refresh();
 }
 
-void AmountLabel::CompareWith(Currencies currency) {
+void AmountLabel::CompareWith(Currencies currency, bool isOnMain) {
+  const Color enough = isOnMain ? UiSurface::TextOnMain : UiSurface::Text;
+  const Color tooLittle = isOnMain ? Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f) : UiSurface::Foe;
   auto palette = New<ColorPalette>();
-  palette->Entries = {{Color::Red, 0, false, true}, {Color::White, 1, false, true}};
+  palette->Entries = {{tooLittle, 0, false, true}, {enough, 1, false, true}};
   palette->Rebuild();
   ShortColor = {palette, 0};
   EnoughColor = {palette, 1};
@@ -79,8 +82,9 @@ void CountedAmountRow::Set(int number, int total, int amount) {
 
 void PricePairView::Set(int fullPrice, int price) {
   FullPriceLabel->Colorize = true;
-  PriceLabel->Colorize = false;
   FullPriceLabel->Set(fullPrice, price);
+  if (!PriceLabel) return;
+  PriceLabel->Colorize = false;
   PriceLabel->Set(fullPrice, price);
 }
 

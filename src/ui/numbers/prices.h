@@ -26,8 +26,8 @@ class AmountLabel : public Behaviour {
 
   void Set(std::int32_t total, std::int32_t amount);
   void Refresh();
-  static void RefreshAll();               // those that are enabled
-  void CompareWith(Currencies currency);  // for prefabs: red or white
+  static void RefreshAll();                                      // those that are enabled
+  void CompareWith(Currencies currency, bool isOnMain = false);  // for prefabs: red, or like other texts
 
   void OnEnable() override;
   void OnDisable() override;
@@ -50,7 +50,7 @@ class CountedAmountRow : public Behaviour {
 
 class PricePairView : public Behaviour {
  public:
-  Ref<AmountLabel> FullPriceLabel, PriceLabel;  // only the first says whether the player can pay
+  Ref<AmountLabel> FullPriceLabel, PriceLabel;  // only the first says whether the player can pay; the other may be none
   FIELDS(Behaviour, FullPriceLabel, PriceLabel)
 
   void Set(int fullPrice, int price);

@@ -114,7 +114,7 @@ TEST_F(CardGrid, ADoubleClickActs) {
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Owned", "Link 7, Box"));
   DoubleClick(tokens);
   EXPECT_FALSE(IsActive(grid));
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy the boost Tokens?", "5", "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy the boost Tokens?", "Buy", "5", "Cancel"));
   Menu->Back();
   Run(0.5f);
   EXPECT_FALSE(IsActive(Dialog()));

@@ -68,10 +68,10 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   carousel->OpenItemEntryA();
   Step();
   EXPECT_EQ(carousel->SelectedItem(), light);
-  EXPECT_THAT(Actions(), ElementsAre("Mount", "Skins", "Paints"));
+  EXPECT_THAT(Actions(), ElementsAre("Mounted", "Skins", "Paints"));
 
   ClickOn(carousel->Selector()->Views[1]);
-  EXPECT_THAT(ShownTexts(Find("Made/Details")), testing::IsSupersetOf({"MEDIUM", "Speed", "Armour"}));
+  EXPECT_THAT(ShownTexts(Find("Side/Details")), testing::IsSupersetOf({"MEDIUM", "Speed", "Armour"}));
   EXPECT_FALSE(IsActive(carousel->DetailRows[2]));
   EXPECT_TRUE(medium->HasMarkerEither());
   EXPECT_TRUE(Shows("Buy/Primary") && !Shows("Buy/Secondary") && !Shows("Buy/Requirement"));
@@ -153,7 +153,7 @@ TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
   Run(0.5f);
   EXPECT_EQ(carousel->Selector()->Count, 2);
   EXPECT_EQ(carousel->SelectedItem(), light);
-  EXPECT_THAT(Actions(), testing::Contains("Mount"));
+  EXPECT_THAT(Actions(), testing::Contains("Mounted"));
 
   const Item rusty = SellFor(light, "Rusty", 10), shiny = SellFor(light, "Shiny", 20);
   navigator->NavigateWithValueB(ItemTab::Skins);

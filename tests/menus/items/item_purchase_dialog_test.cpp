@@ -12,7 +12,8 @@ using PurchaseDialog = ItemTest;
 TEST_F(PurchaseDialog, BuysOnceAndCloses) {
   const Item skin = SellFor(SellHull("Hull"), "Rusty", 1000);
   Dialog()->Show(skin, {});
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy Hull Rusty Skin?", testing::MatchesRegex("1.*000"), "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()),
+              ElementsAre("Buy Hull Rusty Skin?", "Buy", testing::MatchesRegex("1.*000"), "Cancel"));
   Run(0.3f);
   Click(Dialog()->PrimaryConfirmButton, 0, 2);
   Run(1);
@@ -24,7 +25,7 @@ TEST_F(PurchaseDialog, BuysOnceAndCloses) {
 
 TEST_F(PurchaseDialog, BuysSeveralForTokens) {
   Dialog()->ShowWithPrice(Sell<BoostMarker>("Boosts", 0, 40), {}, 100, 3);
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "100", "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "Buy", "100", "Cancel"));
   ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Boosts, 3 for 100"));
 }
@@ -36,7 +37,7 @@ TEST_F(PurchaseDialog, SaysWhatIsMissingAndLeadsToIt) {
   EXPECT_EQ(Count("CurrencyShortfallEvent"), 1);
 
   Dialog()->ShowWithPrice(nullptr, {}, 130);
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 30 more tokens.", "Get more", "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 30 more gems.", "Get more", "Cancel"));
   ClickInDialog("SecondaryShortfall/GetMore");
   EXPECT_EQ(Count("PurchaseDialogBackEvent"), 1);
   EXPECT_THAT(Requests(), IsEmpty());

@@ -28,8 +28,8 @@ TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
                         {{6, 3, 0, 0, 0, 9, 9}, "Fully upgraded|True|False", "hidden"},
                         {{1, 2, 3, 1, 1, 9, 9}, "Not enough points|False|False", "Not enough points|True|False"},
                         {{1, 3, 3, 500, 50, 499, 50},
-                         "Upgrade for <color=#FF0000>500</color> <sprite=primary>|True|False",
-                         "Upgrade for 50 <sprite=secondary>|True|True"}}) {
+                         "Upgrade for <color=#FF5A4D>500</color> coins|True|False",
+                         "Upgrade for 50 gems|True|True"}}) {
     EXPECT_EQ(line.operator()<RequirementView>(c.Requirement), c.Primary);
     EXPECT_EQ(line.operator()<RequirementViewCompact>(c.Requirement), c.Secondary);
   }

@@ -18,7 +18,9 @@ void HudTagSource::ApplyTo(IEntity& entity) const {
 
 void HudMessagePopup::Show(int value, int code, std::string_view text) {
   if (std::string title = TitleKey.Text(); !title.empty()) TitleText->SetContent(title);
+  Counter->GetGameObject()->SetActive(true);
   Counter->AnimateTo(value);
+  Counter->GetGameObject()->SetActive(value != 0);
   if (code > 0) {
     DetailText->SetContent(FormatText(DetailKey.Text(), code));
   } else {

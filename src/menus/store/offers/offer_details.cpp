@@ -9,6 +9,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/notice_popups.h"
@@ -121,7 +122,7 @@ void AddItemOffer(MenuScene& scene) {
       });
   auto button =
       Ui::Action(*items->GetGameObject(), "ShowOffer", "offerSingleTitle", popup, &ItemOfferPopup::ShowOverMenu);
-  Ui::Span(*button->GetGameObject(), {0.25f, 0.25f}, {0.38f, 0.35f});
+  items->PlaceOffer(ButtonLook::WithIcon(button, "special"));
 }
 MENU_PART(600, AddItemOffer);
 

@@ -31,6 +31,14 @@ Ref<MethodEntryView> MethodEntryView::Prefab() {
     ControlLook::AddTo(root);
     entry.TitleText = Ui::Heading(root, "Title");
     entry.Icon = Ui::Icon(root, "Icon");
+    using Kinds = PaymentMethodKinds;
+    for (auto [kind, key] : {std::pair{Kinds::Direct, "coin"},
+                             {Kinds::Card, "savings"},
+                             {Kinds::FixedPhone, "bell"},
+                             {Kinds::InternationalPhone, "bell"}}) {
+      entry.Icon->Names.emplace_back(kind);
+      entry.Icon->Keys.emplace_back(key);
+    }
     entry.MarkA = Ui::Hidden(root, "Popular");
     entry.MarkB = Ui::Hidden(root, "Cheap");
     entry.MarkC = Ui::Hidden(root, "Fast");

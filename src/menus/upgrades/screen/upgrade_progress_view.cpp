@@ -2,10 +2,13 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
+#include "menus/items/item_ui.h"
 #include "menus/upgrades/level_captions.h"
 #include "model/items/item_components.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "platform/ui/toggle.h"
@@ -16,6 +19,7 @@
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
@@ -36,22 +40,37 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
     tooltip->ContentPrefab = UpgradeTooltipView::Prefab();
-    view->FirstStateObject = Ui::Picture(object, "Passive")->GetGameObject();
-    view->SecondStateObject = Ui::Picture(object, "Active")->GetGameObject();
-    Ui::Span(*view->FirstStateObject, {0, 0}, {0.03f, 1});
-    Ui::Span(*view->SecondStateObject, {0, 0}, {0.06f, 1});
+    ItemUi::SetHeight(object, 136);
+    const auto addEdge = [&](std::string_view name, float width) {
+      const Ref<Image> edge = Ui::Picture(object, name);
+      edge->SetColor(UiSurface::Line);
+      edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, width);
+      return edge->GetGameObject();
+    };
+    view->FirstStateObject = addEdge("Passive", 2);
+    view->SecondStateObject = addEdge("Active", 6);
     view->Icon = Ui::Icon(object, "Icon");
+    Ui::Place(*view->Icon->GetGameObject(), {0, 0.5f}, {48, 0}, {48, 48});
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
-      Ui::Span(texts, {0.08f, 0}, {1, 1});
+      texts.GetComponent<RectTransform>()->SetOffsetMin({88, Gap::Inside});
+      texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
+      texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       texts.AddComponent<CanvasGroup>();
-      view->NameText = Ui::Label(texts, "Name");
-      view->LevelText = Ui::Label(texts, "Level");
+      view->NameText = Ui::Heading(texts, "Name");
+      Ref<GameObject> level = Ui::Row(texts, "Level");
+      level->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      Ui::Note(*level, "Caption", "upgradeLevel");
+      view->LevelText = Ui::Note(*level, "Number");
       Ref<GameObject> points = Ui::Row(texts, "Points");
+      points->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       view->ProgressBar = FillBar::AddSlider(*points, "Bar");
-      view->ProgressText = Ui::Label(*points, "Progress");
-      view->CaptionText = Ui::Label(texts, "Caption");
+      view->ProgressBar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      view->ProgressText = Ui::Note(*points, "Progress");
+      view->CaptionText = Ui::Note(texts, "Caption");
+      view->CaptionText->SetColor(UiSurface::Main);
       view->CaptionText->GetGameObject()->AddComponent<CanvasGroup>();
     });
+    ControlLook::AddTo(object, {view->NameText});
   });
 }
 

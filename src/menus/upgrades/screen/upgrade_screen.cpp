@@ -6,6 +6,7 @@
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
@@ -14,10 +15,14 @@
 #include "menus/upgrades/upgrade_costs.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
@@ -28,8 +33,30 @@ constexpr int ModuleColumns = 3;
 
 void SwitchOn(const ToggleRelay& relay) { relay.Toggle()->SetIsOn(true); }
 
+constexpr float Title = 40, Sides = 96, DetailsWidth = 528, Inside = Gap::Inside;
+
+/// A strip of the screen's left part, below the upper edge.
+GameObject& Strip(GameObject& parent, std::string_view name, float top, float height) {
+  GameObject& strip = Ui::Area(parent, name, {0, 1}, {1, 1});
+  strip.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, -top - height});
+  strip.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge - DetailsWidth - Gap::Groups, -top});
+  return strip;
+}
+
+Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
+  Ref<Toggle> toggle;
+  Ui::Child(side, name, [&](GameObject& object) {
+    UiSurface::Control(object);
+    toggle = object.AddComponent<Toggle>();
+    const Ref<Text> words = Ui::Label(object, "Label");
+    Ui::Inset(*words->GetGameObject(), 56, Inside);
+    ControlLook::AddTo(object, {words});
+  });
+  return toggle;
+}
+
 Ref<GameObject> AddTab(GameObject& side, int index) {
-  const Ref<Toggle> toggle = Ui::Checkbox(side, FormatText("Slot{0}", index));
+  const Ref<Toggle> toggle = AddSlotToggle(side, FormatText("Slot{0}", index));
   GameObject& tab = *toggle->GetGameObject();
   tab.AddComponent<EntityBehaviour>();  // its parts belong to the slot's entity, not to the screen's
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
@@ -43,8 +70,12 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   tooltip->SuppliedContentPrefab = UpgradeTooltipView::Prefab();
   tab.AddComponent<TooltipTriggerData>();
   tab.AddComponent<SlotIconView>()->Icon = Ui::Icon(tab, "Icon");
-  Ui::Place(*tab.GetComponent<SlotIconView>()->Icon->GetGameObject(), {0, 1}, {15, -15}, {30, 30});
-  tab.AddComponent<SlotIndicator>()->Indicator = Ui::HiddenLabel(tab, "Ready", "upgradeCanUpgrade")->GetGameObject();
+  Ui::Place(*tab.GetComponent<SlotIconView>()->Icon->GetGameObject(), {0, 0.5f}, {28, 0}, {32, 32});
+  const Ref<Text> ready = Ui::Note(tab, "Ready", "upgradeCanUpgrade");
+  ready->SetColor(UiSurface::Main);
+  Ui::Span(*ready->GetGameObject(), {0.1f, 0}, {1, 0.35f});
+  ready->GetGameObject()->SetActive(false);
+  tab.AddComponent<SlotIndicator>()->Indicator = ready->GetGameObject();
   return Ref<GameObject>(&tab);
 }
 
@@ -58,18 +89,32 @@ Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_
   auto view = total.AddComponent<KindUpgradeView>();
   view->Kind = kind;
   view->Bar = AddSegmentedBar(total, "Bar");
-  Ui::Span(*view->Bar->GetGameObject(), {0.05f, 0}, {0.95f, 0.4f});  // below the caption
+  Ui::Span(*view->Bar->GetGameObject(), {0.1f, 0}, {0.9f, 0.4f});  // below the caption
   view->Tooltip = screen.StatPanel;
   Ui::Add<TwoModeCaption>(*side, "Notice", [&](TwoModeCaption& notice) {
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Group = kind;
     notice.Text = Ui::Label(*notice.GetGameObject(), "Text");
+    notice.Text->SetColor(UiSurface::Main);
   });
   return side->AddComponent<CanvasGroup>();
 }
 
-void BuildButtons(UpgradeScreen& screen, GameObject& row) {
-  Ref<Text> mount = Ui::Label(row, "Mount");
+/// From the upper edge of the buttons' place down.
+void Stack(GameObject& button, float top, float height) {
+  const auto place = button.GetComponent<RectTransform>();
+  place->SetAnchorMin({0, 1});
+  place->SetAnchorMax({1, 1});
+  place->SetOffsetMin({0, -top - height});
+  place->SetOffsetMax({0, -top});
+}
+
+void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
+  constexpr float others = 56, main = 72, second = others + Gap::Small, third = second + main + Gap::Small;
+  const Ref<GameObject> surface =
+      Ui::Child(buttons, "MountSurface", [](GameObject& back) { UiSurface::Control(back); });
+  Ref<Text> mount = Ui::Heading(buttons, "Mount");
+  mount->SetAlignment(TextAnchor::MiddleCenter);
   mount->RaycastTarget = true;
   mount->GetGameObject()->AddComponent<CanvasGroup>();
   SendOnClick<UpgradeScreenSendPairEvent>(*mount->GetGameObject());
@@ -77,39 +122,74 @@ void BuildButtons(UpgradeScreen& screen, GameObject& row) {
   screen.MountButton->CaptionA = {"upgradeMount"};
   screen.MountButton->CaptionB = {"upgradeUnmount"};
   screen.UnlockButton =
-      EntityEvents::AddButton<UpgradeScreenUnlockEvent>(row, "Unlock", "upgradeObtain")->GetGameObject();
-  ShowCostOn<RequirementView>(*EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(row, "Primary"), "upgradeBuy");
-  ShowCostOn<RequirementViewCompact>(*EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(row, "Secondary"),
-                                     "upgradeBuy");
+      Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUnlockEvent>(buttons, "Unlock", "upgradeObtain"))
+          ->GetGameObject();
+  const Ref<GameObject> primary = ShowCostOn<RequirementView>(
+      *Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(buttons, "Primary")), "upgradeBuy");
+  const Ref<GameObject> secondary = ShowCostOn<RequirementViewCompact>(
+      *EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(buttons, "Secondary"), "upgradeBuy");
+  for (const auto& part : {surface, mount->GetGameObject()}) Stack(*part, 0, others);
+  for (const auto& part : {screen.UnlockButton, primary}) Stack(*part, second, main);
+  Stack(*secondary, third, others);
 }
 
-void BuildDetails(UpgradeScreen& screen, GameObject& column) {
-  screen.Icon = Ui::Icon(column, "Icon");
-  screen.NameText = Ui::Label(column, "Name");
-  screen.CurrentLevelText = Ui::Label(column, "Level");
-  screen.SecondText = Ui::Label(column, "Description");
-  screen.ThirdText = Ui::Label(column, "Kind");
-  Ref<GameObject> levels = Ui::Row(column, "Levels");
-  screen.CurrentLevelLabel = Ui::Label(*levels, "Current");
-  screen.NextLevelLabel = Ui::Label(*levels, "Next");
-  screen.StatBars = AddStatBars(column);
-  BuildButtons(screen, *Ui::Row(column, "Buttons"));
+void BuildDetails(UpgradeScreen& screen, GameObject& panel) {
+  constexpr float buttons = 200;
+  UiSurface::Window(panel);
+  Ui::Column(panel, "Details", [&](GameObject& column) {
+    column.GetComponent<RectTransform>()->SetOffsetMin({Inside, Inside});
+    column.GetComponent<RectTransform>()->SetOffsetMax({-Inside, -Inside});
+    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    screen.Icon = Ui::Icon(column, "Icon");
+    ItemUi::SetHeight(*screen.Icon->GetGameObject(), 64);
+    screen.NameText = Ui::Title(column, "Name");
+    screen.CurrentLevelText = Ui::Label(column, "Level");
+    screen.SecondText = Ui::Label(column, "Description");
+    screen.ThirdText = Ui::Label(column, "Kind");
+    for (const auto& text : {screen.CurrentLevelText, screen.ThirdText}) text->SetColor(UiSurface::QuietText);
+    Ref<GameObject> levels = ItemUi::Line(column, "Levels");
+    levels->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(true);
+    screen.CurrentLevelLabel = Ui::Label(*levels, "Current");
+    screen.NextLevelLabel = Ui::Label(*levels, "Next");
+    screen.NextLevelLabel->SetColor(UiSurface::Own);
+    screen.StatBars = AddStatBars(column);
+    screen.StatBars->Container->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
+    screen.StatBars->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    Ui::Child(column, "Buttons", [&](GameObject& area) {
+      ItemUi::SetHeight(area, buttons);
+      BuildButtons(screen, area);
+    });
+  });
 }
 
 }  // namespace
 
 Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
+  constexpr float sidesTop = Gap::Groups + Title + Gap::Small, captionTop = sidesTop + Sides + Gap::Groups,
+                  modulesTop = captionTop + Title;
   GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
   auto screen = object.AddComponent<UpgradeScreen>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
-  screen->TitleText = Ui::Label(Ui::Area(object, "Title", {0.05f, 0.82f}, {0.5f, 0.88f}), "Text");
-  screen->CaptionText = Ui::Label(Ui::Area(object, "Caption", {0.05f, 0.62f}, {0.5f, 0.68f}), "Text");
-  Ui::Row(Ui::Area(object, "Modules", {0.05f, 0.15f}, {0.55f, 0.6f}), "Columns", [](GameObject& columns) {
+  screen->TitleText = Ui::Title(Strip(object, "Title", Gap::Groups, Title), "Text");
+  screen->CaptionText = Ui::Label(Strip(object, "Caption", captionTop, Title), "Text");
+  screen->CaptionText->SetColor(UiSurface::QuietText);
+  GameObject& modules = Strip(object, "Modules", modulesTop, 0);
+  modules.GetComponent<RectTransform>()->SetAnchorMin({0, 0});
+  modules.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
+  Ui::Row(modules, "Columns", [](GameObject& columns) {
     columns.AddComponent<ToggleGroup>();
-    for (int i = 0; i < ModuleColumns; ++i) Ui::Column(columns, "Column")->AddComponent<UpgradeScreenSlot>();
+    columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Inside);
+    for (int i = 0; i < ModuleColumns; ++i) {
+      const Ref<GameObject> column = Ui::Column(columns, "Column");
+      column->AddComponent<UpgradeScreenSlot>();
+      column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    }
   });
-  BuildDetails(*screen, *Ui::Column(Ui::Area(object, "Module", {0.6f, 0.15f}, {0.98f, 0.88f}), "Details"));
-  GameObject& sides = Ui::Area(object, "Sides", {0.05f, 0.7f}, {0.55f, 0.8f});
+  GameObject& details = Ui::Area(object, "Module", {1, 0}, {1, 1});
+  details.GetComponent<RectTransform>()->SetOffsetMin({-Gap::Edge - DetailsWidth, Gap::Groups});
+  details.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
+  BuildDetails(*screen, details);
+  GameObject& sides = Strip(object, "Sides", sidesTop, Sides);
   sides.AddComponent<ToggleGroup>();
   screen->StatPanel = StatTooltip::Build(*Ui::Child(sides, "Stats"));
   screen->StatPanel->ItemSource = screen;

@@ -62,7 +62,7 @@ void PanelCountLabel::Set(std::int32_t value, std::int32_t second, bool useSecon
 }
 
 void PanelCountLabel::AppendSuffix(bool useSecondSuffix) {
-  Text->SetContent(Text->Content() + (useSecondSuffix ? SuffixB : SuffixA));
+  Text->SetContent(Text->Content() + " " + (useSecondSuffix ? SuffixB : SuffixA).Text());
 }
 
 void ChartLabel::Show(double value, std::int32_t count, const Boxed& extra) {
@@ -97,8 +97,6 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->CountCaption->CaptionKey = {"statsPanelCount"};
   panel->ChartPanel = AddSubPanel<ChartLabel>(object, "Chart");
   panel->CountPanel = AddSubPanel<PanelCountLabel>(object, "Count");
-  panel->CountPanel->SuffixA = PrimaryCurrencyMark;
-  panel->CountPanel->SuffixB = SecondaryCurrencyMark;
   panel->EntityPanel = AddSubPanel<ItemEntryPanel>(object, "Entry");
   Ui::Action(*panel->EntityPanel->GetGameObject(), "Seen", "back", panel->EntityPanel, &ItemEntryPanel::Finish);
   panel->ExtraPanel = Ui::Hidden(object, "Extra")->GetTransform();

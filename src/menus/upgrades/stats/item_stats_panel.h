@@ -46,7 +46,7 @@ class PanelCountLabel : public Behaviour {
  public:
   std::string FormatA = "{0}", FormatB = "{0} for {1}";
   Ref<platform::Text> Text;
-  std::string SuffixA, SuffixB;
+  LocalizedKey SuffixA{"upgradePrimary"}, SuffixB{"upgradeSecondary"};  // currencies
   FIELDS(Behaviour, FormatA, FormatB, Text, SuffixA, SuffixB)
 
   void Set(std::int32_t value, std::int32_t second, bool useSecondSuffix);

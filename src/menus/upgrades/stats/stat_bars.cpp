@@ -1,5 +1,6 @@
 #include "menus/upgrades/stats/stat_bars.h"
 
+#include "menus/items/item_ui.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/rect_transform.h"
@@ -109,7 +110,8 @@ constexpr int BarSegments = 4;
 
 Ref<GameObject> StatBarPrefab() {
   return Ui::Prefab("StatBar", [](GameObject& object) {
-    object.AddComponent<HorizontalLayoutGroup>();
+    object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
+    ItemUi::SetHeight(object, 32);
     auto bar = object.AddComponent<StatCompareView>();
     bar->Title = Ui::Label(object, "Title");
     bar->FirstCaption = Ui::Label(object, "Current");
@@ -117,6 +119,7 @@ Ref<GameObject> StatBarPrefab() {
     arrow->SetContent("→");
     bar->SecondImage = arrow->GetGameObject();
     bar->SecondCaption = Ui::Label(object, "Next");
+    bar->SecondCaption->SetColor(UiSurface::Own);
     bar->SecondPart = Ui::Child(object, "Bars", [&](GameObject& bars) {
       bar->SecondSlider = FillBar::AddSlider(bars, "Next", UiSurface::Own);
       bar->FirstSlider = FillBar::AddSlider(bars, "Current", FillBar::FullColor, Color::Clear);

@@ -1,14 +1,17 @@
 #include "menus/upgrades/stats/stat_tooltip.h"
 
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "model/items/stat_range.h"
 #include "platform/machine/input.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "services/application/input_names.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -22,6 +25,7 @@ void SetWidth(RectTransform& rectangle, float width) { rectangle.SetSizeDelta({w
 Ref<GameObject> StatTooltipRowPrefab() {
   return Ui::Prefab("StatTooltipRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
+    ItemUi::SetHeight(object, 32);
     auto row = object.AddComponent<StatTooltipRow>();
     row->LabelText = Ui::Label(object, "Label");
     row->ValueText = Ui::Label(object, "Value");
@@ -71,10 +75,19 @@ void StatTooltipRow::HideChange() {
 Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   auto tooltip = object.AddComponent<StatTooltip>();
   tooltip->RowPrefab = StatTooltipRowPrefab()->GetComponent<StatTooltipRow>();
-  tooltip->Pointer = Ui::Place(*Ui::Picture(object, "Pointer")->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
-  Ref<GameObject> content = Ui::Column(object, "Content");
-  tooltip->Content = Ui::Place(*content, {0.5f, 0}, {0, -100}, {tooltip->CompactWidth, 200});
+  const Ref<Image> pointer = Ui::Picture(object, "Pointer");
+  pointer->SetColor(UiSurface::Line);
+  tooltip->Pointer = Ui::Place(*pointer->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
+  Ref<GameObject> content = Ui::Column(object, "Content", [](GameObject& rows) {
+    UiSurface::Window(rows);
+    UiSurface::Frame(rows, UiSurface::Line, 2);
+    rows.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    rows.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+  });
+  tooltip->Content = Ui::Place(*content, {0.5f, 0}, {}, {tooltip->CompactWidth, 0});
+  tooltip->Content->SetPivot({0.5f, 1});
   content->SetActive(false);
+  pointer->GetGameObject()->SetActive(false);
   return tooltip;
 }
 
@@ -93,6 +106,7 @@ void StatTooltip::Hide() {
 void StatTooltip::SetIsOpen(bool value) {
   isOpen = value;
   Pointer->SetLocalScale({1, value ? -PointerScaleY : PointerScaleY, 1});
+  Pointer->GetGameObject()->SetActive(value);
 }
 
 void StatTooltip::Fill(const std::shared_ptr<ItemModelAccessors>& model, float currentFraction, float nextFraction) {

@@ -7,11 +7,37 @@
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
+
+namespace {
+
+constexpr std::string_view ChosenBar = "Chosen", ReadyMark = "Ready";
+
+Controller CardClips() {
+  using enum ItemSlotView::State;
+  Controller clips;
+  const auto add = [&](ItemSlotView::State state, const Color& surface) {
+    clips.State(ToText(state))
+        .When(ItemSlotView::StateParameter, static_cast<int>(state))
+        .Write([=](GameObject& card, float) {
+          card.GetComponent<Image>()->SetColor(surface);
+          card.GetTransform()->Find(ChosenBar)->GetGameObject()->SetActive(state == Pressed);
+          card.GetTransform()->Find(ReadyMark)->GetGameObject()->SetActive(state == Upgradeable);
+        });
+  };
+  add(Normal, UiSurface::Raised);
+  add(Pressed, UiSurface::Raised);
+  add(Hovered, UiSurface::Hovered);
+  add(Upgradeable, UiSurface::Raised);
+  return clips;
+}
+
+}  // namespace
 
 Ref<ItemSlotView> ItemSlotView::Prefab() {
   auto prefab = GameObject::Prefab("ItemSlotView", [](GameObject& object) {
@@ -21,6 +47,7 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
     auto slot = object.AddComponent<ItemSlotView>();
     slot->ViewPrefab = UpgradeItemView::Prefab();
     slot->Animator = object.AddComponent<platform::Animator>();
+    slot->Animator->Controller = CardClips();
     slot->Tooltip = object.AddComponent<TooltipSource>();
     slot->Tooltip->AcceptsData = true;
     Ui::Child(object, "Icon", [&](GameObject& icon) {
@@ -29,6 +56,12 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
       Ui::Child(icon, "Frame")->AddComponent<platform::Animator>();
       slot->ViewHolder = Ui::Child(icon, "Holder")->GetTransform();
     });
+    const Ref<Image> chosen = Ui::Picture(object, ChosenBar);
+    chosen->SetColor(UiSurface::Main);
+    chosen->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, ControlLook::BarHeight);
+    const Ref<Image> ready = Ui::Picture(object, ReadyMark);
+    ready->SetColor(UiSurface::Main);
+    Ui::Place(*ready->GetGameObject(), {1, 1}, {-Gap::Inside, -Gap::Inside}, {12, 12});
   });
   return prefab->GetComponent<ItemSlotView>();
 }

@@ -16,6 +16,7 @@ namespace game {
 void UpgradableItemRow::Bind(UpgradableItem model) {
   Model = std::move(model);
   Icon->SetKey(Model->LinkedName());
+  NameText->SetContent(Model->Name());
   Cell->Item = Model;
   Cell->ClickCallback = [row = Ref<UpgradableItemRow>(this)] { row->RaiseClicked(); };
   Cell->DoubleClickCallback = [row = Ref<UpgradableItemRow>(this)] { row->RaiseDoubleClicked(); };
@@ -31,7 +32,7 @@ void UpgradableItemRow::Refresh() {
     ProgressText->SetContent(FormatText("{0}/{1}", Model->ProgressPoints(), Model->UpgradeComponentObject()));
   UpgradeReadyMarker->SetActive(isReady && isOwned);
   ObtainReadyMarker->SetActive(isReady && !isOwned);
-  const Color colour = isReady ? HighlightColour : Color::White;
+  const Color colour = isReady ? HighlightColour : UiSurface::Text;
   Icon->GetComponent<Graphic>()->SetColor(colour);
   Cell->SetColor(colour);
 }
@@ -69,6 +70,7 @@ void UpgradableItemList::AddRow(const UpgradableItem& model) {
     InstantiateUnder(container, hasGrade ? OtherGradeSlotPrefab : GradeZeroSlotPrefab);
   }
   const auto place = container->GetChild(index)->GetComponent<UpgradableItemPlace>();
+  place->GetGameObject()->SetActive(true);
   const auto row = InstantiateUnder(place->Anchor, RowPrefab)->GetComponent<UpgradableItemRow>();
   row->Bind(model);
   Rows.Add(model, row);

@@ -4,6 +4,7 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/window/item_slot_view.h"
 #include "platform/ui/event_handlers.h"
+#include "ui/looks/ui_surface.h"
 
 namespace platform {
 class Graphic;
@@ -24,10 +25,11 @@ class UpgradableItemRow : public WindowSlot {
   Ref<TooltipSource> Tooltip;
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> UpgradeReadyMarker, ObtainReadyMarker;
-  Ref<Text> ProgressText;
-  Color HighlightColour{1, 0.8f, 0.2f, 1};
+  Ref<Text> NameText, ProgressText;
+  Color HighlightColour = UiSurface::Main;
   Ref<ItemCellView> Cell;
-  FIELDS(WindowSlot, Tooltip, Icon, UpgradeReadyMarker, ObtainReadyMarker, ProgressText, HighlightColour, Cell)
+  FIELDS(WindowSlot, Tooltip, Icon, UpgradeReadyMarker, ObtainReadyMarker, NameText, ProgressText, HighlightColour,
+         Cell)
   EngineEvent<Ref<UpgradableItemRow>> Clicked, DoubleClicked;
   UpgradableItem Model;
 
@@ -40,7 +42,7 @@ class UpgradableItemRow : public WindowSlot {
   void RaiseDoubleClicked() { DoubleClicked.Invoke(this); }
 };
 
-/// One position of the list.
+/// One position of the list, hidden until it has a row.
 class UpgradableItemPlace : public Behaviour {
  public:
   Ref<Transform> Anchor;  // of its rows

@@ -24,14 +24,14 @@ void ShowValues(StatCompareRow& row, const UpgradableItemViewModel& item,
 }
 
 void ShowCost(GameObject& area, std::int32_t cost, std::int64_t balance, const LocalizedKey& shortLabel,
-              std::string_view currency) {
+              const LocalizedKey& currency) {
   area.SetActive(true);
   const auto view = area.GetComponent<CostAmountView>();
   if (balance < cost) {
     view->MainText->SetContent(shortLabel.Text());
     view->SetAmount(cost - balance);
   } else {
-    view->SetCaptionB(FormatText("{0}{1}", cost, currency));
+    view->SetCaptionB(FormatText("{0} {1}", cost, currency.Text()));
   }
   view->AmountHolder->SetActive(balance < cost);
 }
@@ -67,8 +67,9 @@ void StatCompareRow::SetTopValue(float top) {
 void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB,
                             const Model& modelA) {
   SceneObjectUtil::DestroyChildren(RowContainer);
+  DetailsButton->SetActive(item != nullptr);
   if (!item) {
-    TitleText->SetContent("");
+    TitleText->SetContent(ChooseHint.Text());
     return ShowRequirement(nullptr);
   }
   TitleText->SetContent(item->OwnedItem ? FormatText("{0} ({1} {2})", item->Name(), LevelWord.Text(), item->Level() + 1)
@@ -129,9 +130,9 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
   } else if (item->Level() != item->LevelCount()) {
     if (!Wallet) ThrowNullReference("wallet");
     ShowCost(*PrimaryCostArea, item->NextLevelValueB(), PartOf<PrimaryBalanceComponent>(*Wallet).Amount,
-             PrimaryShortLabel, PrimaryCurrencyMark);
+             PrimaryShortLabel, PrimaryCurrencyKey);
     ShowCost(*SecondaryCostArea, item->NextLevelValueC(), PartOf<SecondaryBalanceComponent>(*Wallet).Amount,
-             SecondaryShortLabel, SecondaryCurrencyMark);
+             SecondaryShortLabel, SecondaryCurrencyKey);
   }
 }
 

@@ -40,6 +40,7 @@ class UpgradeCostPanel : public Behaviour {
   using Model = std::shared_ptr<ItemModelAccessors>;
 
   Ref<Text> TitleText;
+  Ref<GameObject> DetailsButton;  // shown with a module
   Ref<GameObject> RowPrefab;
   Ref<Transform> RowContainer;
   Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
@@ -48,9 +49,10 @@ class UpgradeCostPanel : public Behaviour {
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
-  FIELDS(Behaviour, TitleText, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea,
-         RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA, RatingLabelB, LevelWord,
-         MessageText, UnlockMissingMessage, UpgradeMissingMessage)
+  LocalizedKey ChooseHint{"upgradeChoose"};
+  FIELDS(Behaviour, TitleText, DetailsButton, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea, SecondaryCostArea,
+         MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA, RatingLabelB,
+         LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, ChooseHint)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
   /// No item clears it. Without a table or a mounted hull or weapon there is no rating.

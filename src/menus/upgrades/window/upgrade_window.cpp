@@ -95,15 +95,18 @@ void UpgradeDetailsPanel::PlaceViews() {
   UpgradableItemList::Sort(items);
   for (const UpgradableItem& item : items) {
     const Ref<ItemSlotView> view = ItemViews.At(item);
-    item->AttachedObject ? PlaceInSlot(*item, view) : ItemList->PlaceInRow(item, view);
+    if (!item->AttachedObject || !PlaceInSlot(*item, view)) ItemList->PlaceInRow(item, view);
     UiExt::SetActive(*view, item->OwnedItem != nullptr);
   }
 }
 
-void UpgradeDetailsPanel::PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view) {
+bool UpgradeDetailsPanel::PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view) {
   const Ref<WindowTriple> triple = TripleFor(item);
   const bool isInFirst = triple->SlotA->SlotEntity == item.AttachedObject;
-  (item.GradeCode() == 1 ? triple->SlotC : isInFirst ? triple->SlotA : triple->SlotB)->PlaceView(view);
+  const Ref<UpgradeSlot> slot = item.GradeCode() == 1 ? triple->SlotC : isInFirst ? triple->SlotA : triple->SlotB;
+  if (slot->SlotEntity != item.AttachedObject) return false;  // the server has doubled a slot
+  slot->PlaceView(view);
+  return true;
 }
 
 void UpgradeDetailsPanel::UpdateSlotMarkers() {
@@ -152,7 +155,10 @@ void UpgradeDetailsPanel::SetWalletNode(IEntity& wallet) {
   SecondaryBalance->SetImmediate(PartOf<SecondaryBalanceComponent>(wallet).Amount);
 }
 
-void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) { OwnerList->Rebuild(rows); }
+void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
+  OwnerList->Rebuild(rows);
+  UiExt::SetActive(OwnerList, !rows.empty());
+}
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
   if (auto slot = TripleFor(item)->FindAccepting(item.AttachedObject)) return slot;

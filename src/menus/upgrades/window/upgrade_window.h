@@ -57,7 +57,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void SetWalletNode(IEntity& wallet);
   void RebuildOwners(const std::vector<HolderEntry>& rows);
   Ref<WindowTriple> TripleFor(const UpgradableItemViewModel& item) const;
-  void PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view);
+  bool PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view);
   void UpdateSlotMarkers();
 
   void OnItemViewClicked(const Ref<ItemSlotView>& view);

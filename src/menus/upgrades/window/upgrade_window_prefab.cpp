@@ -1,4 +1,5 @@
 #include "menus/items/item_owner_list.h"
+#include "menus/items/item_ui.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_costs.h"
@@ -11,11 +12,16 @@
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/animated_counter_text.h"
@@ -24,141 +30,286 @@
 namespace game {
 namespace {
 
-Ref<Image> AddMark(GameObject& object, std::string_view name, Vector2 low, Vector2 high) {
-  const Ref<Image> mark = Ui::Picture(object, name);
-  Ui::Span(*mark->GetGameObject(), low, high);
-  return mark;
+constexpr float BarHeight = 64, CostsWidth = 528, SlotsHeight = 328;
+constexpr float TopEdge = BarHeight + Gap::Groups, Right = Gap::Edge + CostsWidth + Gap::Groups;
+
+/// Its corners lie at distances from two points of the parent.
+GameObject& Put(GameObject& parent, std::string_view name, Vector2 low, Vector2 fromLow, Vector2 high,
+                Vector2 fromHigh) {
+  GameObject& area = Ui::Area(parent, name, low, high);
+  area.GetComponent<RectTransform>()->SetOffsetMin(fromLow);
+  area.GetComponent<RectTransform>()->SetOffsetMax(fromHigh);
+  return area;
 }
 
-/// At the right edge of a row: something can be done with its item.
-Ref<GameObject> AddReadyMark(GameObject& row, std::string_view name, const Color& color) {
-  const Ref<Image> mark = Ui::Picture(row, name);
-  mark->SetColor(color);
-  Ui::Place(*mark->GetGameObject(), {1, 0.5f}, {-14, 0}, {14, 14});
-  return mark->GetGameObject();
+Ref<Image> AddEdge(GameObject& object, std::string_view name, RectTransform::Edge side, float width) {
+  const Ref<Image> edge = Ui::Picture(object, name);
+  edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, width);
+  return edge;
+}
+
+/// Shows during a drag that a module can be dropped on the object.
+Ref<GameObject> AddDropFrame(GameObject& object, std::string_view name, const Color& color) {
+  return Ui::Child(object, name, [&](GameObject& frame) { UiSurface::Frame(frame, color, 2); });
 }
 
 template <class T>
 Ref<T> MakeSlot(GameObject& object) {
-  UiSurface::Control(object);
+  UiSurface::Control(object)->SetColor(UiSurface::Ground);
   object.AddComponent<DropSlot>();
   auto slot = object.AddComponent<T>();
-  slot->EmptyPlaceholder = AddMark(object, "DropHere", {0.1f, 0}, {0.9f, 0.05f})->GetGameObject();
-  slot->ContentHolder = AddMark(object, "Replace", {0.1f, 0.95f}, {0.9f, 1})->GetGameObject();
+  slot->EmptyPlaceholder = AddDropFrame(object, "DropHere", UiSurface::Own);
+  slot->ContentHolder = AddDropFrame(object, "Replace", UiSurface::Main);
   return slot;
+}
+
+Ref<GameObject> AddSign(GameObject& object, std::string_view name, std::string_view icon) {
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(object, name);
+  sign->Key = icon;
+  sign->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  Ui::Place(*sign->GetGameObject(), {0.5f, 0.7f}, {}, {32, 32});
+  return sign->GetGameObject();
 }
 
 Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view name) {
   GameObject& object = *Ui::Child(row, name);
   auto slot = MakeSlot<UpgradeSlot>(object);
   slot->HoverText = object.AddComponent<TooltipSource>();
-  const Ref<Text> lock = Ui::Label(object, "Lock", "navLocked");
-  lock->SetAlignment(TextAnchor::MiddleCenter);
-  Ui::Span(*lock->GetGameObject(), {0, 0.6f}, {1, 0.9f});
-  slot->LockMarker = lock->GetGameObject();
-  slot->EmptyMarker = AddMark(object, "Empty", {0.3f, 0.48f}, {0.7f, 0.52f})->GetGameObject();
-  triple.Markers.push_back(AddMark(object, "Filled", {0.95f, 0}, {1, 1})->GetGameObject());
+  slot->LockMarker = AddSign(object, "Lock", "lock");
+  slot->EmptyMarker = AddSign(object, "Empty", "plus");
+  slot->HintText = Ui::Note(object, "Hint");
+  slot->HintText->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Span(*slot->HintText->GetGameObject(), {0.05f, 0.05f}, {0.95f, 0.5f});
+  const Ref<Image> filled = AddEdge(object, "Filled", RectTransform::Edge::Bottom, 2);
+  filled->SetColor(UiSurface::Own);
+  triple.Markers.push_back(filled->GetGameObject());
   return slot;
 }
 
-Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey) {
+/// A line of texts, each as wide as it asks; the first one takes what is left.
+Ref<GameObject> AddLine(GameObject& parent, std::string_view name) {
+  return Ui::Row(parent, name,
+                 [](GameObject& row) { row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false); });
+}
+
+void TakeRest(const Ref<Text>& text) {
+  text->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+  text->SetLineBreaks(false);
+}
+
+Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, std::string_view icon) {
+  constexpr float header = 40, slots = 144, inside = Gap::Inside;
   UiSurface::Window(object);
   object.AddComponent<ClickRelay>();
-  object.AddComponent<Animator>();
   object.AddComponent<CanvasGroup>();
   auto triple = object.AddComponent<WindowTriple>();
   triple->CaptionKey = {std::string(captionKey)};
-  Ref<GameObject> header = Ui::Row(Ui::Area(object, "Top", {0, 0.7f}, {1, 1}), "Header");
-  triple->HeaderIcon = Ui::Icon(*header, "Icon");
-  triple->NameText = Ui::Label(*header, "Name");
-  triple->CaptionText = Ui::Label(*header, "Level");
-  Ref<GameObject> slots = Ui::Row(Ui::Area(object, "Middle", {0, 0.2f}, {1, 0.7f}), "Slots");
-  triple->GroupCanvas = slots->AddComponent<CanvasGroup>();
-  triple->SlotA = AddSlot(*triple, *slots, "First");
-  triple->SlotB = AddSlot(*triple, *slots, "Second");
-  triple->SlotC = AddSlot(*triple, *slots, "Third");
-  Ref<GameObject> total = Ui::Row(Ui::Area(object, "Bottom", {0, 0}, {1, 0.2f}), "Total");
+  Ref<GameObject> top =
+      AddLine(Put(object, "Top", {0, 1}, {inside, -inside - header}, {1, 1}, {-inside, -inside}), "Header");
+  triple->HeaderIcon = Ui::Icon(*top, "Icon");
+  triple->HeaderIcon->Key = icon;
+  triple->HeaderIcon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(32);
+  triple->NameText = Ui::Heading(*top, "Name");
+  TakeRest(triple->NameText);
+  triple->CaptionText = Ui::Label(*top, "Level");
+  triple->CaptionText->SetColor(UiSurface::QuietText);
+  const float slotsTop = 2 * inside + header;
+  Ref<GameObject> places =
+      Ui::Row(Put(object, "Middle", {0, 1}, {inside, -slotsTop - slots}, {1, 1}, {-inside, -slotsTop}), "Slots");
+  places->GetComponent<HorizontalLayoutGroup>()->SetSpacing(inside);
+  triple->GroupCanvas = places->AddComponent<CanvasGroup>();
+  triple->SlotA = AddSlot(*triple, *places, "First");
+  triple->SlotB = AddSlot(*triple, *places, "Second");
+  triple->SlotC = AddSlot(*triple, *places, "Third");
+  GameObject& bottom = Put(object, "Bottom", {0, 0}, {inside, inside}, {1, 0}, {-inside, 88});
+  Ref<GameObject> total = AddLine(bottom, "Total");
+  Ui::Span(*total, {0, 0.4f}, {1, 1});
   triple->ValueText = Ui::Label(*total, "Value");
   triple->DeltaLabel = Ui::Label(*total, "Gain");
-  triple->UpgradeBar = AddSegmentedBar(*total, "Bar");
+  triple->DeltaLabel->SetColor(UiSurface::Own);
+  triple->UpgradeBar = AddSegmentedBar(bottom, "Bar");
+  Ui::Span(*triple->UpgradeBar->GetGameObject(), {0, 0}, {1, 0.4f});
+  const Ref<Image> chosen = AddEdge(object, "Chosen", RectTransform::Edge::Bottom, ControlLook::BarHeight);
+  chosen->SetColor(UiSurface::Main);
+  object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(UpgradeTabSwitch::SelectedFlag, "Chosen");
   return triple;
+}
+
+constexpr Vector2 CardSize{248, 200};
+
+/// At the lower edge of a card: something can be done with its item.
+Ref<GameObject> AddReadyNote(GameObject& card, std::string_view name, std::string_view key) {
+  const Ref<Text> note = Ui::Note(card, name, key);
+  note->SetColor(UiSurface::Main);
+  note->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Span(*note->GetGameObject(), {0, 0.04f}, {1, 0.18f});
+  return note->GetGameObject();
 }
 
 Ref<GameObject> ItemRowPrefab() {
   return Ui::Prefab("UpgradableItemRow", [](GameObject& object) {
     auto row = MakeSlot<UpgradableItemRow>(object);
+    object.GetComponent<Image>()->SetColor(UiSurface::Surface);
+    const auto size = object.AddComponent<LayoutElement>();
+    size->SetMinWidth(CardSize.X);
+    size->SetMinHeight(CardSize.Y);
     row->Tooltip = object.AddComponent<TooltipSource>();
     row->Tooltip->AcceptsData = true;
     row->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
     row->Cell = object.AddComponent<ItemCellView>();
-    row->Cell->MainGraphic = AddMark(object, "Selected", {0, 0}, {0.03f, 1});
-    row->Cell->AltGraphic = AddMark(object, "Frame", {0, 0}, {1, 0.03f});
+    row->Cell->MainGraphic = AddEdge(object, "Selected", RectTransform::Edge::Bottom, ControlLook::BarHeight);
+    row->Cell->AltGraphic = AddEdge(object, "Frame", RectTransform::Edge::Top, 2);
     row->Icon = Ui::Icon(object, "Icon");
-    row->UpgradeReadyMarker = AddReadyMark(object, "CanUpgrade", {0.45f, 0.85f, 0.5f});
-    row->ObtainReadyMarker = AddReadyMark(object, "CanObtain", {1, 0.75f, 0.3f});
-    row->ProgressText = Ui::Label(object, "Points");
-    Ui::Span(*row->ProgressText->GetGameObject(), {0.08f, 0}, {1, 1});
+    Ui::Span(*row->Icon->GetGameObject(), {0, 0.56f}, {1, 0.92f});
+    row->NameText = Ui::Label(object, "Name");
+    row->ProgressText = Ui::Note(object, "Points");
+    for (auto [text, low] : {std::pair{row->NameText, 0.36f}, {row->ProgressText, 0.2f}}) {
+      Ui::Span(*text->GetGameObject(), {0, low}, {1, low + 0.16f});
+      text->SetAlignment(TextAnchor::MiddleCenter);
+    }
+    row->UpgradeReadyMarker = AddReadyNote(object, "CanUpgrade", "upgradeCanUpgrade");
+    row->ObtainReadyMarker = AddReadyNote(object, "CanObtain", "upgradeCanObtain");
   });
 }
 
+void PackTight(HorizontalOrVerticalLayoutGroup& group) {
+  group.SetSpacing(Gap::Inside);
+  group.SetChildForceExpandWidth(false);
+  group.SetChildForceExpandHeight(false);
+}
+
 UpgradableItemList::Group AddGroup(GameObject& parent, std::string_view name) {
-  Ref<GameObject> root = Ui::Column(parent, name);
-  return {root, Ui::Row(*root, "Passive")->GetTransform(), Ui::Row(*root, "Active")->GetTransform()};
+  const Ref<GameObject> root = Ui::Column(parent, name);
+  PackTight(*root->GetComponent<VerticalLayoutGroup>());
+  const auto addCards = [&](std::string_view kind, std::string_view key) {
+    Ui::Label(*root, "Caption", key)->SetColor(UiSurface::QuietText);
+    const Ref<GameObject> cards = Ui::Row(*root, kind);
+    PackTight(*cards->GetComponent<HorizontalLayoutGroup>());
+    return cards->GetTransform();
+  };
+  const auto passive = addCards("Passive", "upgradePassive");
+  return {root, passive, addCards("Active", "upgradeActive")};
+}
+
+Ref<Toggle> AddTab(GameObject& tabs, std::string_view name, std::string_view key) {
+  Ref<Toggle> toggle;
+  Ui::Row(tabs, name, [&](GameObject& tab) {
+    tab.AddComponent<Image>()->SetColor(Color::Clear);
+    tab.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    toggle = tab.AddComponent<Toggle>();
+    toggle->SetGroup(tabs.GetComponent<ToggleGroup>());
+    const Ref<Text> words = Ui::Heading(tab, "Label", key);
+    words->SetLineBreaks(false);
+    ControlLook::AddTo(tab, {words})->IsTab = true;
+  });
+  return toggle;
 }
 
 Ref<UpgradableItemList> BuildList(GameObject& object) {
   auto list = object.AddComponent<UpgradableItemList>();
   list->RowPrefab = ItemRowPrefab();
   list->GradeZeroSlotPrefab = list->OtherGradeSlotPrefab = Ui::Prefab("UpgradableItemPlace", [](GameObject& place) {
+    place.SetActive(false);
+    PackTight(*place.AddComponent<VerticalLayoutGroup>());
     place.AddComponent<UpgradableItemPlace>()->Anchor = place.GetTransform();
   });
-  Ref<GameObject> tabs = Ui::Row(Ui::Area(object, "Top", {0, 0.85f}, {1, 1}), "Tabs");
-  list->KindOneTab = Ui::Checkbox(*tabs, "Weapon", "upgradeWeapon");
-  list->OtherKindsTab = Ui::Checkbox(*tabs, "Hull", "upgradeHull");
-  GameObject& groups = Ui::Area(object, "Groups", {0, 0}, {1, 0.85f});
+  Ref<GameObject> tabs = ButtonLook::AddTabRow(object);
+  tabs->AddComponent<ToggleGroup>();
+  list->KindOneTab = AddTab(*tabs, "Weapon", "upgradeWeapon");
+  list->OtherKindsTab = AddTab(*tabs, "Hull", "upgradeHull");
+  GameObject& view = Put(object, "Groups", {0, 0}, {}, {1, 1}, {0, -ButtonLook::TabHeight - Gap::Small});
+  const Ref<ScrollRect> scroll = WidgetTree::BuildScrollView(view);
+  view.GetComponent<Image>()->SetColor(Color::Clear);
+  GameObject& groups = *scroll->Content->GetGameObject();
+  groups.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  groups.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
   return list;
 }
 
+/// The gain shows behind the bar of what there is.
 Ref<GameObject> CompareRowPrefab() {
   return Ui::Prefab("StatCompareRow", [](GameObject& object) {
-    object.AddComponent<HorizontalLayoutGroup>();
+    ItemUi::SetHeight(object, 72);
     auto row = object.AddComponent<StatCompareRow>();
+    const auto addBar = [](GameObject& parent, std::string_view name) {
+      const Ref<Image> bar = Ui::Picture(parent, name);
+      Ui::Place(*bar->GetGameObject(), {0.5f, 0}, {0, Gap::Inside}, {0, FillBar::Thickness});
+      bar->GetRectTransform()->SetAnchorMin({0, 0});
+      bar->GetRectTransform()->SetAnchorMax({1, 0});
+      return bar;
+    };
+    const auto addText = [](GameObject& parent, std::string_view name, float left, float right) {
+      const Ref<Text> text = Ui::Label(parent, name);
+      Ui::Span(*text->GetGameObject(), {left, 0.35f}, {right, 1});
+      return text;
+    };
+    addBar(object, "Track")->SetColor(FillBar::RestColor);
     row->Icon = Ui::Icon(object, "Icon");
-    row->LabelText = Ui::Label(object, "Label");
-    row->CurrentText = Ui::Label(object, "Current");
-    row->CurrentBar = FillBar::AddThinBar(object, "Bar");
-    row->NextPart = Ui::Row(object, "Next");
-    row->NextText = Ui::Label(*row->NextPart, "Value");
-    row->NextBar = FillBar::AddThinBar(*row->NextPart, "Bar");
+    Ui::Place(*row->Icon->GetGameObject(), {0, 0.65f}, {12, 0}, {24, 24});
+    row->LabelText = addText(object, "Label", 0.07f, 0.5f);
+    row->CurrentText = addText(object, "Current", 0.5f, 0.74f);
+    row->CurrentText->SetColor(UiSurface::QuietText);
+    row->CurrentText->SetAlignment(TextAnchor::MiddleRight);
+    row->NextPart = Ui::Child(object, "Next");
+    row->NextText = addText(*row->NextPart, "Value", 0.76f, 1);
+    row->NextText->SetColor(UiSurface::Own);
+    row->NextText->SetAlignment(TextAnchor::MiddleRight);
+    row->NextBar = FillBar::AddFill(*addBar(*row->NextPart, "Bar")->GetGameObject(), "Fill", UiSurface::Own);
+    row->NextBar->GetTransform()->Parent()->GetComponent<Image>()->SetColor(Color::Clear);
+    const Ref<Image> current = addBar(object, "Bar");
+    current->SetColor(Color::Clear);
+    row->CurrentBar = FillBar::AddFill(*current->GetGameObject(), "Fill", FillBar::FullColor);
   });
 }
 
 Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
+  constexpr float title = 56, steps = 200, inside = Gap::Groups;
+  UiSurface::Window(object);
   auto panel = object.AddComponent<UpgradeCostPanel>();
   panel->RowPrefab = CompareRowPrefab();
-  GameObject& title = Ui::Area(object, "Title", {0, 0.9f}, {1, 1});
-  panel->TitleText = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(title, "Details")
-                         ->GetComponentInChildren<Text>(true);
-  panel->RowContainer = Ui::Column(Ui::Area(object, "Stats", {0, 0.3f}, {1, 0.9f}), "Rows")->GetTransform();
-  GameObject& steps = *Ui::Column(Ui::Area(object, "Requirement", {0, 0}, {1, 0.3f}), "Steps");
-  panel->UnlockArea = ShowCostOn<CostAmountView>(
-      *EntityEvents::AddButton<UpgradeWindowRequestMarketItemEvent>(steps, "Unlock"), "upgradeUnlock");
-  panel->PrimaryCostArea = ShowCostOn<CostAmountView>(
-      *EntityEvents::AddButton<UpgradeWindowUpgradePrimaryEvent>(steps, "Primary"), "upgradeBuy");
-  panel->SecondaryCostArea = ShowCostOn<CostAmountView>(
-      *EntityEvents::AddButton<UpgradeWindowUpgradeSecondaryEvent>(steps, "Secondary"), "upgradeBuy");
-  panel->MessageArea = Ui::Column(steps, "Message");
+  panel->RatingIconA = "target";
+  panel->RatingIconB = "shield";
+  GameObject& top = Put(object, "Title", {0, 1}, {inside, -inside - title}, {1, 1}, {-inside, -inside});
+  const Ref<GameObject> line = AddLine(top, "Line");
+  panel->TitleText = Ui::Heading(*line, "Text");
+  TakeRest(panel->TitleText);
+  panel->DetailsButton =
+      EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(*line, "Details", "upgradeDetails")
+          ->GetGameObject();
+  panel->DetailsButton->GetComponent<LayoutElement>()->SetPreferredWidth(128);
+  const Ref<GameObject> rows = Ui::Column(
+      Put(object, "Stats", {0, 0}, {inside, 2 * inside + steps}, {1, 1}, {-inside, -2 * inside - title}), "Rows");
+  rows->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  panel->RowContainer = rows->GetTransform();
+  GameObject& column =
+      *Ui::Column(Put(object, "Requirement", {0, 0}, {inside, inside}, {1, 0}, {-inside, inside + steps}), "Steps");
+  column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  column.GetComponent<VerticalLayoutGroup>()->SetChildAlignment(TextAnchor::LowerCenter);
+  const auto add = [&](const Ref<Button>& button, std::string_view key, float height) {
+    ItemUi::SetHeight(*button->GetGameObject(), height);
+    return ShowCostOn<CostAmountView>(*button, key);
+  };
+  panel->UnlockArea = add(Ui::MakeMain(EntityEvents::AddButton<UpgradeWindowRequestMarketItemEvent>(column, "Unlock")),
+                          "upgradeUnlock", 72);
+  panel->PrimaryCostArea =
+      add(Ui::MakeMain(EntityEvents::AddButton<UpgradeWindowUpgradePrimaryEvent>(column, "Primary")), "upgradeBuy", 72);
+  panel->SecondaryCostArea =
+      add(EntityEvents::AddButton<UpgradeWindowUpgradeSecondaryEvent>(column, "Secondary"), "upgradeBuy", 64);
+  panel->MessageArea = Ui::Column(column, "Message");
   panel->MessageText = Ui::Label(*panel->MessageArea, "Text");
+  panel->MessageText->SetAlignment(TextAnchor::MiddleCenter);
   EntityEvents::AddButton<PopupClosedEvent>(*panel->MessageArea, "FindPoints", "upgradeFindPoints");
   return panel;
 }
 
-Ref<AnimatedCounterText> AddBalance(GameObject& bar, std::string_view name, std::string_view currency) {
-  auto counter = Ui::AddButton(bar, name)->GetGameObject()->AddComponent<AnimatedCounterText>();
+Ref<AnimatedCounterText> AddBalance(GameObject& bar, std::string_view name, std::string_view icon, const Color& color) {
+  const Ref<Button> button = ButtonLook::WithIcon(Ui::AddButton(bar, name), icon);
+  button->GetComponent<Image>()->SetColor(Color::Clear);
+  button->GetTransform()->Find("Icon")->GetComponent<Image>()->SetColor(color);
+  auto counter = button->GetGameObject()->AddComponent<AnimatedCounterText>();
   counter->Text = counter->GetComponentInChildren<Text>(true);
-  counter->Format.append(currency);
   return counter;
 }
 
@@ -185,26 +336,41 @@ MENU_PART(500, BuildUpgradeWindow);
 
 Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   GameObject& object = *Ui::Hidden(holder, "Window", &Ui::OwnEntity);
-  UiSurface::Window(object);
+  UiSurface::Page(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = WindowClips();
   auto window = object.AddComponent<UpgradeDetailsPanel>();
   window->ItemViewPrefab = ItemSlotView::Prefab()->GetGameObject();
-  window->TripleA = BuildTriple(Ui::Area(object, "Weapon", {0.02f, 0.55f}, {0.32f, 0.9f}), "upgradeWeaponRating");
-  window->TripleB = BuildTriple(Ui::Area(object, "Hull", {0.34f, 0.55f}, {0.64f, 0.9f}), "upgradeHullRating");
-  window->ItemList = BuildList(Ui::Area(object, "List", {0.02f, 0.05f}, {0.64f, 0.5f}));
-  window->CostPanel = BuildCostPanel(Ui::Area(object, "Costs", {0.68f, 0.05f}, {0.98f, 0.9f}));
-  window->OwnerList = DropdownPopup::Build<ItemOwnerList>(Ui::Area(object, "Owners", {0.02f, 0.93f}, {0.3f, 0.98f}),
-                                                          HolderRow::Prefab());
-  GameObject& bar = *Ui::Row(Ui::Area(object, "Top", {0.5f, 0.93f}, {0.98f, 0.98f}), "Buttons");
-  window->PrimaryBalance = AddBalance(bar, "Primary", PrimaryCurrencyMark);
-  window->SecondaryBalance = AddBalance(bar, "Secondary", SecondaryCurrencyMark);
-  window->CloseButton = Ui::AddButton(bar, "Close", "upgradeClose");
+  constexpr float bottom = -TopEdge - SlotsHeight, middle = (Gap::Edge - Right) / 2;  // of what the costs leave
+  window->TripleA =
+      BuildTriple(Put(object, "Weapon", {0, 1}, {Gap::Edge, bottom}, {0.5f, 1}, {middle - Gap::Groups / 2, -TopEdge}),
+                  "upgradeWeaponRating", "turret");
+  window->TripleB =
+      BuildTriple(Put(object, "Hull", {0.5f, 1}, {middle + Gap::Groups / 2, bottom}, {1, 1}, {-Right, -TopEdge}),
+                  "upgradeHullRating", "hull");
+  window->ItemList =
+      BuildList(Put(object, "List", {0, 0}, {Gap::Edge, Gap::Groups}, {1, 1}, {-Right, bottom - Gap::Inside}));
+  window->CostPanel = BuildCostPanel(
+      Put(object, "Costs", {1, 0}, {-Gap::Edge - CostsWidth, Gap::Edge}, {1, 1}, {-Gap::Edge, -TopEdge}));
+  GameObject& top = Put(object, "Top", {0, 1}, {0, -BarHeight}, {1, 1}, {});
+  UiSurface::Window(top);
+  const Ref<Text> title = Ui::Title(top, "Title", "upgradeModules");
+  Ui::Inset(*title->GetGameObject(), Gap::Edge, 0);
+  window->OwnerList = DropdownPopup::Build<ItemOwnerList>(
+      Put(object, "Owners", {0, 1}, {320, Gap::Small - BarHeight}, {0, 1}, {720, -Gap::Small}), HolderRow::Prefab());
+  GameObject& bar = *AddLine(top, "Buttons");
+  Ui::Inset(bar, 720, Gap::Edge);
+  bar.GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleRight);
+  window->PrimaryBalance = AddBalance(bar, "Primary", "coin", UiSurface::Coins);
+  window->SecondaryBalance = AddBalance(bar, "Secondary", "gem", UiSurface::Gems);
+  window->CloseButton = ButtonLook::WithIcon(Ui::AddButton(bar, "Close", "upgradeClose"), "close");
   window->DropController = object.AddComponent<SlotDropController>();
   window->DropController->List = window->ItemList;
   window->DropController->PanelA = window->TripleA;
   window->DropController->PanelB = window->TripleB;
-  window->DropController->DragOverlay = Ui::Picture(object, "DragOverlay")->GetGameObject();
+  const Ref<Image> overlay = Ui::Picture(object, "DragOverlay");
+  overlay->SetColor(UiSurface::Shade);
+  window->DropController->DragOverlay = overlay->GetGameObject();
   Ui::OwnEntity(holder);
   holder.AddComponent<UpgradeWindowHolder>()->Window = window;
   return window;

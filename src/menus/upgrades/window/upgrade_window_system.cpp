@@ -50,7 +50,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::DropItem>();
   }
 
-  void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
+  void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder, All<WalletNode>) {
     const auto slots = Modules::Slots().size();
     if (slots == Modules::SlotCount) return holder->Its->Window->Open(event.FirstTab);
     Logger->Warn(FormatText("The upgrade window stays closed: the vehicle has {0} slots", slots));

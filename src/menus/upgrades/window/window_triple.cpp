@@ -16,7 +16,8 @@ void UpgradeSlot::Refresh() {
   Locked = SlotEntity->HasComponentOf<SlotLockComponent>();
   LockMarker->SetActive(Locked);
   RefreshText();
-  EmptyMarker->SetActive(!HasContent());
+  HintText->SetContent(HoverText->Text);
+  EmptyMarker->SetActive(!HasContent() && !Locked);
 }
 
 void UpgradeSlot::RefreshText() {

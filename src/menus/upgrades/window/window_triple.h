@@ -27,7 +27,9 @@ class UpgradeSlot : public WindowSlot {
   LocalizedKey EmptyHintKey{"upgradeSlotEmpty"}, LockPrefixKey{"upgradeSlotLocked"};
   LocalizedKey LockTextKeyA{"upgradeSlotWeaponLevel"}, LockTextKeyB{"upgradeSlotHullLevel"};
   Ref<GameObject> EmptyMarker;
-  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, LockPrefixKey, LockTextKeyA, LockTextKeyB, EmptyMarker)
+  Ref<Text> HintText;  // says the same as the tooltip
+  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, LockPrefixKey, LockTextKeyA, LockTextKeyB, EmptyMarker,
+         HintText)
   bool Locked = false;
   std::shared_ptr<IEntity> SlotEntity;
 

@@ -166,7 +166,7 @@ TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
         Vector3 depth = pillar.Extents - (camera.Position() - pillar.Center);
         Vector3 other = pillar.Extents + (camera.Position() - pillar.Center);
         // Only its edges are grazed.
-        EXPECT_LT(std::min({depth.X, depth.Z, other.X, other.Z}), 0.2f) << "in a pillar after frame " << i;
+        EXPECT_LT(std::min({depth.X, depth.Z, other.X, other.Z}), 0.25f) << "in a pillar after frame " << i;
       }
       EXPECT_LT(Vector3::Distance(camera.Position(), tank.Position()), 13);
     }

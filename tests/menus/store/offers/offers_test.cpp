@@ -59,7 +59,7 @@ TEST_F(Offers, TheListIsSortedAndFollowsThePromotion) {
   World.Run(0.3f);
   EXPECT_FALSE(Shown("Purchase")) << "it named the old price";
   EXPECT_EQ(Listed("Offers"), "8 5 ◆|950 650 ◆");
-  EXPECT_EQ(TextOf(FormatText("Offer{0}/Price", small.Id())), "0.12 0.50 EUR");
+  EXPECT_EQ(TextOf(FormatText("Offer{0}/Tag/Price", small.Id())), "0.12 0.50 EUR");
   EXPECT_EQ(FactorsOf(Offer(1)).PriceFactor, 0.25) << "a later offer has it too";
   User.RemoveComponentOf<OfferQuantity>();
   World.Engine().DeleteEntity(small);
@@ -174,9 +174,9 @@ TEST_F(Offers, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Give<ItemSaleComponent>(hull, 500, 300);
   World.Run(0.1f);
   EXPECT_EQ(carousel->ItemCount, 3);
-  EXPECT_EQ(TextOf("OfferCard (copy)/Price"), "0.12 EUR");
+  EXPECT_EQ(TextOf("OfferCard (copy)/Tag/RegularPrice"), "0.13 EUR");
   EXPECT_EQ(TextOf("BundleCard (copy)/Title") + ": " + Listed("BundleCard (copy)/Rows"), "A bundle of 2: Otto");
-  EXPECT_EQ(TextOf("StoreItemCard (copy)/Price"), "300 500 ◆");
+  EXPECT_EQ(TextOf("StoreItemCard (copy)/Tag/Price"), "300 500 ◆");
   Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
   World.Engine().DeleteEntity(bundle);

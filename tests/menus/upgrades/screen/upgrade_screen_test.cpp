@@ -49,8 +49,8 @@ class ModuleScreen : public ModuleTest {
 
 TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   Show(hull);
-  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "3", "30/30", "Can be upgraded"));
-  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "-", "30/30", "Can be unlocked"));
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "3", "30/30", "Can be upgraded"));
+  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "-", "30/30", "Can be unlocked"));
   EXPECT_FALSE(IsActive(View(loader)));
   EXPECT_EQ(screen->FindViewById(loader->Market().Id()), View(loader));
   EXPECT_THAT(ShownTexts(Find("Details/Levels")), ElementsAre("Level 3", "Level 4"));
@@ -79,10 +79,10 @@ TEST_F(ModuleScreen, AViewFollowsItsModuleFromTheMarketToTheLastLevel) {
   Own(*shield, 0);
   EXPECT_EQ(View(shield), view);
   EXPECT_FALSE(shield->Market().HasComponentOf<UpgradeProgressView>());
-  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "1", "29/10", "Can be upgraded"));
+  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "Level", "1", "29/10", "Can be upgraded"));
   ClickOn(view);
   SetLevel(*shield, 5);
-  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "6"));
+  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "Level", "6"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 4", "Fully upgraded"));
   EXPECT_EQ(View(AddModule("Far", 0, 0, 9))->GetTransform()->Parent(), screen->Slots.back()->GetTransform());
 }
@@ -94,7 +94,7 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   Engine().DeleteEntity(*owned);
   Run(0.05f);
   EXPECT_FALSE(view);
-  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "-", "30/30", "Can be unlocked"));
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "-", "30/30", "Can be unlocked"));
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
   plate->Market().ScheduleEvent(withdrawn);

@@ -28,7 +28,7 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
   bundle.Items = {{plate->Market().Id(), 2}, {404, 1}};
   bundle.Amount = 50;
   Engine().ScheduleEventOfType<RowSelectedEvent>(entry);
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("Your rewards", "", "Plate", "x2", "gold", "x50", "Back"));
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("Your rewards", "", "Plate", "x2", "gems", "x50", "Back"));
 
   loader->Market().AddComponentOf<SlotRewardComponent>().IsForWeapon = true;
   loader->Market().AddComponentOf<SlotFlagComponent>().Flag = true;
@@ -41,7 +41,7 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
   offer.AddComponentOf<PurchasableEntryComponent>().ItemId = hull->Market().Id();
   hull->Market().AddComponentOf<SecondaryPriceComponent>().Price = 25;
   Engine().ScheduleEventOfType<RowSelectedEvent>(offer);
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Hull", "25 <sprite=secondary>"));
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Hull", "25 gems"));
 }
 
 TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
@@ -66,7 +66,7 @@ TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
   EXPECT_EQ(panel->EntityPanel->Id, shield->Market().Id());
   EXPECT_FALSE(IsActive(panel->CountPanel));
   ClickOn("Entry/Seen");
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Shield", "25 <sprite=secondary>"));
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Shield", "25 gems"));
 }
 
 }  // namespace
