@@ -4,6 +4,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/building/ui_tree.h"
 #include "ui/text_input/input_field_adapter.h"
@@ -52,6 +53,7 @@ void TextForm::UpdateButtons() const {
 Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, std::string_view hintKey) {
   Ref<TextForm> form;
   Ui::Child(parent, name, [&](GameObject& line) {
+    line.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     Ui::Child(line, "Field", [&](GameObject& field) {
       field.GetComponent<RectTransform>()->SetAnchorMax({0.7f, 1});
       InputFieldAdapter::Build(field, hintKey);
