@@ -163,6 +163,8 @@ void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int leve
   view->Title->SetContent(ItemTextFormat::NameWithGrade(*model, false, Grades.Texts()));
   Views[id] = view;
   view->Price->IsSecondary = model->SecondaryPrice() > 0;
+  view->Currency->SetKey(view->Price->IsSecondary ? "gem" : "coin");
+  view->Currency->GetComponent<Image>()->SetColor(view->Price->IsSecondary ? UiSurface::Gems : UiSurface::Coins);
   view->GetComponent<TooltipTriggerData>()->Entity = model->MarketEntity();
   view->GetComponent<EntityBehaviour>()->AttachEntity(model->Market());
   view->ShowOwned(*model);
@@ -448,6 +450,8 @@ Ref<ItemCardView> CardPrefab() {
                               price->SetAlignment(TextAnchor::MiddleCenter);
                               Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.3f});
                               card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
+                              card->Currency = Ui::Icon(*price->GetGameObject(), "Currency");
+                              Ui::Place(*card->Currency->GetGameObject(), {0.2f, 0.5f}, {}, {24, 24});
                               card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
                               card->SelectedFrame = AddFrame(object, "Selected", UiSurface::Main);
                               card->HoverFrame = AddFrame(object, "Hovered", UiSurface::QuietText);
