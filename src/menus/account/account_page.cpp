@@ -410,6 +410,9 @@ void BuildAccountPage(GameObject& page) {
     column.AddComponent<AccountNameLabel>()->Label = name;
     Ui::Row(column, "Advice", [&](GameObject& advice) {
       advice.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      const auto size = advice.AddComponent<LayoutElement>();
+      size->SetPreferredHeight(48);
+      size->SetFlexibleHeight(0);
       auto caption = Ui::Label(advice, "Text")->GetGameObject()->AddComponent<TextPairComponent>();
       caption->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
       caption->WhenPresent = {"accountHasMail"};

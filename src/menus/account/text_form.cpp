@@ -7,6 +7,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -68,6 +69,7 @@ void TextForm::AttachButton(const Ref<Button>& button) {
   auto place = button->GetComponent<RectTransform>();  // beside the field
   place->SetAnchorMin({1, 0});
   place->SetAnchorMax({1 / 0.7f, 1});
+  place->SetOffsetMin({Gap::Small, 0});
   Ui::Child(*button->GetGameObject(), "State", [&](GameObject& state) {
     state.AddComponent<FormButton>()->Button = button;
     Ui::OwnEntity(state);

@@ -22,10 +22,10 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
 #include "ui/looks/icon_views.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
@@ -430,8 +430,7 @@ Ref<ItemCardView> CardPrefab() {
                             [](GameObject& object) {
                               Ui::Fill(object);
                               auto card = object.AddComponent<ItemCardView>();
-                              UiSurface::Control(object);
-                              card->Button = object.AddComponent<Button>();
+                              card->Button = ButtonLook::Make(object);
                               card->BackgroundImage = Ui::Icon(object, "Background");
                               for (std::string_view grade : ItemCardModel::GradeNames) {
                                 card->BackgroundImage->Names.emplace_back(grade);
