@@ -80,10 +80,10 @@ class DailyRoad : public testing::Test {
 TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Open();
-  EXPECT_FALSE(GameRun::Shown("Home/Open"));
+  EXPECT_FALSE(GameRun::Shown("Activities/Open"));
   server.Offer(Small, 1, 3);
   server.Offer(Large, 2, 1);
-  ASSERT_TRUE(Shows("Home/Open/New"));
+  ASSERT_TRUE(Shows("Activities/Open/New"));
 
   server.Advance(Large);
   game.Run(0.5f);
@@ -94,7 +94,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)", false));
 
   for (EntityId first : {Large, Small}) {
-    game.Click("Home/Open");
+    game.Click("Activities/Open");
     game.Run(1);
     EXPECT_THAT(test::ScreenFaults(), IsEmpty());
     EXPECT_EQ(GameRun::TextOf("EntryView (copy)/Reward/Name"), "Forest");
@@ -103,7 +103,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
     game.Click("Content/Close");
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
-  EXPECT_TRUE(Shows("Home/Open", false));
+  EXPECT_TRUE(Shows("Activities/Open", false));
 }
 
 TEST_F(DailyRoad, CardsSayWhatTheyGive) {
@@ -111,7 +111,7 @@ TEST_F(DailyRoad, CardsSayWhatTheyGive) {
   server.Offer(Small, 1, 1);
   server.OfferCard(Large, 1, 3);
   server.GiveItem(Large);
-  game.Click("Home/Open");
+  game.Click("Activities/Open");
   EXPECT_EQ(GameRun::TextOf("EntryCard (copy)/Title"), "Still 2");
   EXPECT_EQ(GameRun::TextOf("Reward/Item/Amount"), "3");
   server.OfferCard(Large + 1, 3, 40);  // while the list is open

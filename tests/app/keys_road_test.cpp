@@ -28,6 +28,16 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_TRUE(GameRun::Shown("KeyConflict"));
   Release(KeyCode::X);
 
+  run.Click(forward);
+  const auto shown = GameRun::Shown(forward)->GetComponentInChildren<Text>();
+  const Color usual = shown->Color();
+  platform::Tap(KeyCode::F5);
+  run.Run(0.1f);
+  EXPECT_NE(shown->Color(), usual) << "this key is refused";
+  platform::Tap(KeyCode::Escape);
+  run.Run(1);
+  EXPECT_EQ(shown->Color(), usual);
+
   for (KeyCode key : {KeyCode::Escape, KeyCode::Home}) {
     run.Click("KeyBackward/Value/Keys/First");
     Press(key);

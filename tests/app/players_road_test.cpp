@@ -123,7 +123,13 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   game.Click("Bar/Players");
   game.Run(1);
   const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
-  Click(row.GetTransform()->Find("Texts/More")->GetGameObject());
+  const auto more = row.GetTransform()->Find("Texts/More")->GetGameObject();
+  Click(more);
+  ASSERT_TRUE(Shows("Befriend"));
+  platform::Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu alone";
+  Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
   EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Button>()->Interactable());

@@ -5,16 +5,23 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/event_data.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
 
 static Ref<MeshText> AddLinkedText(GameObject& line, std::string_view name) {
   return Ui::Add<MeshText>(
-      line, name, [](MeshText& text) { text.GetGameObject()->AddComponent<TextLinkHandler>()->Text = Ref(&text); });
+      line, name, [](MeshText& text) {
+        text.SetFontSize(TextSize::Plain);
+        text.SetColor(UiSurface::Text);
+        text.GetGameObject()->AddComponent<TextLinkHandler>()->Text = Ref(&text);
+        text.GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      });
 }
 
 void TextLinkHandler::Refresh() const {
@@ -34,16 +41,21 @@ Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
   return Ui::Prefab<ChatLineView>(name, [=](ChatLineView& line, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
     line.HasHeader = hasHeader;
+    const Ref<GameObject> first = Ui::Row(root, hasHeader ? "Header" : "Line");  // the time stands at its end
+    first->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     if (hasHeader) {
-      const Ref<GameObject> header = Ui::Row(root, "Header");
-      line.HeaderText = AddLinkedText(*header, "Sender");
-      line.PlayerDecoration = Ui::Child(*header, "Player");
+      line.PlayerDecoration = Ui::Child(*first, "Player");
       line.Icon = Ui::Icon(*line.PlayerDecoration, "Icon");
-      line.SystemDecoration = Ui::Child(*header, "System");
+      line.SystemDecoration = Ui::Child(*first, "System");
+      Ui::Icon(*line.SystemDecoration, "Icon")->Key = "bell";
+      for (const auto& sign : {line.PlayerDecoration, line.SystemDecoration})
+        sign->AddComponent<LayoutElement>()->SetPreferredWidth(20);
+      line.HeaderText = AddLinkedText(*first, "Sender");
+      line.HeaderText->SetColor(UiSurface::QuietText);
     }
-    line.BodyText = AddLinkedText(root, "Body");
+    line.BodyText = AddLinkedText(hasHeader ? root : *first, "Body");
     if (isOwn) line.BodyText->SetAlignment(TextAnchor::UpperRight);
-    line.TimeText = Ui::Label(root, "Time");
+    line.TimeText = Ui::Note(*first, "Time");
   });
 }
 
@@ -63,7 +75,7 @@ void ChatLineView::Bind(const ChatMessage& message) {
     HeaderText->SetContent(message.HeaderText());
     PlayerDecoration->SetActive(!message.IsSystem);
     SystemDecoration->SetActive(message.IsSystem);
-    if (!message.IsSystem) Icon->SetKey(message.IconKey);
+    if (!message.IsSystem) Icon->SetKey(message.IconKey.empty() ? "friend" : message.IconKey);
   }
   Message = message;
 }

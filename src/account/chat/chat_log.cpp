@@ -7,13 +7,17 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/wheel_guard.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
@@ -23,7 +27,7 @@ namespace game {
 
 namespace {
 
-constexpr float BarHeight = 30, InputMargin = 36;
+constexpr float BarHeight = 48, InputMargin = 36;
 constexpr int LongestMessage = 400;
 
 void SetShown(CanvasGroup& group, bool shown) {
@@ -37,29 +41,68 @@ void Dock(GameObject& object, RectTransform::Edge edge, float inset, float heigh
   object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(edge, inset, height);
 }
 
+/// The line in the footer: what was said last, and how much was not read.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
-  log->CollapsedOnlyObject = Ui::Action(window, "Open", {}, log, &ChatLog::Open)->GetGameObject();
+  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 56;
+  const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
+  open->GetComponent<Image>()->SetColor(Color::Clear);
+  log->CollapsedOnlyObject = open->GetGameObject();
   Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, MenuScene::FooterHeight);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
-  log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
-  log->BadgeText = Ui::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");
-  log->BadgeText->SetAlignment(TextAnchor::UpperRight);
+  GameObject& line = *log->CollapsedGroup->GetGameObject();
+  const Ref<SpriteByKeyImage> icon = Ui::Icon(line, "Icon");
+  icon->Key = "chat";
+  icon->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {Gap::Edge + iconSize / 2, 0}, {iconSize, iconSize});
+  Ui::Child(line, "Last", [&](GameObject& room) {
+    Ui::Inset(room, textStart, badgeWidth);
+    room.AddComponent<Image>()->SetColor(Color::Clear);
+    room.GetComponent<Image>()->RaycastTarget = false;
+    room.AddComponent<Mask>();
+    log->PreviewText = Ui::Label(room, "Preview");
+    log->PreviewText->SetLineBreaks(false);
+  });
+  log->BadgeText = Ui::HiddenLabel(line, "Unread");
   log->BadgeObject = log->BadgeText->GetGameObject();
+  Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
+  const Ref<Image> dot = Ui::Picture(*log->BadgeObject, "New");
+  dot->SetColor(UiSurface::Main);
+  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-10, 0}, {10, 10});
+}
+
+/// A row whose children are as wide as they ask for; one of them takes the rest.
+Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
+  const Ref<GameObject> row = Ui::Row(parent, name);
+  const auto layout = row->GetComponent<HorizontalLayoutGroup>();
+  layout->SetPadding({inside, inside, 0, 0});
+  layout->SetChildForceExpandWidth(false);
+  return row;
+}
+
+void SetWidth(const Ref<GameObject>& object, float width) {
+  ComponentUtil::GetOrAdd<LayoutElement>(object)->SetPreferredWidth(width);
+}
+void TakeRest(const Ref<GameObject>& object) {
+  ComponentUtil::GetOrAdd<LayoutElement>(object)->SetFlexibleWidth(1);
 }
 
 void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
-  const Ref<GameObject> tabs = Ui::Row(page, "Tabs"), header = Ui::Row(page, "Header");
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  const Ref<GameObject> tabs = AddRow(page, "Tabs", 0), header = AddRow(page, "Header", inside);
   Dock(*tabs, RectTransform::Edge::Top, 0, BarHeight);
   Dock(*header, RectTransform::Edge::Top, BarHeight, BarHeight);
   for (int group : {0, 1, 2})
     log->TabParents.push_back({Ui::Row(*tabs, FormatText("Group{0}", group))->GetTransform(), group});
-  log->HeaderText = Ui::Label(*header, "Title");
   log->HeaderBadge = Ui::Child(*header, "Badge");
   log->HeaderIcon = Ui::Icon(*log->HeaderBadge, "Icon");
   log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
   log->HeaderIcon2 = Ui::Icon(*log->DirectHeaderBadge, "Icon");
+  for (const auto& badge : {log->HeaderBadge, log->DirectHeaderBadge}) SetWidth(badge, 24);
+  log->HeaderText = Ui::Heading(*header, "Title");
+  TakeRest(log->HeaderText->GetGameObject());
   log->OpenOnlyObject = Ui::Hidden(*header, "Controls");
-  Ui::Action(*log->OpenOnlyObject, "Collapse", "chat.collapse", log, &ChatLog::Collapse);
+  SetWidth(log->OpenOnlyObject, 40);
+  ButtonLook::IconOnly(Ui::Action(*log->OpenOnlyObject, "Collapse", "chat.collapse", log, &ChatLog::Collapse), "down");
 }
 
 void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
@@ -71,7 +114,9 @@ void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
   log->Content = log->Scroll->Content;
   GameObject& content = *log->Content->GetGameObject();
   content.AddComponent<CanvasGroup>();
-  content.AddComponent<VerticalLayoutGroup>();
+  const auto lines = content.AddComponent<VerticalLayoutGroup>();
+  lines->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 8, 8});
+  lines->SetSpacing(Gap::Small);
   content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   log->OwnLinePrefabWithHeader = ChatLineView::Prefab(true, true);
   log->OwnLinePrefab = ChatLineView::Prefab(true, false);
@@ -80,7 +125,7 @@ void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
 }
 
 void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
-  const Ref<GameObject> area = Ui::Row(page, "InputArea");
+  const Ref<GameObject> area = AddRow(page, "InputArea", static_cast<int>(Gap::Small));
   area->SetActive(false);
   log->InputRect = area->GetComponent<RectTransform>();
   log->InputRect->SetPivot({0.5f, 0});
@@ -89,7 +134,9 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
   log->TextInput->LineType = InputLineType::MultiLineSubmit;
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
   log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
-  log->InputAvailableObject = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton)->GetGameObject();
+  TakeRest(log->TextInput->GetGameObject());
+  const Ref<Button> send = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton);
+  log->InputAvailableObject = ButtonLook::IconOnly(send, "next")->GetGameObject();
   log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
 }
 
@@ -99,13 +146,30 @@ Ref<ChannelTab> ChannelTab::Prefab() {
   return Ui::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
+    const auto row = root.AddComponent<HorizontalLayoutGroup>();
+    row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
+    row->SetSpacing(Gap::Small);
+    row->SetChildForceExpandWidth(false);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
-    tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
-    tab.ShowNormal();
+    ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
+    SetWidth(tab.Icon->GetGameObject(), 20);
+    tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
+    tab.Title->SetLineBreaks(false);
+    tab.ShowNormal();
     tab.UnreadText = Ui::HiddenLabel(root, "Unread");
+    tab.UnreadText->SetColor(UiSurface::Main);
     tab.UnreadMarker = tab.UnreadText->GetGameObject();
   });
+}
+
+void ChannelTab::ShowSelected() const {
+  ColourTarget->SetColor(SelectedColour);
+  ControlLook::SetChosen(*this, true);
+}
+void ChannelTab::ShowNormal() const {
+  ColourTarget->SetColor(NormalColour);
+  ControlLook::SetChosen(*this, false);
 }
 
 void ChannelTab::SetUnread(int count) {
@@ -132,12 +196,12 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
   BuildLines(page, log);
   BuildInput(page, log);
   const Ref<ChannelTab> tab = ChannelTab::Prefab();
-  log->Styles = {{0, Color::White, "", {"chat.general"}, tab},  // of a battle
-                 {ChannelTypes::General, Color::White, "", {"chat.general"}, tab},
-                 {ChannelTypes::News, {1, 0.75f, 0.3f, 1}, "", {"chat.news"}, tab},
-                 {ChannelTypes::Direct, {0.9f, 0.5f, 1, 1}, "", {"chat.direct"}, tab},
-                 {ChannelTypes::Room, {0.35f, 0.8f, 1, 1}, "", {"chat.room"}, tab},
-                 {ChannelTypes::Party, {0.5f, 1, 0.5f, 1}, "", {"chat.party"}, tab}};
+  log->Styles = {{0, Color::White, "chat", {"chat.general"}, tab},  // of a battle
+                 {ChannelTypes::General, Color::White, "chat", {"chat.general"}, tab},
+                 {ChannelTypes::News, {1, 0.75f, 0.3f, 1}, "news", {"chat.news"}, tab},
+                 {ChannelTypes::Direct, {0.9f, 0.5f, 1, 1}, "friend", {"chat.direct"}, tab},
+                 {ChannelTypes::Room, {0.35f, 0.8f, 1, 1}, "door", {"chat.room"}, tab},
+                 {ChannelTypes::Party, {0.5f, 1, 0.5f, 1}, "players", {"chat.party"}, tab}};
   log->Collapse();
   return log;
 }

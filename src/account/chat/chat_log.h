@@ -5,6 +5,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -12,7 +13,7 @@ namespace game {
 /// The tab of a channel, and a component of the channel's entity.
 class ChannelTab : public Behaviour, public IComponent {
  public:
-  Color NormalColour = Color::Gray, SelectedColour = Color::White;
+  Color NormalColour = UiSurface::QuietText, SelectedColour = UiSurface::Text;
   Ref<Graphic> ColourTarget;
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> Title, UnreadText;
@@ -23,8 +24,8 @@ class ChannelTab : public Behaviour, public IComponent {
 
   static Ref<ChannelTab> Prefab();
   void SetUnread(int count);
-  void ShowSelected() const { ColourTarget->SetColor(SelectedColour); }
-  void ShowNormal() const { ColourTarget->SetColor(NormalColour); }
+  void ShowSelected() const;
+  void ShowNormal() const;
   void SetIcon(std::string_view key) const { Icon->SetKey(key); }
   const std::string& IconKey() const { return Icon->Key; }
   const std::string& TitleText() const { return Title->Content(); }

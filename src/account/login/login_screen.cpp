@@ -8,7 +8,10 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -19,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int LongestText = 254;  // of a mail address
+constexpr float FormWidth = 560;
 
 /// With an entity of its own; the form's button waits for it.
 Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
@@ -30,8 +34,10 @@ Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, st
   const Ref<ValidatedInputField> field = object->AddComponent<ValidatedInputField>();
   field->Input = input;
   field->Frame = object;
-  field->Message = Ui::Label(*object, "Message");
-  field->Message->SetAlignment(TextAnchor::UpperRight);
+  field->Message = Ui::Note(*object, "Message");
+  field->Message->SetColor(UiSurface::Warning);
+  field->Message->SetAlignment(TextAnchor::MiddleRight);
+  Ui::Inset(*field->Message->GetGameObject(), Gap::Inside, Gap::Inside);
   object->AddComponent<TextLimit>()->Maximum = LongestText;
   form.Fields.push_back(object);
   return field;
@@ -56,6 +62,12 @@ Ref<Button> AddButton(GameObject& screen, GameObject& parent, std::string_view n
   return Ui::Action(parent, name, key, TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
 }
 
+/// One of the ways below a form.
+template <class E>
+void AddLink(GameObject& screen, GameObject& footer, std::string_view name, std::string_view key) {
+  ButtonLook::Tab(AddButton<E>(screen, footer, name, key));
+}
+
 template <class E>
 Ref<Toggle> AddCheckbox(GameObject& screen, GameObject& parent, std::string_view name, std::string_view key) {
   const Ref<Toggle> toggle = Ui::Checkbox(parent, name, key, true);
@@ -67,17 +79,27 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
   return Ui::Add<AccountPanelView>(screen, std::string(name) + "Page", [&](AccountPanelView& page) {
     GameObject& object = *page.GetGameObject();
     object.AddComponent<Animator>();
-    const Ref<GameObject> form = Ui::Column(object, name, &Ui::OwnEntity);
-    Ui::Place(*form, {0.5f, 0.5f}, {0, 30}, {500, 540});
+    const Ref<GameObject> form = Ui::Column(object, name, [](GameObject& column) {
+      Ui::OwnEntity(column);
+      UiSurface::Window(column);
+    });
+    Ui::Place(*form, {0.5f, 0.5f}, {0, 0}, {FormWidth, 0});
+    form->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    form->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     page.Form = form->AddComponent<SubmitControl>();
     page.Footer = Ui::Row(object, std::string(name) + "Links");
-    Ui::Place(*page.Footer, {0.5f, 0}, {0, 60}, {900, 50});
+    page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
+    Ui::Place(*page.Footer, {0.5f, 0}, {0, 64}, {1200, 48});
     page.Hide();
   });
 }
 
 Ref<GameObject> AddOverlay(GameObject& screen, std::string_view name) {
-  return Ui::Hidden(screen, name, [](GameObject& overlay) { UiSurface::Window(overlay); });
+  return Ui::Hidden(screen, name, [](GameObject& overlay) {
+    UiSurface::Page(overlay);
+    Ui::Title(overlay, "Text", "login.busy")->SetAlignment(TextAnchor::MiddleCenter);
+  });
 }
 
 void AddQuestion(GameObject& page, LoginFormView& view) {
@@ -104,15 +126,16 @@ void BuildSignIn(GameObject& screen, AccountPanelView& page) {
   AddQuestion(form, *view);
   view->RememberToggle = AddCheckbox<LoginRememberChangedEvent>(screen, form, "Remember", "login.remember");
   view->MessageLabel = Ui::Label(form, "Message");
-  view->IdleGroup = Ui::Row(form, "Idle");
-  view->Submit->Button = AddButton<LoginStartEvent>(screen, *view->IdleGroup, "Enter", "login.enter");
+  view->MessageLabel->SetColor(UiSurface::Warning);
+  view->IdleGroup = Ui::Column(form, "Idle");
+  view->Submit->Button = Ui::MakeMain(AddButton<LoginStartEvent>(screen, *view->IdleGroup, "Enter", "login.enter"));
   view->SteamEntry =
       AddButton<SteamLoginStartEvent>(screen, *view->IdleGroup, "Client", "login.client")->GetGameObject();
   view->BusyGroup = Ui::HiddenLabel(form, "Busy", "login.busy")->GetGameObject();
   password->Input->OnSubmit.Wire(view->Submit->Button, &Button::OnSubmit, static_cast<BaseEventData*>(nullptr));
-  AddButton<NoKnownLoginSignal>(screen, *page.Footer, "NewAccount", "login.newAccount");
-  AddButton<LoginOpenRecoveryEvent>(screen, *page.Footer, "Recovery", "login.recovery");
-  AddButton<LoginForgetEvent>(screen, *page.Footer, "Forget", "login.forget");
+  AddLink<NoKnownLoginSignal>(screen, *page.Footer, "NewAccount", "login.newAccount");
+  AddLink<LoginOpenRecoveryEvent>(screen, *page.Footer, "Recovery", "login.recovery");
+  AddLink<LoginForgetEvent>(screen, *page.Footer, "Forget", "login.forget");
 }
 
 void BuildRegistration(GameObject& screen, AccountPanelView& page) {
@@ -134,19 +157,24 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
   view->ThirdInput = mail->Input;
   view->Consent = Ui::Checkbox(form, "Consent", "login.consent");
   screen.GetComponent<LoginPages>()->News = AddCheckbox<LoginNewsChangedEvent>(screen, form, "News", "login.news");
-  submit.Button = AddButton<LoginRegisterEvent>(screen, form, "Create", "login.create");
+  submit.Button = Ui::MakeMain(AddButton<LoginRegisterEvent>(screen, form, "Create", "login.create"));
   AddButton<LoginQuickRegisterEvent>(screen, form, "Quick", "login.quick");
-  AddButton<ShowSignInSignal>(screen, *page.Footer, "HaveAccount", "login.haveAccount");
-  AddButton<LoginOpenRulesEvent>(screen, *page.Footer, "Rules", "login.rules");
-  AddButton<LoginOpenPrivacyEvent>(screen, *page.Footer, "Privacy", "login.privacy");
+  AddLink<ShowSignInSignal>(screen, *page.Footer, "HaveAccount", "login.haveAccount");
+  AddLink<LoginOpenRulesEvent>(screen, *page.Footer, "Rules", "login.rules");
+  AddLink<LoginOpenPrivacyEvent>(screen, *page.Footer, "Privacy", "login.privacy");
 }
 
 void AddHeader(GameObject& screen, LoginPages& pages) {
   const Ref<GameObject> header = Ui::Column(screen, "Header");
-  Ui::Place(*header, {0.5f, 1}, {0, -100}, {900, 120});
-  pages.OwnLogo = Ui::Label(*header, "Logo", "login.title")->GetGameObject();
-  pages.ClientLogo = Ui::Label(*header, "ClientLogo", "login.clientTitle")->GetGameObject();
-  const Ref<Text> notice = Ui::Label(*header, "Notice");
+  Ui::Place(*header, {0.5f, 1}, {0, -96}, {900, 96});
+  const auto addLine = [&](const Ref<Text>& line, float size) {
+    line->SetAlignment(TextAnchor::MiddleCenter);
+    line->SetFontSize(size);
+    return line;
+  };
+  pages.OwnLogo = addLine(Ui::Label(*header, "Logo", "login.title"), TextSize::Figure)->GetGameObject();
+  pages.ClientLogo = addLine(Ui::Label(*header, "ClientLogo", "login.clientTitle"), TextSize::Title)->GetGameObject();
+  const Ref<Text> notice = addLine(Ui::Label(*header, "Notice"), TextSize::Plain);
   Ui::OwnEntity(*notice->GetGameObject());
   notice->GetGameObject()->AddComponent<AccountValueField>()->Label = notice;
 }
@@ -180,7 +208,7 @@ void LoginPages::HideBoth() const {
 Ref<GameObject> BuildLoginScreen(GameObject& parent) {
   return Ui::Hidden(parent, "Login", [](GameObject& screen) {
     Ui::OwnEntity(screen);
-    UiSurface::Window(screen);
+    UiSurface::Page(screen);
     screen.AddComponent<RandomPicture>();
     const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();
     AddHeader(screen, *pages);

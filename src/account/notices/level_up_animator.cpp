@@ -4,8 +4,12 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
@@ -51,6 +55,15 @@ INSTALL("NoticesInstaller.Install", 500, LevelUpSystem);
 void BuildLevelUpNotice(MenuScene& scene) { LevelUpNotice::Build(*scene.Panels); }
 MENU_PART(500, BuildLevelUpNotice);
 
+/// Each new level lights up.
+Controller LevelClips() {
+  Controller clips;
+  clips.State("Rest");
+  for (const std::string_view trigger : {LevelUpAnimator::LevelUpTrigger, LevelUpAnimator::FinishTrigger})
+    clips.State(trigger, 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0.4f, 1).Then("Rest");
+  return clips;
+}
+
 }  // namespace
 
 Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view name) {
@@ -58,10 +71,21 @@ Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view
       Ui::Column(parent, name, [](GameObject& notice) { UiSurface::Window(notice)->RaycastTarget = false; });
   const Ref<LevelUpAnimator> animator = object->AddComponent<LevelUpAnimator>();
   animator->Animator = object->AddComponent<platform::Animator>();
+  animator->Animator->Controller = LevelClips();
+  object->AddComponent<CanvasGroup>();
+  object->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  const auto setHeight = [](const Component& part, float height) {
+    part.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(height);
+  };
   animator->Icon = Ui::Icon(*object, "Icon");
-  animator->LevelText = Ui::Label(*object, "Level");
+  animator->Icon->GetComponent<Image>()->SetColor(UiSurface::Main);
+  setHeight(*animator->Icon, 56);
+  animator->LevelText = Ui::Title(*object, "Level");
   animator->Bar = Ui::Add<DualFillBar>(*object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
+  setHeight(*animator->Bar, FillBar::Thickness);
   animator->ProgressText = Ui::Label(*object, "Progress");
+  animator->ProgressText->SetColor(UiSurface::QuietText);
+  for (const auto& text : {animator->LevelText, animator->ProgressText}) text->SetAlignment(TextAnchor::MiddleCenter);
   animator->ExtraObject = Ui::Label(*object, "Extra");
   return animator;
 }
@@ -129,7 +153,7 @@ Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
 void LevelUpNotice::Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel) {
   Hide();  // an earlier gain ends
   UiExt::SetActive(*Animator, true);
-  Animator->Setup("", 0, perLevel, 0);
+  Animator->Setup("rank", 0, perLevel, 0);
   Animator->LevelText->SetContent(FormatText(Animator->LevelTextKey.Text(), level));
   Animator->Gained = levelsGained * perLevel + points;
   Animator->LevelsToGo = levelsGained;

@@ -10,13 +10,14 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/layout_rebuilder.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_moments.h"
-#include "ui/menu/menu_scene.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -91,6 +92,7 @@ class NoticeCardSystem : public EntityLookup {
       card.SetSelected(true);
       card.SetNumber(threshold->Level);
       card.Label->SetContent(FormatText(panel->List->LockedText.Text(), threshold->Level));
+      card.ValueTarget->SetContent(texts.Title());
     } else if (!isSeen) {
       card.Select();
     }
@@ -115,11 +117,25 @@ class NoticeCardSystem : public EntityLookup {
 };
 INSTALL("NoticesInstaller.Install", 500, NoticeCardSystem);
 
-void BuildNotices(MenuScene& scene) {
-  Ui::Place(*NoticeCardList::Build(scene.Screen(ScreenState::Home))->GetGameObject(), {1, 0.5f}, {-160, -80},
-            {300, 400});
+/// The colour of the card while the pointer is on it.
+Controller HoverClips() {
+  const auto paint = [](const Color& color) {
+    return [=](GameObject& card, float) { card.GetComponent<Image>()->SetColor(color); };
+  };
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Hovered").On(NoticeCard::EnterTrigger).Write(paint(UiSurface::Hovered));
+  clips.State("Left").On(NoticeCard::ExitTrigger).Write(paint(UiSurface::Raised));
+  return clips;
 }
-MENU_PART(500, BuildNotices);
+
+Ref<GameObject> AddSign(GameObject& line, std::string_view name, std::string_view icon, const Color& color) {
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(line, name);
+  sign->Key = icon;
+  sign->GetComponent<Image>()->SetColor(color);
+  sign->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
+  return sign->GetGameObject();
+}
 
 }  // namespace
 
@@ -127,16 +143,31 @@ Ref<NoticeCard> NoticeCard::Prefab() {
   return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
-    root.AddComponent<Animator>();
+    root.AddComponent<Animator>()->Controller = HoverClips();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
-    card.Label = Ui::Label(root, "Title");
-    card.Icon = Ui::Icon(root, "Icon");
-    card.SelectedObject = Ui::Hidden(root, "Opened");
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    const auto column = root.AddComponent<VerticalLayoutGroup>();
+    column->SetPadding({inside, inside, inside, inside});
+    column->SetSpacing(Gap::Small);
+    column->SetChildForceExpandHeight(false);
+    Ui::Row(root, "Head", [&](GameObject& head) {
+      head.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      const auto size = head.AddComponent<LayoutElement>();
+      size->SetPreferredHeight(24);
+      size->SetFlexibleHeight(0);
+      card.Icon = AddSign(head, "Icon", "news", UiSurface::Text)->GetComponent<SpriteByKeyImage>();
+      card.Label = Ui::Label(head, "Title");
+      card.Label->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      card.MarkerA = AddSign(head, "Reward", "gift", UiSurface::Text);
+      card.MarkerB = AddSign(head, "RareReward", "gift", UiSurface::Main);
+      card.SelectedObject2 = AddSign(head, "Lock", "lock", UiSurface::QuietText);
+      card.Number = Ui::HiddenLabel(head, "Level");
+    });
+    card.SelectedObject = Ui::Column(root, "Opened");
+    card.SelectedObject->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
-    card.SelectedObject2 = Ui::Hidden(root, "Lock");
-    card.Number = Ui::Label(*card.SelectedObject2, "Level");
-    card.MarkerA = Ui::Hidden(root, "Reward");
-    card.MarkerB = Ui::Hidden(root, "RareReward");
+    card.ValueTarget->SetColor(UiSurface::QuietText);
+    for (const auto& part : {card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB}) part->SetActive(false);
   });
 }
 
@@ -180,6 +211,7 @@ Ref<NoticeCardList> NoticeCardList::Build(GameObject& parent) {
     const Ref<NoticeCardList> list = object.AddComponent<NoticeCardList>();
     list->CardPrefab = NoticeCard::Prefab();
     list->Container = object.GetTransform();
+    object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   });
   return column->GetComponent<NoticeCardList>();
 }

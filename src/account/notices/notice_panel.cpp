@@ -5,8 +5,11 @@
 #include "model/battle/battle_presence.h"
 #include "model/scenes/loading_status.h"
 #include "platform/machine/preferences.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -66,12 +69,20 @@ void DownloadPanel::OnProgress(const DownloadProgress& state) const {
 
 Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
   const Ref<GameObject> column = Ui::Column(parent, "Loading", [](GameObject& object) {
+    const auto column = object.GetComponent<VerticalLayoutGroup>();
+    column->SetSpacing(Gap::Groups);
+    column->SetChildForceExpandHeight(false);
+    column->SetChildAlignment(TextAnchor::MiddleCenter);
     const Ref<NoticePanel> panel = object.AddComponent<NoticePanel>();
-    panel->TitleText = Ui::Label(object, "Title");
+    panel->TitleText = Ui::Heading(object, "Title");
     panel->StatusText = Ui::Label(object, "Status");
-    panel->Picture = Ui::Add<Image>(object, "Picture");
+    panel->StatusText->SetColor(UiSurface::QuietText);
+    panel->Picture = Ui::Picture(object, "Picture");
+    panel->Picture->SetPreserveAspect(true);
+    panel->Picture->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
     panel->BodyText = Ui::Label(object, "Body");
     panel->AddParts(object);
+    panel->FillBar->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(12);
     panel->NearlyDoneBytes = DownloadSizeText::SmallMiB * DownloadProgress::MiB;
     for (const Ref<Text>& text : object.GetComponentsInChildren<Text>(true))
       text->SetAlignment(TextAnchor::MiddleCenter);

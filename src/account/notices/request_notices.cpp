@@ -162,12 +162,13 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     GameObject& object = *slot.GetGameObject();
     Ui::OwnEntity(object);
     slot.Spawner = object.AddComponent<FloatingTextSpawner>();
+    slot.Spawner->Step = 128;  // a question and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
-      Ui::Place(notice, {0.5f, 0}, {0, 50}, {500, 60});
+      Ui::Place(notice, {1, 0}, {-232, 236}, {400, 72});
       notice.AddComponent<FadingPopup>()->AddParts();
     });
   });

@@ -10,6 +10,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -26,11 +27,13 @@ void FadingPopup::AddParts() {
   object.AddComponent<Animator>()->Controller = PopupClips(&FadingPopup::OnHidden);
   Text = Ui::Label(object, "Text");
   Text->SetAlignment(TextAnchor::MiddleCenter);
-  TimeFill = Ui::Add<Image>(object, "Time");
-  TimeFill->SetType(ImageType::Filled);
-  TimeFill->SetFillMethod(FillMethod::Horizontal);
-  TimeFill->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(4);
-  object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  TimeFill = FillBar::AddFill(object, "Time", UiSurface::Main);
+  TimeFill->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
+  TimeFill->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  const auto column = object.GetComponent<VerticalLayoutGroup>();
+  column->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 8, 8});
+  column->SetChildForceExpandHeight(false);
+  column->SetChildAlignment(TextAnchor::MiddleCenter);
 }
 
 void FadingPopup::Show(std::string_view text) {
@@ -75,7 +78,7 @@ void FadingPopup::OnDisable() {
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
-  Ui::Place(*object, {0.5f, 0}, {0, 50}, {500, 100});
+  Ui::Place(*object, {1, 0}, {-232, 260}, {400, 120});  // above the play button
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
@@ -83,9 +86,8 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   popup->AcceptButton = Ui::AddButton(*answers, "Accept", "request.accept");
   popup->DeclineButton = Ui::AddButton(*answers, "Decline", "request.decline");
   popup->AnswerObject = Ui::Label(*object, "Keys", "request.keys")->GetGameObject();
-  popup->InfoOnlyObject = Ui::Label(*object, "Buttons", "request.buttons")->GetGameObject();
-  for (const auto& hint : {popup->AnswerObject, popup->InfoOnlyObject})
-    hint->GetComponent<platform::Text>()->SetAlignment(TextAnchor::MiddleCenter);
+  popup->AnswerObject->GetComponent<platform::Text>()->SetAlignment(TextAnchor::MiddleCenter);
+  popup->InfoOnlyObject = answers;
   return popup;
 }
 

@@ -5,28 +5,36 @@
 #include "platform/machine/cursor.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/raycaster.h"
 #include "services/application/app_platform.h"
 #include "services/scene/scene_names.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
 void ErrorScreen::BuildScene() {
   GameObject::Create("Error", [](GameObject& root) {
     root.AddComponent<Canvas>();
+    root.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
     root.AddComponent<GraphicRaycaster>();
     root.AddComponent<EventSystem>();
     const Ref<ErrorScreen> screen = root.AddComponent<ErrorScreen>();
-    const Ref<GameObject> window = Ui::Column(root, "Window");
-    screen->TitleText = Ui::Label(*window, "Title");
+    UiSurface::Page(*Ui::Child(root, "Background"));
+    const Ref<GameObject> window = Ui::Column(root, "Window", [](GameObject& object) { UiSurface::Window(object); });
+    Ui::Place(*window, {0.5f, 0.5f}, {}, {640, 0});
+    window->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    window->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    screen->TitleText = Ui::Title(*window, "Title");
     screen->MessageText = Ui::Label(*window, "Message");
     auto addButton = [&](std::string_view name, Ref<Text>& label) {
       const Ref<Button> button = Ui::AddButton(*window, name);
       label = button->GetComponentInChildren<Text>(true);
       return button;
     };
-    addButton("Restart", screen->ButtonLabel1)->OnClick.Wire(screen, &ErrorScreen::Restart);
+    Ui::MakeMain(addButton("Restart", screen->ButtonLabel1))->OnClick.Wire(screen, &ErrorScreen::Restart);
     addButton("Report", screen->ButtonLabel2)->OnClick.Wire(screen, &ErrorScreen::Report);
     addButton("Quit", screen->ButtonLabel3)->GetGameObject()->AddComponent<QuitButton>();
   });

@@ -9,25 +9,21 @@
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/remote_status_step.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
 #include "services/config/language_tag.h"
+#include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
 
-Ref<Text> AddLine(GameObject& panel, const char* name, float height) {
-  Ref<Text> line;
-  panel.Child(name, [&](GameObject& object) {
-    line = object.AddComponent<Text>();
-    Ref<RectTransform> rect = line->GetRectTransform();
-    rect->SetSizeDelta({600, 30});
-    rect->SetAnchoredPosition({0, height});
-  });
+Ref<Text> PlaceLine(const Ref<Text>& line, float height) {
+  line->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Place(*line->GetGameObject(), {0.5f, 0.5f}, {0, height}, {800, 48});
   return line;
 }
 
@@ -35,17 +31,18 @@ Ref<Text> AddLine(GameObject& panel, const char* name, float height) {
 void BuildUpdater(GameObject& panel) {
   panel.SetActive(false);
   panel.AddComponent<Canvas>();
+  panel.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  UiSurface::Page(*Ui::Child(panel, "Background"));
   panel.AddComponent<EntityBehaviour>()->EnableScoped = true;
   panel.AddComponent<SelfUpdater>();
   auto texts = panel.AddComponent<LauncherTextsComponent>();
   texts->Title = "A new version is being installed";
   texts->Note = "The game starts again by itself";
   auto labels = panel.AddComponent<LauncherLabelsComponent>();
-  labels->Title = AddLine(panel, "Title", 40);
-  labels->Note = AddLine(panel, "Note", 0);
-  panel.Child("Progress", [](GameObject& object) {
-    FillBar::MakeSlider(object)->GetRectTransform()->SetSizeDelta({600, 20});
-  });
+  labels->Title = PlaceLine(Ui::Title(panel, "Title"), 56);
+  labels->Note = PlaceLine(Ui::Label(panel, "Note"), 8);
+  const Ref<Slider> progress = FillBar::AddSlider(panel, "Progress", UiSurface::Main, UiSurface::Raised);
+  Ui::Place(*progress->GetGameObject(), {0.5f, 0.5f}, {0, -40}, {640, FillBar::Thickness});
 }
 
 void Build() {

@@ -33,7 +33,7 @@ class ModeDesk : public PracticeDesk {
                   })});
     for (int i = 0; i < std::ssize(modeNames); ++i) {
       Player.Share(FirstMode + i, "battle mode",
-                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>(),
+                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>([&](auto& icon) { icon.Key = i == 0 ? "target" : "flag"; }),
                     Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
                     Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
     }

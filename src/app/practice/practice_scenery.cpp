@@ -84,7 +84,7 @@ void BuildRoad(GameObject& road) {
   RowMesh mesh(4);
   for (float z = -MapWidth / 2; z <= MapWidth / 2; z += step) {
     const float slope = RoadSwing * std::cos(RoadTurn(z)) * Mathf::Pi / 2 / RoadBend;
-    const Vector3 middle(RoadAt(z), 0.02f, z), side = Vector3(1, 0, -slope).Normalized();
+    const Vector3 middle(RoadAt(z), 0, z), side = Vector3(1, 0, -slope).Normalized();
     const float firm = RoadWidth / 2, end = firm + 1 + 0.4f * std::sin(z);
     for (auto [distance, color] : {std::pair(-end, edge), {-firm, earth}, {firm, earth}, {end, edge}})
       mesh.Add(middle + side * distance, color);
@@ -218,7 +218,9 @@ void BuildPoster(GameObject& poster) {
 void AddLamp(GameObject& map, const Vector3& place) {
   map.Child("Lamp", [&](GameObject& lamp) {
     lamp.GetTransform()->SetLocalPosition(place);
-    DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone);
+    DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone)
+        ->SharedMaterial()
+        ->SetColor(Color(1, 0.9f, 0.6f));
     Ref<Light> light = lamp.AddComponent<Light>();
     lamp.AddComponent<LightFlicker>();
     lamp.AddComponent<RenderMarker>()->Target = light;

@@ -4,8 +4,8 @@
 #include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -14,12 +14,13 @@ constexpr int SortingOrder = 100;  // in front of the menu
 
 void BuildLoadingScreen(GameObject& screen) {
   screen.AddComponent<Canvas>()->SortingOrder = SortingOrder;
-  Ui::Add<Image>(screen, "Background", [](Image& background) { background.SetColor({0, 0, 0, 1}); });
-  const Ref<Text> caption = Ui::Label(screen, "Caption", "loadingBattle");
+  screen.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  UiSurface::Page(*Ui::Child(screen, "Background"));
+  const Ref<Text> caption = Ui::Title(screen, "Caption", "loadingBattle");
   caption->SetAlignment(TextAnchor::MiddleCenter);
-  Ui::Place(*caption->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {600, 40});
+  Ui::Place(*caption->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {800, 48});
   const Ref<NoticePanel> panel = NoticePanel::Build(screen);
-  Ui::Place(*panel->GetGameObject(), {0.5f, 0.45f}, {0, 0}, {600, 400});
+  Ui::Place(*panel->GetGameObject(), {0.5f, 0.45f}, {0, 0}, {800, 480});
   screen.AddComponent<LoadingScreenComponent>()->ProgressChanged.AddListener(
       panel->GetComponent<DownloadProgressSource>(), &DownloadProgressSource::Report);
   Ui::OwnEntity(screen);

@@ -16,6 +16,7 @@
 #include "fx/vehicle_model/part_sounds.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
+#include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
@@ -184,6 +185,25 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
 void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
   model.Child("Paint")->AddComponent<VehiclePaint>()->Color = color;
 }
+/// A ring of light around the vehicle that fades upwards, 1.8 m wide.
+static Ref<Mesh> GlowMesh() {
+  constexpr int corners = 32;
+  std::vector<Vector3> places;
+  std::vector<Color> colors;
+  std::vector<int> triangles;
+  for (int i = 0; i < corners; ++i) {
+    const Vector3 side = Quaternion::Euler(0, 360.0f * i / corners, 0) * Vector3(0, 0, 0.9f);
+    places.insert(places.end(), {side + Vector3::Down * 0.18f, side + Vector3::Up * 0.6f});
+    colors.insert(colors.end(), {Color::White, {1, 1, 1, 0}});
+    const int low = 2 * i, next = 2 * ((i + 1) % corners);
+    triangles.insert(triangles.end(), {low, low + 1, next + 1, low, next + 1, next});
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(places);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  return mesh;
+}
 void VehicleLooks::AddAppearEffect(GameObject& model) {
   model.AddComponent<AppearEffect>()->Prefab =
       GameObject::Prefab("VehicleAppears", [](GameObject& effect) {
@@ -201,8 +221,8 @@ void VehicleLooks::AddAppearEffect(GameObject& model) {
         clips.State(AppearEffect::HideStateName, 0.4f).Write(glow(1, 0)).Then(AppearEffect::HiddenStateName);
         effect.Child("Glow", [](GameObject& body) {
           body.AddComponent<AppearEffectBody>();
-          DecalPrefabs::AddBoxLook(body, {1.8f, 1.8f, 1.8f}, DecalPrefabs::Stone)
-              ->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
+          body.AddComponent<MeshFilter>()->SetSharedMesh(GlowMesh());
+          body.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
         });
       })->GetComponent<Animator>();
 }
@@ -224,9 +244,9 @@ void VehicleLooks::AddFrost(GameObject& model) {
 void VehicleLooks::AddSignal(GameObject& hull) {
   Ref<Material> glass = NewMaterial("Signal");
   Ref<GameObject> signal = hull.Child("Signal", [&](GameObject& lamp) {
-    lamp.GetTransform()->SetLocalPosition({-1.2f, 1.7f, -2.2f});
+    lamp.GetTransform()->SetLocalPosition({-1, 1.65f, -2.15f});
     lamp.AddComponent<EntityBehaviour>();
-    DecalPrefabs::AddBoxLook(lamp, {0.2f, 0.2f, 0.2f}, DecalPrefabs::Stone)->SetSharedMaterial(glass);
+    DecalPrefabs::AddBoxLook(lamp, {0.1f, 0.1f, 0.1f}, DecalPrefabs::Stone)->SetSharedMaterial(glass);
     Ref<HueCycleMaterials> cycle = lamp.AddComponent<HueCycleMaterials>();
     cycle->Speed = 0.2f;
     lamp.AddComponent<HueCycleHolder>()->Cycle = cycle;

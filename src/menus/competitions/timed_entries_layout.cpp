@@ -236,7 +236,8 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   const float x = 380 + 540 * static_cast<float>(index);
   column.Caption = CreateText(*DetailObject, FormatText("Caption{0}", index), 22, TextAnchor::UpperLeft);
   Pin(column.Caption, TopLeft, {x, -118}, {ColumnWidth, 30});
-  Pin(CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line), TopLeft, {x, -150}, {ColumnWidth, 2});
+  column.Rule = CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line);
+  Pin(column.Rule, TopLeft, {x, -150}, {ColumnWidth, 2});
   column.Container = Ui::Child(*DetailObject, FormatText("Lines{0}", index))->GetTransform();
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }

@@ -278,6 +278,7 @@ void TimedEntriesPanel::FillColumn(Column& column, const std::vector<std::string
     for (int item = start; item < end; ++item)
       column.Slots.push_back(BuildLine(column, item - start, names[item], keyOf(item)));
   }
+  UiExt::SetActive(column.Rule, !column.Slots.empty() || !column.Caption->Content().empty());
   for (int item = start; TimedEntrySlot & line : column.Slots) {
     line.CountText->SetContent(FormatNumber(item < std::ssize(counts) ? counts[item] : 0));
     ++item;

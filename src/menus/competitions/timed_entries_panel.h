@@ -89,6 +89,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
 
   struct Column {
     Ref<Text> Caption;
+    Ref<Image> Rule;  // below the caption
     Ref<Transform> Container;
     std::vector<TimedEntrySlot> Slots;
     std::optional<std::string> Signature;  // of what its lines show; none: they are built anew

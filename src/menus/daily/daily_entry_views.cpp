@@ -4,6 +4,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/home/home_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
@@ -243,7 +244,8 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
 
 void AddDailyEntries(MenuScene& scene) {
   const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
-  host->Content->GetTransform()->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
+  host->Content->GetTransform()->SetParent(HomeScreen::Activities(scene).GetTransform(), false);
+  HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
 }
 MENU_PART(505, AddDailyEntries);  // in front of the corner
 
@@ -272,7 +274,6 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // the button may stand elsewhere
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {152, -40}, {240, 48});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);

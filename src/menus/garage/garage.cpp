@@ -102,7 +102,7 @@ void BuildGarage(MenuScene& scene) {
   AddSections(scene.Screen(ScreenState::ItemCarousel), items, navigator);  // whose tabs show what is listed
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
-  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {160, 120}, {260, 120});
+  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {232, 68}, {400, 88});
 
   Ui::Child(*scene.Popups, "Stages", &BuildStageScreen);
   Ui::Child(*scene.Popups, "Boosts", &BuildBoosts);

@@ -205,7 +205,7 @@ class MenuBadgeFlowSystem : public EntityLookup {
 
  private:
   static void Count(ScreenStateManager& menu, const std::vector<EntityId>& entries) {
-    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()), false);
+    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()));
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 3, MenuBadgeFlowSystem);

@@ -38,9 +38,11 @@ class CounterSyncSystem : public EntityLookup {
 
   CounterSyncSystem() {
     On<&CounterSyncSystem::ShowPrimary>();
-    On<&CounterSyncSystem::FollowPrimary>();
+    On<&CounterSyncSystem::FollowPrimary<ComponentAddedEvent>>();
+    On<&CounterSyncSystem::FollowPrimary<BalanceChangedEvent>>();
     On<&CounterSyncSystem::ShowSecondary>();
-    On<&CounterSyncSystem::FollowSecondary>();
+    On<&CounterSyncSystem::FollowSecondary<ComponentAddedEvent>>();
+    On<&CounterSyncSystem::FollowSecondary<BalanceChangedEvent>>();
     On<&CounterSyncSystem::ShowStepped>();
     On<&CounterSyncSystem::FollowStepped>();
   }
@@ -48,13 +50,15 @@ class CounterSyncSystem : public EntityLookup {
   void ShowPrimary(ComponentAddedEvent&, PrimaryViewNode& view, All<Optional<PrimaryNode>> user) {
     if (user) view.View->Show(user->Balance->Amount);
   }
-  void FollowPrimary(BalanceChangedEvent&, PrimaryNode& user, All<NodeList<PrimaryViewNode>> views) {
+  template <class E>
+  void FollowPrimary(E&, PrimaryNode& user, All<NodeList<PrimaryViewNode>> views) {
     for (auto& view : views) view.View->Show(user.Balance->Amount);
   }
   void ShowSecondary(ComponentAddedEvent&, SecondaryViewNode& view, All<Optional<SecondaryNode>> user) {
     if (user) view.View->Show(user->Balance->Amount);
   }
-  void FollowSecondary(BalanceChangedEvent&, SecondaryNode& user, All<NodeList<SecondaryViewNode>> views) {
+  template <class E>
+  void FollowSecondary(E&, SecondaryNode& user, All<NodeList<SecondaryViewNode>> views) {
     for (auto& view : views) view.View->Show(user.Balance->Amount);
   }
   void ShowStepped(ComponentAddedEvent&, SteppedNode& view, All<Optional<PrimaryNode>> user) {

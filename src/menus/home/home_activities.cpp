@@ -1,8 +1,10 @@
 // What the home screen offers only while the server has something for it.
 
 #include "account/notices/entity_card.h"
+#include "account/notices/notice_cards.h"
 #include "framework/system.h"
 #include "menus/competitions/timed_entry_rules.h"
+#include "menus/home/home_screen.h"
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
@@ -146,6 +148,7 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, HomeActivitySystem);
 Ref<GameObject> EntityChoicePrefab() {
   return Ui::Prefab("EntityChoice", [](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(56);
     object.AddComponent<EntityChoice>();
     EntityEvents::AddButton<RowSelectedEvent>(object, "Choose");
   });
@@ -158,7 +161,7 @@ void MakeShelf(GameObject& object, const Ref<GameObject>& prefab) {
 
 /// Adds a window and the button that opens it, and gives the object that takes the window's content.
 template <class Kind>
-GameObject& AddActivity(MenuScene& scene, GameObject& buttons, std::string_view name) {
+GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_view icon) {
   Ref<GameObject> body;
   const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
@@ -167,15 +170,19 @@ GameObject& AddActivity(MenuScene& scene, GameObject& buttons, std::string_view 
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
     close->GetGameObject()->template AddComponent<LayoutElement>()->SetPreferredHeight(50);
   });
+  GameObject& buttons = HomeScreen::Activities(scene);
   const Ref<Button> open =
       Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
-  buttons.AddComponent<ActivityButton<Kind>>()->Button = open->GetGameObject();
+  buttons.AddComponent<ActivityButton<Kind>>()->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
   return *body;
 }
 
 void BuildOffers(GameObject& body) {
-  MakeShelf<DetailedItemNode>(*Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items"), EntityChoicePrefab());
-  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(), Ui::Area(body, "Offer", {0.3f, 0}, {1, 1}).GetTransform());
+  GameObject& items = *Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items");
+  items.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
+  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
+                      Ui::Area(body, "Offer", {0.32f, 0}, {1, 1}).GetTransform());
 }
 
 void BuildNews(GameObject& body) {
@@ -184,28 +191,31 @@ void BuildNews(GameObject& body) {
 }
 
 template <class Kind>
-void AddButtonShelf(GameObject& home, std::string_view name, float height, const Ref<GameObject>& prefab) {
-  Ui::Column(home, name, [&](GameObject& shelf) {
-    Ui::Place(shelf, {0.5f, 0}, {0, height}, {1100, 50});
+void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject>& prefab) {
+  Ui::Column(stack, name, [&](GameObject& shelf) {
+    HomeScreen::MakeSlot(shelf);
     MakeShelf<Kind>(shelf, prefab);
   });
 }
 
 void BuildActivities(MenuScene& scene) {
-  GameObject& home = scene.Screen(ScreenState::Home);
-  AddButtonShelf<PartyNode>(home, "Party", 210, PartyActionsPrefab());
-  AddButtonShelf<InvitationNode>(home, "Invitations", 270, InvitationActionsPrefab());
+  GameObject& cards = HomeScreen::AddCards(scene);
+  AddCardShelf<InvitationNode>(cards, "Invitations", InvitationActionsPrefab());
+  AddCardShelf<PartyNode>(cards, "Party", PartyActionsPrefab());
 
-  GameObject& buttons = *Ui::Row(home, "Activities");
-  Ui::Place(buttons, {0.5f, 1}, {0, -190}, {900, 40});
-  Object::Instantiate(SavingsPanelPrefab(), AddActivity<SaverNode>(scene, buttons, "Savings").GetTransform());
-  CountdownListView::Build(AddActivity<TrackNode>(scene, buttons, "Season"));
-  MakeShelf<GrantNode>(*Ui::Row(AddActivity<GrantNode>(scene, buttons, "Grants"), "Panels"), GrantPanelPrefab());
-  MakeShelf<RewardNode>(*Ui::Row(AddActivity<RewardNode>(scene, buttons, "Prizes"), "Panels"), ItemRewardPanelPrefab());
-  BuildOffers(AddActivity<DetailedItemNode>(scene, buttons, "Specials"));
-  BuildNews(AddActivity<TimedNoticeNode>(scene, buttons, "News"));
+  CountdownListView::Build(AddActivity<TrackNode>(scene, "Season", "flag"));
+  MakeShelf<GrantNode>(*Ui::Row(AddActivity<GrantNode>(scene, "Grants", "gift"), "Panels"), GrantPanelPrefab());
+  MakeShelf<RewardNode>(*Ui::Row(AddActivity<RewardNode>(scene, "Prizes", "prize"), "Panels"), ItemRewardPanelPrefab());
+  BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
+  Object::Instantiate(SavingsPanelPrefab(), AddActivity<SaverNode>(scene, "Savings", "savings").GetTransform());
+  BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
+
+void AddNotices(MenuScene& scene) {
+  HomeScreen::MakeSlot(*NoticeCardList::Build(HomeScreen::Offers(scene))->GetGameObject());
+}
+MENU_PART(820, AddNotices);  // below offers and banners
 
 }  // namespace
 }  // namespace game

@@ -1,15 +1,24 @@
+#include "menus/home/home_screen.h"
+
+#include <algorithm>
+
+#include "menus/home/balance_counters.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/home/rotating_tip_label.h"
+#include "menus/home/user_level_view.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
-#include "platform/ui/image.h"
+#include "menus/rewards/level_reward_rows.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/component_util.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
@@ -21,45 +30,127 @@ namespace game {
 
 namespace {
 
-void BuildLevelLine(GameObject& home) {
-  Ui::Row(home, "Level", [](GameObject& row) {
-    Ui::Place(row, {0.5f, 1}, {0, -140}, {500, 24});
-    const Ref<GameObject> bar = Ui::Add<Image>(row, "Bar")->GetGameObject();
-    auto fill = bar->AddComponent<FillBar>();
-    fill->Image = bar->GetComponent<Image>();
-    bar->AddComponent<ProgressFillView>()->Bar = fill;
-    const Ref<Text> points = Ui::Label(row, "Points");
+/// Leaves the layout of its column while it shows nothing.
+class ClosingSlot : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void Update() override {
+    const auto shows = [](const Ref<Transform>& child) { return child->GetGameObject()->ActiveSelf(); };
+    GetComponent<LayoutElement>()->SetIgnoreLayout(std::ranges::none_of(GetTransform()->Children(), shows));
+  }
+};
+
+constexpr float CardHeight = 144, PlayHeight = 96, FooterControl = 40;
+constexpr float Middle = MenuScene::FooterHeight / 2;  // of the footer, from below
+
+/// Leads to what the next level brings.
+void BuildWayToProfile(GameObject& card, ServiceTextLabel& user) {
+  const Ref<Button> open = EntityEvents::AddButton<LevelRewardShowPopupEvent>(card, "Profile", "friendsProfile");
+  user.InteractiveObject = ButtonLook::IconOnly(open, "next")->GetGameObject();
+  const Ref<SpriteByKeyImage> lock = Ui::Icon(card, "Locked");
+  lock->Key = "lock";
+  user.InactiveObject = lock->GetGameObject();
+  user.InactiveObject->SetActive(false);
+  Ui::Place(*user.InteractiveObject, {1, 1}, {-36, -36}, {40, 40});
+  Ui::Place(*user.InactiveObject, {1, 1}, {-36, -36}, {24, 24});
+}
+
+/// The user, his level, and how far he is in it.
+void BuildUserCard(GameObject& home) {
+  Ui::Child(home, "Level", [](GameObject& card) {
+    Ui::Place(card, {0, 1}, {Gap::Edge + HomeScreen::ColumnWidth / 2, -Gap::Edge - CardHeight / 2},
+              {HomeScreen::ColumnWidth, CardHeight});
+    UiSurface::Window(card);
+    const Ref<SpriteByKeyImage> badge = Ui::Icon(card, "Badge");
+    badge->Key = "rank";
+    badge->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+    Ui::Place(*badge->GetGameObject(), {0, 1}, {48, -48}, {56, 56});
+
+    const auto user = card.AddComponent<ServiceTextLabel>();
+    user->NameText = Ui::Title(card, "Name");
+    user->NameText->SetLineBreaks(false);
+    Ui::Place(*user->NameText->GetGameObject(), {0, 1}, {212, -36}, {232, 40});
+    BuildWayToProfile(card, *user);
+
+    const Ref<Text> level = Ui::Label(card, "Number"), points = Ui::Label(card, "Points");
+    level->GetGameObject()->AddComponent<LevelTextView>()->Label = level;
     points->GetGameObject()->AddComponent<ProgressTextView>()->Label = points;
+    points->SetAlignment(TextAnchor::MiddleRight);
+    for (const Ref<Text>& text : {level, points}) {
+      text->SetColor(UiSurface::QuietText);
+      Ui::Place(*text->GetGameObject(), {0, 1}, {240, -72}, {288, 24});
+    }
+    const auto bar = Ui::Child(card, "Bar")->AddComponent<FillBar>();
+    Ui::Place(*bar->GetGameObject(), {0.5f, 0}, {0, 28}, {HomeScreen::ColumnWidth - 2 * Gap::Inside, 8});
+    bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
+    bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
   });
+}
+
+/// Along the left (0) or right (1) edge, from `top` below the upper edge to `bottom` above the lower one.
+Ref<VerticalLayoutGroup> AddColumn(GameObject& home, std::string_view name, float side, float top, float bottom) {
+  const Ref<GameObject> column = Ui::Column(home, name);
+  column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  const auto place = column->GetComponent<RectTransform>();
+  place->SetAnchorMin({side, 0});
+  place->SetAnchorMax({side, 1});
+  const float left = side == 0 ? Gap::Edge : -Gap::Edge - HomeScreen::ColumnWidth;
+  place->SetOffsetMin({left, bottom});
+  place->SetOffsetMax({left + HomeScreen::ColumnWidth, -top});
+  return column->GetComponent<VerticalLayoutGroup>();
 }
 
 void BuildHome(MenuScene& scene) {
   GameObject& home = scene.Screen(ScreenState::Home);
-  BuildLevelLine(home);
-  auto play = EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay");
-  Ui::Place(*play->GetGameObject(), {0.5f, 0}, {0, 120}, {320, 90});
-  BuildModeScreen(scene.Screen(ScreenState::BattleModes));
-  GameObject& message = scene.Screen(ScreenState::Message);
-  message.AddComponent<MessageScreen>();
-  const Ref<GameObject> tip = Ui::Label(message, "Tip")->GetGameObject();
-  Ui::Place(*tip, {0.5f, 0}, {0, 120}, {900, 60});
-  tip->AddComponent<RotatingTipLabel>();
-  Ui::Label(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering");
-  Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {1, 0}, {-232, 28}, {400, 40});
-  scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();
+  BuildUserCard(home);
+  AddColumn(home, "Activities", 0, Gap::Edge + CardHeight + Gap::Groups, Gap::Groups);
+  AddColumn(home, "Offers", 1, Gap::Edge, PlayHeight + 2 * Gap::Groups);
+  const Ref<Button> play = Ui::MakeMain(EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay"));
+  play->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Title);
+  Ui::Place(*play->GetGameObject(), {1, 0},
+            {-Gap::Edge - HomeScreen::ColumnWidth / 2, Gap::Groups + PlayHeight / 2},
+            {HomeScreen::ColumnWidth, PlayHeight});
 }
 MENU_PART(100, BuildHome);
 
+void BuildWayIntoBattle(MenuScene& scene) {
+  BuildModeScreen(scene.Screen(ScreenState::BattleModes));
+  GameObject& message = scene.Screen(ScreenState::Message);
+  message.AddComponent<MessageScreen>();
+  const Ref<Text> tip = Ui::Label(message, "Tip");
+  tip->SetAlignment(TextAnchor::MiddleCenter);
+  tip->SetColor(UiSurface::QuietText);
+  Ui::Place(*tip->GetGameObject(), {0.5f, 0.5f}, {0, -80}, {900, 72});
+  tip->GetGameObject()->AddComponent<RotatingTipLabel>();
+  Ui::Title(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering")->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {1, 0}, {-Gap::Edge - HomeScreen::ColumnWidth / 2, Middle},
+            {HomeScreen::ColumnWidth, FooterControl});
+  scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();
+}
+MENU_PART(100, BuildWayIntoBattle);
+
+/// What waits for the user, in the footer beside the chat.
 void BuildCounters(MenuScene& scene) {
+  constexpr float left = 512, width = 216, iconSize = 24;
+  const auto addBell = [](GameObject& parent) {
+    const Ref<SpriteByKeyImage> bell = Ui::Icon(parent, "Bell");
+    bell->Key = "bell";
+    return bell->GetComponent<Image>();
+  };
   ScreenStateManager& menu = *scene.Menu;
   menu.CounterBadge = Ui::Add<InfoLineView>(*scene.Panels, "Waiting");
-  const Ref<GameObject> badge = menu.CounterBadge->GetGameObject();
-  Ui::Place(*badge, {1, 1}, {-182, -104}, {300, 50});
-  Ui::Label(*badge, "Text");
-  badge->SetActive(false);
-  menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [](GameObject& mark) {
-    Ui::Place(mark, {1, 1}, {-30, -90}, {30, 30});
-    mark.AddComponent<Image>();
+  GameObject& badge = *menu.CounterBadge->GetGameObject();
+  Ui::Place(badge, {0, 0}, {left + width / 2, Middle}, {width, FooterControl});
+  const Ref<Image> bell = addBell(badge);
+  bell->SetColor(UiSurface::QuietText);
+  Ui::Place(*bell->GetGameObject(), {0, 0.5f}, {iconSize / 2, 0}, {iconSize, iconSize});
+  Ui::Inset(*Ui::Label(badge, "Text")->GetGameObject(), iconSize + Gap::Inside, 0);
+  badge.SetActive(false);
+  menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
+    Ui::Place(mark, {0, 0}, {left + iconSize / 2, Middle}, {iconSize, iconSize});
+    const Ref<Image> picture = addBell(mark);
+    picture->SetColor(UiSurface::Main);
+    picture->RaycastTarget = true;
     mark.AddComponent<TooltipSource>()->Key = {"navWaiting"};
   });
   menu.CounterBadgeKey = {"navWaiting"};
@@ -75,6 +166,24 @@ void AddTab(MenuScene& scene, const Ref<Button>& button, std::string_view icon,
   ButtonLook::WithIcon(ButtonLook::Tab(button, pages), icon);
 }
 
+template <class View>
+void AddBalance(GameObject& bar, std::string_view name, std::string_view icon, const Color& color) {
+  Ui::Row(bar, name, [&](GameObject& row) {
+    const auto layout = row.GetComponent<HorizontalLayoutGroup>();
+    layout->SetPadding({static_cast<int>(Gap::Small), static_cast<int>(Gap::Inside), 0, 0});
+    layout->SetChildForceExpandWidth(false);
+    const Ref<SpriteByKeyImage> sign = Ui::Icon(row, "Icon");
+    sign->Key = icon;
+    sign->GetComponent<Image>()->SetColor(color);
+    sign->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
+    const auto counter = row.AddComponent<AnimatedCounterText>();
+    counter->Text = Ui::Heading(row, "Amount");
+    counter->Text->SetLineBreaks(false);
+    counter->Format = "{0:N0}";
+    row.AddComponent<View>()->Counter = counter;
+  });
+}
+
 void BuildBar(MenuScene& scene) {
   GameObject& bar = *scene.Bar;
   using enum ScreenState;
@@ -88,11 +197,14 @@ void BuildBar(MenuScene& scene) {
   add("Store", "store", &ScreenStateManager::ToggleStateThreeEntry, {Store});
   AddTab(scene, EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers"), "players",
          {OtherPlayers});
-  const Ref<GameObject> search =
-      ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"))->GetGameObject();
+  const Ref<GameObject> search = ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"),
+                                                 {Ref(&scene.Screen(Message))})
+                                     ->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
   Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge
+  AddBalance<PrimaryCounterView>(bar, "Coins", "coin", UiSurface::Coins);
+  AddBalance<SecondaryCounterView>(bar, "Gems", "gem", UiSurface::Gems);
   const Ref<Button> settings =
       Ui::Action(bar, "Settings", "navSettings", scene.Menu, &ScreenStateManager::ToggleStateMinus5Entry);
   ButtonLook::IconOnly(ButtonLook::Tab(settings, {Ref(&scene.Screen(Settings))}), "settings");
@@ -100,5 +212,36 @@ void BuildBar(MenuScene& scene) {
 MENU_PART(100, BuildBar);
 
 }  // namespace
+
+GameObject& HomeScreen::Activities(MenuScene& scene) {
+  return *scene.Screen(ScreenState::Home).GetTransform()->Find("Activities")->GetGameObject();
+}
+GameObject& HomeScreen::Offers(MenuScene& scene) {
+  return *scene.Screen(ScreenState::Home).GetTransform()->Find("Offers")->GetGameObject();
+}
+
+void HomeScreen::MakeSlot(GameObject& slot) {
+  const auto column = ComponentUtil::GetOrAdd<VerticalLayoutGroup>(&slot);
+  column->SetSpacing(Gap::Small);
+  column->SetChildForceExpandHeight(false);
+  ComponentUtil::GetOrAdd<LayoutElement>(&slot);
+  ComponentUtil::GetOrAdd<ClosingSlot>(&slot);
+}
+void HomeScreen::FitSlot(GameObject& slot, const Ref<GameObject>& content, float height) {
+  MakeSlot(slot);
+  ComponentUtil::GetOrAdd<LayoutElement>(content)->SetPreferredHeight(height);
+}
+
+GameObject& HomeScreen::AddCards(MenuScene& scene) {
+  const auto cards = AddColumn(scene.Screen(ScreenState::Home), "Cards", 1, Gap::Edge, PlayHeight + 2 * Gap::Groups);
+  cards->SetChildAlignment(TextAnchor::LowerLeft);
+  return *cards->GetGameObject();
+}
+
+Ref<Button> HomeScreen::AsActivity(const Ref<Button>& button, std::string_view icon) {
+  ButtonLook::WithIcon(button, icon)->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleLeft);
+  button->GetComponent<LayoutElement>()->SetPreferredHeight(56);
+  return button;
+}
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "platform/ui/text.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/numbers/number_text.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -31,11 +32,13 @@ class LevelProgressViewSystem : public EntityLookup {
     std::int32_t Threshold(int level) const { return LevelThresholds::ThresholdAt(Table->Thresholds, level); }
   };
   using TextNode = NodeWith<ProgressTextView>;
+  using LevelNode = NodeWith<LevelTextView>;
   using FillNode = NodeWith<ProgressFillView>;
 
   LevelProgressViewSystem() {
     On<&LevelProgressViewSystem::AnswerProgress>();
     On<&LevelProgressViewSystem::ShowProgressText>();
+    On<&LevelProgressViewSystem::ShowUserLevel>();
     On<&LevelProgressViewSystem::ShowProgressFill>();
     On<&LevelProgressViewSystem::ShowAll<ComponentAddedEvent>>();
     On<&LevelProgressViewSystem::ShowAll<LevelChangedEvent>>();
@@ -46,17 +49,23 @@ class LevelProgressViewSystem : public EntityLookup {
   }
 
   void ShowProgressText(ComponentAddedEvent&, TextNode& view, All<UserNode> user) { ShowText(*view.Its, *user); }
+  void ShowUserLevel(ComponentAddedEvent&, LevelNode& view, All<UserNode> user) { ShowLevel(*view.Its, *user); }
   void ShowProgressFill(ComponentAddedEvent&, FillNode& view, All<UserNode> user) {
     view.Its->SetFill(Fraction(*user));
   }
 
   template <class E>
-  void ShowAll(E&, UserNode& user, All<NodeList<TextNode>> texts, All<NodeList<FillNode>> fills) {
+  void ShowAll(E&, UserNode& user, All<NodeList<TextNode>> texts, All<NodeList<LevelNode>> levels,
+               All<NodeList<FillNode>> fills) {
+    for (LevelNode& view : levels) ShowLevel(*view.Its, user);
     for (TextNode& view : texts) ShowText(*view.Its, user);
     for (FillNode& view : fills) view.Its->SetFill(Fraction(user));
   }
 
  private:
+  void ShowLevel(LevelTextView& view, const UserNode& user) const {
+    view.Label->SetContent(FormatText(levelCaption.Text(), user.Level->Level));
+  }
   static void ShowText(ProgressTextView& view, const UserNode& user) {
     std::string text = NumberText::FormatLong(user.Points->Points);
     if (user.IsInTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
@@ -69,6 +78,8 @@ class LevelProgressViewSystem : public EntityLookup {
     const std::int64_t end = user.Threshold(level), start = level <= 1 ? 0 : user.Threshold(level - 1);
     return Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(end - start));
   }
+
+  const LocalizedKey levelCaption{"level.caption"};
 };
 INSTALL("MenuPanelsInstaller.Install", 11, LevelProgressViewSystem);
 

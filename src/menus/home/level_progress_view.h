@@ -27,6 +27,13 @@ class ProgressTextView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
+/// Shows the level of the user.
+class LevelTextView : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+};
+
 /// Shows how far the user is in his level.
 class ProgressFillView : public Behaviour, public IComponent {
  public:

@@ -1,6 +1,7 @@
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/text_message.h"
 
@@ -40,8 +41,11 @@ void BuildMessageLine(MenuScene& scene) {
   Ui::Child(*scene.Popups, "MessageLine", [](GameObject& object) {
     auto line = object.AddComponent<MessageLine>();
     line->Line = Ui::Hidden(object, "Line", [&](GameObject& shown) {
-      Ui::Place(shown, {0.5f, 0}, {0, 60}, {600, 40});
-      Ui::Picture(shown, "Background")->SetColor({0, 0, 0, 0.85f});
+      Ui::Place(shown, {0.5f, 0}, {0, MenuScene::FooterHeight + 52}, {600, 56});
+      UiSurface::Control(shown)->RaycastTarget = false;
+      const Ref<Image> edge = Ui::Picture(shown, "Edge");
+      edge->SetColor(UiSurface::Main);
+      edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
       line->Label = Ui::Label(shown, "Text");
       line->Label->SetAlignment(TextAnchor::MiddleCenter);
     });

@@ -25,19 +25,26 @@ void NoticeFilter::OnReplace(IEntity& entry) {
   Service->GetEngine().ScheduleEventOfType<TimedEntryRefreshEvent>(entry);
 }
 
+/// The notices on the left, the selected one beside them.
 Ref<GameObject> NoticeScreenPrefab() {
-  return Ui::Prefab<NoticeScreen>("NoticeScreen",
-                                  [](NoticeScreen& screen, GameObject& object) {
-                                    Ui::OwnEntity(object);
-                                    object.AddComponent<VerticalLayoutGroup>();
-                                    screen.Resetter = object.AddComponent<AnimatorResetter>();
-                                    screen.Resetter->Animator = object.AddComponent<Animator>();
-                                    screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
-                                    screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
-                                    screen.Panel = NoticePanel::Build(object);
-                                    screen.Items = Ui::Row(object, "Items")->GetTransform();
-                                    EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
-                                  })
+  return Ui::Prefab<NoticeScreen>(
+             "NoticeScreen",
+             [](NoticeScreen& screen, GameObject& object) {
+               Ui::OwnEntity(object);
+               screen.Resetter = object.AddComponent<AnimatorResetter>();
+               screen.Resetter->Animator = object.AddComponent<Animator>();
+               screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
+               screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
+               screen.Panel = NoticePanel::Build(object);
+               screen.Panel->FillBar->GetGameObject()->SetActive(false);  // nothing is downloaded here
+               Ui::Span(*screen.Panel->GetGameObject(), {0.32f, 0.15f}, {1, 1});
+               const Ref<GameObject> items = Ui::Column(object, "Items");
+               items->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+               Ui::Span(*items, {0, 0}, {0.3f, 1});
+               screen.Items = items->GetTransform();
+               const auto read = EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
+               Ui::Place(*read->GetGameObject(), {1, 0}, {-120, 24}, {240, 48});
+             })
       ->GetGameObject();
 }
 

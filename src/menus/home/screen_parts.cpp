@@ -1,19 +1,24 @@
 #include "menus/home/screen_parts.h"
 
+#include <algorithm>
+
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/home/notice_indicator.h"
 #include "menus/navigation/menu_navigation.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/play/play_panel.h"
 #include "menus/rewards/reveal_panels.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/roster_rows.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
+#include "ui/layout/visibility.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -54,25 +59,53 @@ class ScreenBindingSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenBindingSystem);
 
-void AddScreenParts(MenuScene& scene) { BuildScreenParts(*scene.Panels); }
+/// Gives way while one of the objects below another one shows, since these stand in the same place.
+class GivesWay : public Behaviour {
+ public:
+  Ref<Transform> Others;
+  FIELDS(Behaviour, Others)
+
+  void Update() override {
+    const auto shows = [](const Ref<Transform>& other) { return other->GetGameObject()->ActiveSelf(); };
+    UiVisibility::SetShown(*this, std::ranges::none_of(Others->Children(), shows));
+  }
+};
+
+void AddScreenParts(MenuScene& scene) {
+  const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels);
+  const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
+  parts->GetGameObject()->AddComponent<GivesWay>()->Others = panel->ActionObject->GetTransform()->Parent();
+}
 MENU_PART(500, AddScreenParts);
+
+/// Beside the notices in the footer.
+Ref<GameObject> AddRewardNote(GameObject& parent) {
+  const Ref<GameObject> note = Ui::Label(parent, "Rewards", "panelsRewardsWait")->GetGameObject();
+  Ui::Place(*note, {0, 0}, {856, MenuScene::FooterHeight / 2}, {200, 40});
+  const Ref<SpriteByKeyImage> gift = Ui::Icon(*note, "Icon");
+  gift->Key = "gift";
+  gift->GetComponent<Image>()->SetColor(UiSurface::Main);
+  Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
+  note->AddComponent<EntityBehaviour>();
+  note->AddComponent<NoticeIndicator>()->Animator = StagedRevealPanel::MakeStage(*note);
+  return note;
+}
 
 }  // namespace
 
 Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
-  return Ui::Add<ScreenParts>(parent, "Corner", [](ScreenParts& parts) {
+  return Ui::Add<ScreenParts>(parent, "Corner", [&](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
-    Ui::Place(root, {1, 0}, {-928, 28}, {360, 40});  // in the footer, left of the play panel and its buttons
-    root.AddComponent<HorizontalLayoutGroup>();
+    Ui::Place(root, {1, 0}, {-548, MenuScene::FooterHeight / 2}, {216, 40});  // in the footer, left of the play panel
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();
     auto pair = root.AddComponent<ObjectPair>();
-    pair->First = EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers")
-                      ->GetGameObject();
+    const Ref<Button> find =
+        EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers");
+    find->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
+    pair->First = ButtonLook::WithIcon(find, "friend")->GetGameObject();
     pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
-    parts.BoundChild = Ui::Label(root, "Rewards", "panelsRewardsWait")->GetGameObject();
-    parts.BoundChild->AddComponent<EntityBehaviour>();
-    parts.BoundChild->AddComponent<NoticeIndicator>()->Animator = StagedRevealPanel::MakeStage(*parts.BoundChild);
+    parts.BoundChild = AddRewardNote(parent);
   });
 }
 

@@ -1,6 +1,6 @@
 #include "menus/home/user_level_view.h"
 
-#include "framework/entity.h"
+#include "framework/system.h"
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/slider.h"
@@ -15,6 +15,7 @@ void ServiceTextLabel::SetFromService() {
 void ServiceTextLabel::Refresh() {
   if (!CurrentUser::Entity()) return;
   SetFromService();
+  if (!LevelText) return;  // it shows the name alone
   LevelProgress progress = CurrentUser::Progress();
   LevelText->SetContent(FormatNumber(progress.Level + 1));
   NextLevelText->SetContent(progress.InLevel < progress.Span ? FormatNumber(progress.Level + 2) : "");
@@ -29,5 +30,24 @@ void ServiceTextLabel::SetActiveState(bool value) {
   InteractiveObject->SetActive(value);
   InactiveObject->SetActive(!value);
 }
+
+namespace {
+
+/// The user may come after his label.
+class UserLabelSystem : public EntityLookup {
+ public:
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<NameTextComponent> Name;
+  };
+  UserLabelSystem() { On<&UserLabelSystem::ShowName>(); }
+
+  void ShowName(ComponentAddedEvent&, UserNode& user, Each<All<NodeWith<ServiceTextLabel>>> label) {
+    label->Its->NameText->SetContent(user.Name->Text);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UserLabelSystem);
+
+}  // namespace
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "menus/navigation/menu_flow.h"
+#include "platform/ui/layout_element.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
@@ -11,8 +12,10 @@ namespace {
 
 Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::string_view key) {
   return AddPopupWindow<DialogPopup>(parent, name, {600, 240}, [&](DialogPopup& dialog, GameObject& window) {
-    dialog.MessageText = Ui::Label(window, "Question", key);
+    dialog.MessageText = Ui::Heading(window, "Question", key);
+    dialog.MessageText->SetAlignment(TextAnchor::MiddleCenter);
     Ui::Row(window, "Answers", [&](GameObject& row) {
+      row.AddComponent<LayoutElement>()->SetPreferredHeight(56);
       dialog.FirstButton = Ui::AddButton(row, "No", "leaveNo");
       dialog.SecondButton = Ui::AddButton(row, "Yes", "leaveYes");
     });

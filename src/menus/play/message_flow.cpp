@@ -1,14 +1,15 @@
 #include "menus/play/message_flow.h"
 
 #include "framework/system.h"
+#include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/ui/linear_layout_group.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -22,18 +23,29 @@ REGISTER(ForwardEventC);
 
 Ref<GameObject> InvitationActionsPrefab() {
   return GameObject::Prefab("InvitationActions", [](GameObject& panel) {
-    Ui::Fill(panel);
-    panel.AddComponent<EntityBehaviour>();
-    panel.AddComponent<HorizontalLayoutGroup>();
-    EntityEvents::AddButton<PanelOpenRequestEvent>(panel, "Search", "navSearch");
-    EntityEvents::AddButton<GroupReplaceEvent>(panel, "Choose", "navChoose");
-    EntityEvents::AddButton<MessageFlowDeleteGroupEvent>(panel, "Close", "navClose");
-    EntityEvents::AddButton<NoteMessageEvent>(panel, "Read", "navRead");
-    EntityEvents::AddButton<MessageFlowForwardAEvent>(panel, "Confirm", "navConfirm");
-    EntityEvents::AddButton<MessageFlowForwardBEvent>(panel, "Cancel", "navCancel");
-    EntityEvents::AddButton<MessageFlowForwardCEvent>(panel, "Later", "navLater");
-    EntityEvents::AddButton<StateMinus4RequestEvent>(panel, "Players", "navPlayers");
+    ActionCard::Build(panel, [](GameObject& card) {
+      EntityEvents::AddButton<MessageFlowForwardAEvent>(card, "Confirm", "request.accept");
+      EntityEvents::AddButton<MessageFlowForwardBEvent>(card, "Cancel", "request.decline");
+      EntityEvents::AddButton<MessageFlowForwardCEvent>(card, "Later", "navLater");
+      EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "navSearch");
+      EntityEvents::AddButton<GroupReplaceEvent>(card, "Choose", "navChoose");
+      EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "navPlayers");
+      EntityEvents::AddButton<MessageFlowDeleteGroupEvent>(card, "Close", "navClose");
+    });
+    const Ref<Button> note = EntityEvents::AddButton<NoteMessageEvent>(panel, "Read");
+    note->GetComponent<Image>()->SetColor(Color::Clear);
+    ActionCard::PlaceHeadline(*note->GetGameObject());
+    const Ref<Text> words = note->GetComponentInChildren<Text>(true);
+    words->SetAlignment(TextAnchor::MiddleLeft);
+    words->SetFontSize(TextSize::Plain);
+    Ui::Fill(*words->GetGameObject());
+    panel.AddComponent<NoteCard>();
   });
+}
+
+void NoteCard::OnAttach(IEntity& entity) {
+  const auto* note = entity.TryGetComponentOf<MessageNoteComponent>();
+  GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(note ? note->Text : "");
 }
 
 namespace {

@@ -68,6 +68,13 @@ struct MessageFlowForwardBEvent : EcsEvent {};
 struct MessageFlowForwardCEvent : EcsEvent {};
 struct StateMinus4RequestEvent : EcsEvent {};
 
+/// Shows the text of its entity, on the button that opens it.
+class NoteCard : public Behaviour, public IComponent, public IAttachHook {
+ public:
+  FIELDS(Behaviour)
+  void OnAttach(IEntity& entity) override;
+};
+
 Ref<GameObject> InvitationActionsPrefab();  // has these buttons
 
 // What the buttons of the bar send.

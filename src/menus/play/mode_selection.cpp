@@ -4,13 +4,18 @@
 
 #include "framework/system.h"
 #include "menus/home/attention_badges.h"
+#include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/state_captions.h"
 
@@ -35,44 +40,60 @@ Ref<GameObject> ModeCardPrefab() {
   return GameObject::Prefab("ModeCard", [](GameObject& object) {
     Ui::Fill(object);
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<LayoutElement>()->SetPreferredWidth(400);
     auto card = object.AddComponent<ModeCard>();
     auto button = Ui::Action(object, "Pick", {}, card, &ModeCard::Pick);
     card->Title = button->GetComponentInChildren<Text>(true);
-    card->Lock = Ui::Label(object, "Lock", "navLocked")->GetGameObject();
+    card->Title->SetFontSize(TextSize::Title);
+    Ui::Span(*card->Title->GetGameObject(), {0, 0.2f}, {1, 0.45f});
+    card->Icon = Ui::Icon(object, "Icon");
+    card->Icon->GetComponent<Image>()->SetColor(UiSurface::Text);
+    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.65f}, {}, {96, 96});
+    const Ref<Text> lock = Ui::Label(object, "Lock", "navLocked");
+    lock->SetAlignment(TextAnchor::MiddleCenter);
+    lock->SetColor(UiSurface::Warning);
+    card->Lock = lock->GetGameObject();
+    Ui::Span(*card->Lock, {0, 0.05f}, {1, 0.2f});
   });
 }
 
 void BuildModeScreen(GameObject& screen) {
+  Ui::Place(*Ui::Title(screen, "Title", "navChooseMode")->GetGameObject(), {0, 1}, {332, -56}, {600, 48});
   const Ref<GameObject> cards = Ui::Row(screen, "Modes");
-  Ui::Place(*cards, {0.5f, 0.5f}, {0, 60}, {1200, 320});
+  cards->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  cards->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
+  Ui::Place(*cards, {0.5f, 0.5f}, {0, 40}, {1400, 320});
   screen.AddComponent<MenuScreenComponent>()->Cards = cards->GetTransform();
   Ui::Row(screen, "Rooms", [](GameObject& rooms) {
-    Ui::Place(rooms, {0.5f, 0.5f}, {0, -160}, {600, 60});
+    Ui::Place(rooms, {0.5f, 0.5f}, {0, -172}, {808, 56});
     auto list = EntityEvents::AddButton<GuardedOpenEvent>(rooms, "List", "navRooms");
     auto caption = list->GetGameObject()->AddComponent<ToggleCaption>();
     caption->Caption = list->GetComponentInChildren<Text>(true);
     caption->OnKey = {"navRooms"};
     caption->OffKey = {"navLocked"};
-    EntityEvents::AddButton<StateMinus21RequestEvent>(rooms, "New", "navNewRoom");
+    const auto create = EntityEvents::AddButton<StateMinus21RequestEvent>(rooms, "New", "navNewRoom");
+    ButtonLook::WithIcon(list, "door");
+    ButtonLook::WithIcon(create, "plus");
+    for (const auto& button : {list, create}) button->GetComponent<LayoutElement>()->SetPreferredWidth(400);
   });
 }
 
 Ref<GameObject> PartyActionsPrefab() {
   return GameObject::Prefab("PartyActions", [](GameObject& panel) {
-    Ui::Fill(panel);
-    panel.AddComponent<EntityBehaviour>();
-    panel.AddComponent<HorizontalLayoutGroup>();
-    EntityEvents::AddButton<ActionRequestEvent>(panel, "Join", "navJoin");
-    EntityEvents::AddButton<SecondaryActionRequestEvent>(panel, "Follow", "navFollow");
-    EntityEvents::AddButton<ActionShortcutEvent>(panel, "Leave", "navLeave");
-    EntityEvents::AddButton<ChooseRequestEvent>(panel, "Choose", "navChoose");
-    EntityEvents::AddButton<PendingIdRequestEvent>(panel, "Again", "navAgain");
-    EntityEvents::AddButton<ReopenRequestEvent>(panel, "Close", "navClose");
-    EntityEvents::AddButton<ConfirmRequestEvent>(panel, "Confirm", "navConfirm");
-    EntityEvents::AddButton<StateSevenRequestEvent>(panel, "Enter", "navEnter");
-    EntityEvents::AddButton<ReopenClearRequestEvent>(panel, "Later", "navLater");
-    EntityEvents::AddButton<SlotRefreshRequestEvent>(panel, "Ready", "navReady");
-    EntityEvents::AddButton<CancelRequestEvent>(panel, "Cancel", "navCancel");
+    ActionCard::Build(panel, [](GameObject& card) {
+      EntityEvents::AddButton<SlotRefreshRequestEvent>(card, "Ready", "navReady");
+      EntityEvents::AddButton<ActionShortcutEvent>(card, "Leave", "navLeave");
+      EntityEvents::AddButton<ActionRequestEvent>(card, "Join", "navJoin");
+      EntityEvents::AddButton<SecondaryActionRequestEvent>(card, "Follow", "navFollow");
+      EntityEvents::AddButton<ChooseRequestEvent>(card, "Choose", "navChoose");
+      EntityEvents::AddButton<PendingIdRequestEvent>(card, "Again", "navAgain");
+      EntityEvents::AddButton<ConfirmRequestEvent>(card, "Confirm", "navConfirm");
+      EntityEvents::AddButton<CancelRequestEvent>(card, "Cancel", "navCancel");
+      EntityEvents::AddButton<ReopenClearRequestEvent>(card, "Later", "navLater");
+      EntityEvents::AddButton<StateSevenRequestEvent>(card, "Enter", "navEnter");
+      EntityEvents::AddButton<ReopenRequestEvent>(card, "Close", "navClose");
+    });
+    ActionCard::PlaceHeadline(*Ui::Heading(panel, "Title", "chat.party")->GetGameObject());
   });
 }
 
@@ -197,6 +218,8 @@ class ModeCardSystem : public EntityLookup {
     const auto* name = mode.TryGetComponentOf<NameTextComponent>();
     card->SetName(name ? name->Text : mode.Name());
     card->Title->SetContent(card->Name());
+    const auto* icon = mode.TryGetComponentOf<IconKeyComponent>();
+    card->Icon->SetKey(icon && !icon->Key.empty() ? icon->Key : "target");
     SetLocked(*card, IsLocked(mode));
     card->Screen = screen.Entity->Share();
     card->GetComponent<EntityBehaviour>()->AttachEntity(mode);

@@ -10,6 +10,8 @@ class Text;
 
 namespace game {
 
+class SpriteByKeyImage;
+
 /// The screen of the modes: it has a card for each.
 class MenuScreenComponent : public Behaviour, public IComponent {
  public:
@@ -24,7 +26,8 @@ class ModeCard : public Behaviour, public IComponent {
  public:
   Ref<Text> Title;
   Ref<GameObject> Lock;
-  FIELDS(Behaviour, Title, Lock)
+  Ref<SpriteByKeyImage> Icon;
+  FIELDS(Behaviour, Title, Lock, Icon)
 
   std::shared_ptr<IEntity> Screen;
 

@@ -8,8 +8,11 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/clock_labels.h"
 
@@ -99,17 +102,21 @@ Controller PlayPanelClips() {
 
 void BuildLines(GameObject& panel, TimedPanelView& view) {
   const Ref<GameObject> lines = Ui::Child(panel, "Lines");
+  Ui::Inset(*lines, Gap::Inside, Gap::Inside);
   Ui::Label(*lines, "Idle", "navChooseMode")->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Label(*lines, "Locked", "navOffline")->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*lines, "Search", [&](GameObject& line) {
     view.NameText = Ui::Label(line, "Mode");
     view.CountText = Ui::Label(line, "Players");
-    panel.AddComponent<ElapsedTimeLabel>()->Label = Ui::Label(line, "Time");
+    const Ref<Text> time = Ui::Label(line, "Time");
+    time->SetAlignment(TextAnchor::MiddleRight);
+    panel.AddComponent<ElapsedTimeLabel>()->Label = time;
   });
   Ui::Row(*lines, "Countdown", [&](GameObject& line) {
     auto countdown = panel.AddComponent<GameClockCountdown>();
     countdown->CaptionText = Ui::Label(line, "Caption");
     countdown->TimerText = Ui::Label(line, "Time");
+    countdown->TimerText->SetAlignment(TextAnchor::MiddleRight);
     countdown->CaptionKey = {"navBattleFound"};
     countdown->PrefixKey = {"navBeginsIn"};
     countdown->CompactCaptionKey = {"navSearchBlocked"};
@@ -118,11 +125,18 @@ void BuildLines(GameObject& panel, TimedPanelView& view) {
 
 void BuildButtons(GameObject& panel, TimedPanelView& view) {
   Ui::Row(panel, "Buttons", [&](GameObject& row) {
-    Ui::Place(row, {0, 0.5f}, {-158, 0}, {300, 40});  // beside it
-    view.SecondaryObject =
-        EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel")->GetGameObject();
-    view.ActionObject = EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready")->GetGameObject();
-    view.ExtraObject = EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navChooseMode")->GetGameObject();
+    constexpr float width = 440;
+    Ui::Place(row, {0, 0.5f}, {-Gap::Small - width / 2, 0}, {width, 40});  // beside it
+    const auto layout = row.GetComponent<HorizontalLayoutGroup>();
+    layout->SetChildForceExpandWidth(false);
+    layout->SetChildAlignment(TextAnchor::MiddleRight);
+    const auto add = [](const Ref<Button>& button, std::string_view icon) {
+      button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
+      return ButtonLook::WithIcon(button, icon)->GetGameObject();
+    };
+    view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
+    view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
+    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
   view.Caption->Label = view.ActionObject->GetComponentInChildren<Text>(true);

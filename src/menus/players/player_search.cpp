@@ -218,8 +218,11 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
           EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
           Ui::Action(row, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
         });
-        for (const char* row : {"Name", "Result", "Buttons"})
-          window.GetTransform()->Find(row)->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(48);
+        for (const char* row : {"Name", "Result", "Buttons"}) {
+          const auto size = window.GetTransform()->Find(row)->GetGameObject()->AddComponent<LayoutElement>();
+          size->SetPreferredHeight(48);
+          size->SetFlexibleHeight(0);
+        }
       });
 }
 

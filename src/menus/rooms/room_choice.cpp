@@ -13,6 +13,7 @@
 #include "model/user/current_user.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
@@ -254,10 +255,12 @@ INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
 void AddRules(GameObject& roster, GameObject& parent) {
   auto rules = roster.AddComponent<RoomRulesRow>();
   rules->Status = Ui::Row(parent, "Rules", [&](GameObject& row) {
+    row.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     rules->CountText = Ui::Label(row, "Minutes");
-    Ui::Label(row, "FriendlyFireCaption", "roomFriendlyFire");
+    Ui::Label(row, "FriendlyFireCaption", "roomFriendlyFire")->SetColor(UiSurface::QuietText);
     rules->FirstText = Ui::Label(row, "FriendlyFire");
-    Ui::Label(row, "SafeBorderCaption", "roomSafeBorder");
+    Ui::Label(row, "SafeBorderCaption", "roomSafeBorder")->SetColor(UiSurface::QuietText);
     rules->SecondText = Ui::Label(row, "SafeBorder");
   });
   const Ref<Text> refusal = Ui::HiddenLabel(parent, "Refusal");
@@ -333,7 +336,9 @@ void AddRoomControls(RosterPanel& roster) {
     area->SetOffsetMax({-Gap::Edge - statesWidth - Gap::Groups, area->OffsetMax().Y});
     column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     AddRules(object, column);
-    TeamScoreView::Build(*Ui::Child(column, "Scores"));
+    const Ref<GameObject> scores = Ui::Child(column, "Scores");
+    scores->AddComponent<LayoutElement>()->SetPreferredHeight(24);
+    TeamScoreView::Build(*scores);
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "navHome");
   });

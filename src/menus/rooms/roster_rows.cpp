@@ -22,6 +22,7 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/pooled_list.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/view_queries.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/popups/popup_builder.h"
@@ -248,7 +249,8 @@ Ref<PooledItemView> StateRowPrefab() {
     place->SetAnchorMin({0, 1});
     place->SetPivot({0.5f, 0});
     place->SetSizeDelta({0, RowHeight});
-    row.AddComponent<HorizontalLayoutGroup>();
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    row.AddComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
     row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();

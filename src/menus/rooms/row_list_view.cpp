@@ -49,12 +49,15 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
         lines->SetChildForceExpandHeight(false);
         lines->SetChildAlignment(TextAnchor::MiddleLeft);
       }
-      row->TextA = Ui::Note(hull, "Name");
-      row->TextC = Ui::Note(hull, "Id");
-      row->TextB = Ui::Note(weapon, "Name");
-      row->TextD = Ui::Note(weapon, "Id");
+      row->TextA = Ui::Label(hull, "Name");
+      row->TextB = Ui::Label(weapon, "Name");
+      for (const Ref<Text>& name : {row->TextA, row->TextB}) name->SetColor(UiSurface::QuietText);
+      row->TextC = Ui::HiddenLabel(hull, "Id");  // the numbers of the items mean nothing to players
+      row->TextD = Ui::HiddenLabel(weapon, "Id");
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
+      for (const auto& state : {row->Icon, row->Caption->GetGameObject()})  // so that the columns of all rows agree
+        state->AddComponent<LayoutElement>()->SetPreferredWidth(104);
       row->ActionButton = ButtonLook::IconOnly(
           Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu), "more");
       row->ActionButton->GetComponent<LayoutElement>()->SetFlexibleWidth(0);
@@ -97,6 +100,7 @@ void EntityStatusSlotView::BuildCard() {
       PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
+  Card->GetComponentInChildren<Button>(true)->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
   ShowName();
 }
 

@@ -1,6 +1,7 @@
 #include "menus/store/banner_views.h"
 
 #include "framework/scene/entity_behaviour.h"
+#include "menus/home/home_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
@@ -142,12 +143,12 @@ void BannerCarousel::PulseChild(const Transform& child) { child.GetComponent<Ani
 
 Ref<BannerBoard> BannerBoard::Build(GameObject& parent) {
   const Ref<GameObject> column = Ui::Column(parent, "Banners", [](GameObject& object) {
-    Ui::Place(object, {0, 1}, {220, -220}, {400, 400});
     Ui::OwnEntity(object);
     const Ref<BannerBoard> board = object.AddComponent<BannerBoard>();
     board->BannerPrefab = BannerView::Prefab();
     board->GroupA = Ui::Column(object, "News");
     board->GroupB = Ui::Column(object, "Events");
+    for (const Ref<GameObject>& group : {board->GroupA, board->GroupB}) HomeScreen::FitSlot(object, group, 224);
     for (const Ref<GameObject>& group : {board->GroupA, board->GroupA, board->GroupB}) {
       const Ref<GameObject> section = Ui::Child(*group, FormatText("Section{0}", board->Sections.size()));
       const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // nobody can aim at a moving banner

@@ -3,6 +3,7 @@
 #include "content/assets/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/home/home_screen.h"
 #include "menus/store/banner_views.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
@@ -272,8 +273,8 @@ class BannerSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, BannerSystem);
 
-void BuildBanners(MenuScene& scene) { BannerBoard::Build(scene.Screen(ScreenState::Home)); }
-MENU_PART(580, BuildBanners);
+void BuildBanners(MenuScene& scene) { BannerBoard::Build(HomeScreen::Offers(scene)); }
+MENU_PART(810, BuildBanners);  // below the offers
 
 }  // namespace
 

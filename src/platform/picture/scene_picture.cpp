@@ -6,11 +6,13 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/camera_view.h"
 #include "platform/graphics/drawing.h"
+#include "platform/graphics/light.h"
 #include "platform/graphics/line_renderer.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/physics/physics.h"
 #include "platform/picture/canvas_picture.h"
 #include "platform/picture/draw_list.h"
 #include "platform/picture/mesh_look.h"
@@ -19,7 +21,7 @@
 namespace platform {
 namespace {
 
-constexpr int TransparentQueue = 3000, StretchedParticles = 1;
+constexpr int ShadowQueue = 2490, TransparentQueue = 3000, StretchedParticles = 1;
 
 ClipArea ClipOf(const CameraView& view) {
   return {2 * view.Area.XMin() - 1, 2 * view.Area.YMin() - 1, 2 * view.Area.XMax() - 1, 2 * view.Area.YMax() - 1};
@@ -91,6 +93,7 @@ class SceneView {
     for (auto& renderer : Object::FindObjectsOfType<SkinnedMeshRenderer>()) AddBent(*renderer);
     for (auto& line : Object::FindObjectsOfType<LineRenderer>()) AddLine(*line);
     for (auto& particles : Object::FindObjectsOfType<ParticleSystem>()) AddParticles(*particles);
+    for (auto& projector : Object::FindObjectsOfType<Projector>()) AddShadow(*projector);
     for (const PlacedMesh& mesh : Graphics::PlacedMeshes()) {
       bool isSeen = view.Shows(mesh.Layer) && (!mesh.Camera || mesh.Camera == view.Camera);
       if (isSeen && mesh.Mesh && mesh.Material) AddMesh(*mesh.Mesh, mesh.SubMesh, mesh.Matrix, *mesh.Material);
@@ -268,6 +271,32 @@ class SceneView {
       AddQuad({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
     }
     AddPart(material ? material->RenderQueue() : TransparentQueue, look, first, middle);
+  }
+
+  /// What a projector throws downwards becomes a soft patch as large as its picture, on the first thing that stands
+  /// still: the ground, or a wall.
+  void AddShadow(const Projector& projector) {
+    auto place = projector.GetTransform();
+    if (!projector.Enabled() || !projector.Orthographic || !projector.Material) return;
+    auto hits = Physics::RaycastAll({place->Position(), place->Forward()}, projector.FarClipPlane);
+    auto ground = std::ranges::find_if(hits, [](auto& hit) { return hit.Collider->GetGameObject()->IsStatic; });
+    if (ground == hits.end()) return;
+    float slope = Vector3::Dot(place->Forward(), ground->Normal);
+    if (slope > -0.1f) return;
+
+    MeshLook look;
+    look.Texture = SoftDisc();
+    look.Tint = projector.Material->Color();
+    look.DepthOffset = 0.002f;
+    auto corner = [&](float u, float v) {
+      Vector3 start = place->Position() + (place->Right() * ((2 * u - 1) * projector.AspectRatio) +
+                                           place->Up() * (2 * v - 1)) * projector.OrthographicSize;
+      start += place->Forward() * (Vector3::Dot(ground->Point - start, ground->Normal) / slope);
+      return DrawVertex{toTarget * Vector4(start, 1), {u, v}, look.Tint};
+    };
+    std::size_t first = list.Vertices.size();
+    AddQuad({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
+    AddPart(ShadowQueue, look, first, ground->Point);
   }
 
   void AddQuad(const std::array<DrawVertex, 4>& corners) {

@@ -21,7 +21,11 @@ Ref<Text> Sized(const Ref<Text>& text, float size) {
 }
 
 /// In a column that has the room for it.
-void AskForHeight(GameObject& control) { control.AddComponent<LayoutElement>()->SetPreferredHeight(48); }
+void AskForHeight(GameObject& control) {
+  const auto size = control.AddComponent<LayoutElement>();
+  size->SetPreferredHeight(48);
+  size->SetFlexibleHeight(0);  // whatever stands on it
+}
 
 /// The text of a control, which shows its states.
 Ref<Text> AddWords(GameObject& control, std::string_view key, TextAnchor anchor, float spaceAtEnd) {

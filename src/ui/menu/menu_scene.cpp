@@ -6,6 +6,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/raycaster.h"
 #include "services/scene/scene_names.h"
@@ -27,6 +28,32 @@ void AddBand(GameObject& root, std::string_view name, RectTransform::Edge edge, 
   const Ref<Image> band = Ui::Picture(root, name);
   band->SetColor(UiSurface::Surface);
   band->GetRectTransform()->SetInsetAndSizeFromParentEdge(edge, 0, height);
+}
+
+/// The way back keeps its place in the bar: it is faint there while there is none.
+Ref<GameObject> AddWayBack(GameObject& bar, const Ref<ScreenStateManager>& menu) {
+  constexpr float width = 56, iconSize = 24;
+  Ui::Child(bar, "NoWayBack", [](GameObject& space) {
+    space.AddComponent<LayoutElement>()->SetPreferredWidth(width);
+    const Ref<GameObject> icon = Ui::Icon(space, "Icon")->GetGameObject();
+    icon->GetComponent<SpriteByKeyImage>()->Key = "back";
+    icon->GetComponent<Image>()->SetColor(UiSurface::Line);
+    Ui::Place(*icon, {0.5f, 0.5f}, {}, {iconSize, iconSize});
+  });
+  const Ref<GameObject> back =
+      ButtonLook::IconOnly(ButtonLook::Tab(Ui::Action(bar, "Back", "back", menu, &ScreenStateManager::Back)), "back")
+          ->GetGameObject();
+  back->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Place(*back, {0, 0.5f}, {width / 2, 0}, {width, MenuScene::BarHeight});
+  back->SetActive(false);
+  return back;
+}
+
+void AddSign(GameObject& root) {
+  const Ref<GameObject> sign = Ui::Icon(root, "Sign")->GetGameObject();
+  sign->GetComponent<SpriteByKeyImage>()->Key = "hull";
+  sign->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  Ui::Place(*sign, {0, 1}, {Gap::Edge + 16, -MenuScene::BarHeight / 2}, {32, 32});
 }
 
 const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
@@ -64,17 +91,17 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, FooterHeight});
   AddBand(root, "BarSurface", RectTransform::Edge::Top, BarHeight);
   AddBand(root, "FooterSurface", RectTransform::Edge::Bottom, FooterHeight);
+  AddSign(root);
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
   Bar->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  Bar->GetComponent<HorizontalLayoutGroup>()->SetSpacing(0);  // tabs keep their own distance
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
 
-  const Ref<Button> back = Ui::Action(*Bar, "Back", "back", Menu, &ScreenStateManager::Back);
-  Menu->BackButton = ButtonLook::IconOnly(ButtonLook::Tab(back), "back")->GetGameObject();
-  Menu->BackButton->SetActive(false);
+  Menu->BackButton = AddWayBack(*Bar, Menu);
   Menu->MessageText = Ui::Title(Screen(ScreenState::Message), "Text");
   Menu->MessageText->SetAlignment(TextAnchor::MiddleCenter);
 }

@@ -6,7 +6,6 @@
 #include "framework/needs/log.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/rect_transform.h"
 #include "services/boot/engine_access.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/menu/info_line_view.h"
@@ -151,9 +150,7 @@ void ScreenStateManager::ShowCounterNotice(int count) {
 }
 void ScreenStateManager::HideCounterNotice() { CounterNotice->SetActive(false); }
 
-void ScreenStateManager::ShowCounterBadge(int count, bool raised) {
-  auto rectangle = CounterBadge->GetComponent<RectTransform>();
-  rectangle->SetAnchoredPosition({rectangle->AnchoredPosition().X, raised ? -187.0f : -170.0f});
+void ScreenStateManager::ShowCounterBadge(int count) {
   InfoLineView::ShowText(CounterBadge, FillCounter(CounterBadgeKey, count));
 }
 void ScreenStateManager::HideCounterBadge() { CounterBadge->GetGameObject()->SetActive(false); }

@@ -33,7 +33,7 @@ class Notices : public test::ScreenTest {
   static std::vector<float> Heights() {
     std::vector<float> heights;
     for (const auto& popup : platform::Object::FindObjectsOfType<TimedQuestionPopup>()) {
-      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 50);
+      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 260);
     }
     return heights;
   }
@@ -48,7 +48,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   Add(&NoticeTexts::Build);
   Invite(2);
   Invite(3);
-  EXPECT_THAT(Heights(), ElementsAre(0, 100, 200));
+  EXPECT_THAT(Heights(), ElementsAre(0, 128, 256));
   Send<RequestWithdrawnEvent>(User, 2);
   TakeSent();
   World.Run(0.4f);

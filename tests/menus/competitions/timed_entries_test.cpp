@@ -83,6 +83,7 @@ TEST_F(TimedEntries, OneSideGoesOnInTheSecondColumn) {
   World.ClickOn(RowOf(entry).Card);
   EXPECT_EQ(WidgetTree::RectOf(Panel->DetailObject)->Rect(), Panel->ListScroll->GetRectTransform()->Rect());
   EXPECT_EQ(Panel->Columns[0].Slots[0].Root->GetComponentInChildren<PopupPanel>()->SubjectId, 42);
+  EXPECT_THAT(TextsIn(Panel->Columns[0].Slots[0].Root), ElementsAre("0", "5")) << "he is not known here";
   auto lines = Panel->Columns[1].Slots;
   ASSERT_EQ(lines.size(), 8u);
   EXPECT_THAT(TextsIn(lines[0].Root), ElementsAre("8", "5"));

@@ -259,6 +259,7 @@ TEST_F(PlayPanel, DefaultsKeepWhatWasChosen) {
 TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
   IEntity& member = With(ChoiceMarkerComponent());
   Spawn(PartyActionsPrefab(), &member);
+  Push("PartyActions/More");
   std::vector<EntityId> chosen;
   Watch<EntityChosenEvent>([&](auto& event, IEntity&) { chosen.push_back(event.Marked ? event.EntityId : 0); });
   Watch<PendingEntityIdEvent>([&](auto& event, IEntity&) { chosen.push_back(event.EntityId); });
@@ -278,6 +279,7 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
   IEntity& invitation = With(Of<MessageNoteComponent>("Join us"));
   Spawn(InvitationActionsPrefab(), &invitation);
   auto open = [] { return IEngine::Select<NodeWith<OwnerEntityComponent>>().size(); };
+  Push("More");
   Push("Choose");
   Push("Choose");
   EXPECT_EQ(open(), 1u);

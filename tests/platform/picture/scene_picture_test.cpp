@@ -1,7 +1,9 @@
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/image_file.h"
+#include "platform/graphics/light.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
+#include "platform/physics/collider.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/runtime/runtime.h"
 
@@ -71,6 +73,28 @@ TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {
   Color32 after = Seen(32, 32);
   EXPECT_EQ(after.R, before.R);
   EXPECT_GT(after.G, 100);
+}
+
+TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
+  AddSheet({0, 0, 5}, Paint(Color::Red), 2);
+  const Color32 middle = Seen(32, 32), edge = Seen(18, 32);
+  auto addBox = [](float place, bool isStatic) {
+    auto box = GameObject::Create("box");
+    box->IsStatic = isStatic;
+    box->GetTransform()->SetPosition({0, 0, place + 0.5f});
+    box->AddComponent<BoxCollider>();
+  };
+  addBox(5, true);
+  addBox(2, false);  // a vehicle does not stop its own shadow
+  auto projector = GameObject::Create("sun")->AddComponent<Projector>();
+  projector->Orthographic = true;
+  projector->OrthographicSize = 1;
+  projector->Material = Paint(Color::White);
+  projector->Material->SetColor(Color::Black);
+  EXPECT_LT(Seen(32, 32).R, middle.R / 4);
+  EXPECT_EQ(Seen(18, 32), edge);
+  projector->SetEnabled(false);
+  EXPECT_EQ(Seen(32, 32), middle);
 }
 
 TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {

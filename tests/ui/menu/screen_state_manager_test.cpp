@@ -99,14 +99,11 @@ TEST_F(ScreenStates, CountersTakeTheWordOfTheirNumber) {
   auto badge = world.Add("Badge", [&](GameObject& object) {
     menu->CounterBadge = object.AddComponent<InfoLineView>();
     object.Child("Text", [](GameObject& text) { text.AddComponent<Text>(); });
-    object.GetComponent<RectTransform>()->SetAnchoredPosition({30, 5});
   });
-  menu->ShowCounterBadge(1, true);
+  menu->ShowCounterBadge(1);
   EXPECT_EQ(badge->GetComponentInChildren<Text>()->Content(), "1 new item, 1!");
-  EXPECT_EQ(badge->GetComponent<RectTransform>()->AnchoredPosition(), Vector2(30, -187));
-  menu->ShowCounterBadge(12, false);
+  menu->ShowCounterBadge(12);
   EXPECT_EQ(badge->GetComponentInChildren<Text>()->Content(), "12 new items, 12!");
-  EXPECT_EQ(badge->GetComponent<RectTransform>()->AnchoredPosition(), Vector2(30, -170));
 
   menu->CounterNotice = world.Add("Notice", [](GameObject& object) {
     object.AddComponent<TooltipSource>()->Key = {"badge"};

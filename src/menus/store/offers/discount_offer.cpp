@@ -2,6 +2,7 @@
 
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
+#include "menus/home/home_screen.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
@@ -238,8 +239,8 @@ Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
 }
 
 void BuildDiscounts(MenuScene& scene) {
-  DiscountOfferSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups);
-  OfferWindow::Build(scene.Screen(ScreenState::Home), *scene.Popups);
+  DiscountOfferSlot::Build(HomeScreen::Offers(scene), *scene.Popups);
+  OfferWindow::Build(HomeScreen::Offers(scene), *scene.Popups);
 }
 MENU_PART(590, BuildDiscounts);  // behind the purchase popup
 
@@ -286,9 +287,9 @@ void DiscountOfferPanel::OnDisable() { TellHidden(); }
 Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
   return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
     GameObject& object = *slot.GetGameObject();
-    Ui::Place(object, {1, 1}, {-160, -200}, {300, 80});
     Ui::OwnEntity(object);
     slot.Mark = EntityEvents::AddButton<DiscountOfferShowDiscountEvent>(object, "Mark")->GetGameObject();
+    HomeScreen::FitSlot(object, slot.Mark, 72);
     slot.Percent = slot.Mark->AddComponent<LocalizedNumberLabel>();
     slot.Percent->Text = slot.Mark->GetComponentInChildren<Text>(true);
     slot.Percent->Caption = {"store.percentOff"};
@@ -322,7 +323,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });
     window.Button = Ui::AddButton(object, "Open", "store.set");
-    Ui::Place(*window.Button->GetGameObject(), {1, 1}, {-160, -280}, {300, 60});
+    HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
     window.HideButton();
   });
 }

@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "framework/extras/entity_checks.h"
+#include "menus/home/home_screen.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
@@ -149,7 +150,7 @@ Ref<OfferContentRow> ContentRowPrefab() {
 }
 
 void BuildOfferContents(MenuScene& scene) {
-  OfferTimerSlot::Build(scene.Screen(ScreenState::Home));
+  OfferTimerSlot::Build(HomeScreen::Offers(scene));
   OfferContentsPanel::Build(
       *Ui::Add<ChildSwitcher>(scene.Screen(ScreenState::BattleResult), "Offers")->GetGameObject());
 }
@@ -268,10 +269,10 @@ void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<Offe
 
 Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
   return Ui::Add<OfferTimerSlot>(parent, "TimedOffer", [](OfferTimerSlot& slot) {
-    Ui::Place(*slot.GetGameObject(), {1, 1}, {-160, -80}, {300, 140});
     Ui::OwnEntity(*slot.GetGameObject());
     Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
       card.SetActive(false);
+      HomeScreen::FitSlot(*slot.GetGameObject(), Ref(&card), 96);
       UiSurface::Control(card);
       slot.View = card.AddComponent<OfferTimerView>();
       card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);

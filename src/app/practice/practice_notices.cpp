@@ -1,0 +1,36 @@
+#include "account/notices/entity_card.h"
+#include "account/notices/notice_cards.h"
+#include "app/practice/practice_desk.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+
+namespace game {
+
+namespace {
+
+/// What the home screen tells the player: one notice for him, and one for later.
+class NoticeDesk : public PracticeDesk {
+ public:
+  using PracticeDesk::PracticeDesk;
+
+  void ShareAccount() override {
+    ShareNotice(950, "Practice is free", "Nothing is lost here: try each vehicle against moving targets.", 0);
+    ShareNotice(951, "Heavy vehicles", "They stand much, but turn slowly.", 6);
+  }
+
+ private:
+  void ShareNotice(EntityId id, const char* title, const char* text, int level) {
+    std::vector<ComponentPointer> components{
+        Make<NameTextComponent>([&](auto& name) { name.Text = title; }),
+        Make<NoticeLinesComponent>([&](auto& notice) { notice.Lines = {text}; }),
+        Make<NoticeOrderComponent>([&](auto& order) { order.Key = static_cast<std::int32_t>(id); }),
+        Make<NoticeRange>([](auto& range) { range.Max = 100; })};
+    if (level > 0) components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = level; }));
+    Player.Share(id, "notice", std::move(components));
+  }
+};
+PRACTICE_DESK(12, NoticeDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+/// A card of the home screen, with an entity: a headline, and buttons. The first two show; the others come with "More".
+struct ActionCard {
+  static void Build(GameObject& card, const Ui::Build& addButtons);
+  static void PlaceHeadline(GameObject& headline);  // of a child of the card
+};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "account/notices/entity_card.h"
+#include "account/notices/request_events.h"
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "menus/competitions/timed_entry_rules.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/message_flow.h"
+#include "menus/play/mode_selection.h"
+#include "menus/play/play_panel.h"
+#include "menus/rewards/grant_panel.h"
+#include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/reward_track.h"
+#include "menus/savings/savings_group.h"
+#include "menus/store/offers/offer_panel.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+constexpr EntityId First = 930, Forest = 106, MediumHull = 101;
+
+/// Offers one of each activity at once.
+class BusyDesk : public PracticeDesk {
+ public:
+  static inline BusyDesk* Latest = nullptr;
+  explicit BusyDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void OfferAll() {
+    Share({std::make_shared<PoolGroupComponent>(First), Named("Ann"), Make<PoolMemberComponent>(),
+           Make<OwnAmountComponent>(), Make<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
+    Share({Make<ItemTextComponent>([](auto& text) { text.Name = "Iron"; }), Make<ItemIconComponent>(),
+           Make<TrackEntryComponent>([](auto& entry) { entry.Threshold = 100, entry.RewardId = Forest; })});
+    Share({Make<GrantMarker>(), Make<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
+    Share({Make<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+    Share({Named("Storm"), Make<NoticeFilter>(),
+           Make<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
+    Client.Add(Client.Get(MediumHull), Make<DetailRecordComponent>([](auto& record) { record.Body = "Only today"; }));
+  }
+  void Join() {
+    Share({Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
+    Share({Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along, we need a heavy gun"; })});
+  }
+  void Promote() {
+    Client.Change<LevelComponent>(Player.User(), [](auto& level) { level.Level = 5; });
+    Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2600; });
+    Client.Send(Make<LevelChangedEvent>(), {&Player.User()});
+  }
+  void Invite() {
+    Client.Send(Make<InviteEvent>([](auto& invitation) {
+                  invitation.Ids = {912, 913};
+                  invitation.Name = "Anvil";
+                }),
+                {&Player.User()});
+  }
+
+ private:
+  static ComponentPointer Named(const char* text) {
+    return Make<NameTextComponent>([&](auto& name) { name.Text = text; });
+  }
+  void Share(std::vector<ComponentPointer> components) { Player.Share(next++, "activity", std::move(components)); }
+
+  EntityId next = First;
+};
+PRACTICE_DESK(95, BusyDesk);
+
+TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("Bar/Coins"), "5,000");
+  game.Look("home-quiet");
+  BusyDesk::Latest->OfferAll();
+  game.Run(1);
+  for (const char* activity : {"Savings", "Season", "Grants", "Prizes", "Specials", "News"}) {
+    EXPECT_TRUE(GameRun::Shown(platform::FormatText("Activities/{0}", activity))) << activity;
+  }
+  game.Look("home-busy");
+  BusyDesk::Latest->Join();
+  game.Run(1);
+  game.Look("home-party");
+  game.Click("PartyActions (copy)/More");
+  game.Look("home-party-more");
+  game.Click("PartyActions (copy)/Less");
+  BusyDesk::Latest->Invite();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }, 300));
+  game.Look("home-invited");
+  game.Run(8);  // the question has gone
+  BusyDesk::Latest->Promote();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("LevelUp/Gain") != nullptr; }, 300));
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
+  game.Look("home-level");
+}
+
+}  // namespace
+}  // namespace game
