@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """Tests of tools/check: each case is a small project with the lines that must be refused."""
+import re
 import subprocess
 import sys
 import tempfile
@@ -192,6 +193,23 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
         self.assertEqual(check(files, '--idle'), (
             0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
                'Behaviours that no prefab brings: HornHolder\n'))
+
+    def test_lists_parts_that_draw_nothing(self):
+        code, output = check({'src/a/lamp.cpp': '''namespace game {
+void BuildDark(GameObject& lamp) {
+  lamp.AddComponent<Animator>();
+  lamp.AddComponent<MeshRenderer>();
+  Ui::Add<Slider>(lamp, "Level");
+}
+void BuildLit(GameObject& lamp) {
+  lamp.AddComponent<Animator>()->Controller = LampClips();
+  lamp.AddComponent<MeshFilter>()->SetSharedMesh(Shape());
+  lamp.AddComponent<MeshRenderer>();
+}
+Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
+}'''}, '--idle')
+        self.assertEqual(code, 0)
+        self.assertEqual(re.findall(r'^src/a/lamp.cpp:(\d+): (\w+)', output, re.M), [('3', 'Animator'), ('4', 'MeshRenderer'), ('5', 'Slider')])
 
     def test_borders(self):
         self.refuses({

@@ -55,6 +55,8 @@ class DailyDesk : public PracticeDesk {
     Client.Add(Client.Get(Forest), std::make_shared<EntryGroupComponent>(card));
     Client.Add(Client.Get(Forest), Make<EntryCardItemMarker>());
   }
+  /// Though its level has given it one.
+  void GiveKey(EntityId id) { Client.Add(Client.Get(id), Make<EntryKeyComponent>()); }
   void Advance(EntityId id) {
     ServerEntity& entry = Client.Get(id);
     Client.Change<EntryProgressComponent>(entry, [](auto& progress) { progress.Previous = progress.Current++; });
@@ -83,6 +85,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   EXPECT_FALSE(GameRun::Shown("Activities/Open"));
   server.Offer(Small, 1, 3);
   server.Offer(Large, 2, 1);
+  server.GiveKey(Large);
   ASSERT_TRUE(Shows("Activities/Open/New"));
 
   server.Advance(Large);

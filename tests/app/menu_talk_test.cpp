@@ -20,7 +20,7 @@ TEST(MenuTalk, WhateverIsSaidOfTheUserAndHisItemsTheMenuGoesOn) {
   GameRun game{machine};
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
   game.Run(1);
-  test::ExpectErrors(3);  // a countdown names nobody, and the store's level is none
+  test::ExpectErrors(2);  // a countdown names nobody
   const test::ServerTalk talk{1, unknown};
   for (EntityId id : {user, hull}) {
     const std::shared_ptr<IEntity> entity = EntityLookup::GetEntityById(id).Share();

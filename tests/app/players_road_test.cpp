@@ -349,7 +349,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("BestPlayer/Card/Body/Name/Text"),
             CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
-  EXPECT_TRUE(GameRun::Shown("BestPlayer/Vehicle/Picture")->GetComponent<RawImage>()->Texture());
+  EXPECT_TRUE(GameRun::Shown("Left/Vehicle/Picture")->GetComponent<RawImage>()->Texture());
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);

@@ -51,6 +51,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void SellBoost() {
+    Client.Unshare(119);  // the market's own boost
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
       Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
       Player.Share(OwnBoost, "boost",
@@ -65,6 +66,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void OpenSlots() {
+    for (EntityId own : {160, 161}) Client.Unshare(own);  // the vehicles that he has already
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
       Mount(targets[0]->Id());

@@ -64,6 +64,9 @@ class SidesRoad : public testing::Test {
     SelfDrive::PressesPlay() = false;
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
+    game.Click("Row/Earnings");
+    game.Run(4);
+    EXPECT_THAT(test::ScreenFaults(), ElementsAre());
     game.Click("Row/Table");
     game.Run(2);
     EXPECT_THAT(test::ScreenFaults(), ElementsAre());

@@ -143,7 +143,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -360}, {400, 180});
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -186}, {400, 180});  // above the vehicle
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();

@@ -113,7 +113,10 @@ int PracticeBattle::NumberOf(const IEntity& entity) const {
 }
 
 bool PracticeBattle::IsHere(int number) const {
-  return client.Find(PlayerId(number)) && client.Find(VehicleId(number)) && client.Find(WeaponId(number));
+  const ServerEntity* vehicle = client.Find(VehicleId(number));
+  return client.Find(PlayerId(number)) && client.Find(WeaponId(number)) && vehicle &&
+         vehicle->HasComponentOf<HealthComponent>() && vehicle->HasComponentOf<MovementRevisionComponent>() &&
+         (!IsBot(number) || vehicle->HasComponentOf<BotDestination>());
 }
 
 bool PracticeBattle::IsAlive(int number) const {

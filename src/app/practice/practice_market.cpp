@@ -2,6 +2,7 @@
 
 #include "app/practice/practice_desk.h"
 #include "menus/containers/container_models.h"
+#include "menus/garage/item_slot_components.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/upgrades/module_components.h"
 #include "model/groups.h"
@@ -14,7 +15,7 @@ namespace game {
 
 namespace {
 
-enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module };
+enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
 
 struct MarketItem {
   EntityId Id;
@@ -26,7 +27,7 @@ struct MarketItem {
 };
 
 constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
-constexpr EntityId Gift = 190, GiftTaken = 191;
+constexpr EntityId FirstVehicle = 160, Gift = 190, GiftTaken = 191;
 constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
 constexpr MarketItem Market[] = {
     {100, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
@@ -41,6 +42,7 @@ constexpr MarketItem Market[] = {
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1},
     {111, "Loader", "shell", Kind::Module, 800},
+    {119, "Double points", "prize", Kind::Boost, 400},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -57,7 +59,10 @@ class MarketDesk : public PracticeDesk {
     Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
       Sell<SecondaryBalanceComponent>(targets, purchase.Quantity, SecondaryWorth);
     });
-    Answer<MountItemEvent>([this](auto&, auto& targets) { Mount(OwnedAmong(targets)); });
+    Answer<MountItemEvent>([this](auto&, auto& targets) {
+      const bool isVehicle = !targets.empty() && targets.front()->template HasComponentOf<ItemDisplayName>();
+      isVehicle ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
+    });
     Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
     Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
@@ -68,6 +73,7 @@ class MarketDesk : public PracticeDesk {
     for (const MarketItem& item : Market) {
       if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
     }
+    ShareVehicles();
   }
 
  private:
@@ -133,6 +139,8 @@ class MarketDesk : public PracticeDesk {
         return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
           contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
         }));
+      case Kind::Boost:
+        return Mark<BoostMarker>(components);
       case Kind::Module:
         Mark<CategoryMarker2>(components);
         return AddModule(components, item);
@@ -152,14 +160,37 @@ class MarketDesk : public PracticeDesk {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.ItemKind != Kind::Module) return;
-    Player.Share(
-        FirstModuleData + item.Id - FirstModule, "module data",
-        {std::make_shared<ModuleGroupComponent>(item.Id),
-         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-         Make<ItemStatsComponent>([](auto& stats) {
-           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "special"}};
-         }),
-         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+    Player.Share(FirstModuleData + item.Id - FirstModule, "module data",
+                 {std::make_shared<ModuleGroupComponent>(item.Id),
+                  Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
+                  Make<ItemStatsComponent>([](auto& stats) {
+                    stats.Stats = {{.Label = "Bonus",
+                                    .Interpolated = true,
+                                    .Values = {10, 20},
+                                    .Unit = "%",
+                                    .ShowNext = true,
+                                    .IconKey = "special"}};
+                  }),
+                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+  }
+
+  /// What is mounted belongs to the chosen one; here it is the same for both.
+  void ShareVehicles() {
+    EntityId id = FirstVehicle;
+    for (const char* name : {"First vehicle", "Second vehicle"}) {
+      Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
+                            Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
+                            Make<OwnedMarker>()};
+      if (id == FirstVehicle) components.push_back(Make<FlaggedMarker>());
+      Player.Share(id++, "vehicle", components);
+    }
+  }
+  void ChooseVehicle(EntityId chosen) {
+    for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
+      ServerEntity* vehicle = Client.Find(id);
+      if (!vehicle || vehicle->HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
+      id == chosen ? Client.Add(*vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(*vehicle);
+    }
   }
 
   void ShareOwnedItem(const MarketItem& item, int count, bool isMounted) {

@@ -157,8 +157,13 @@ class ResultDesk : public PracticeDesk {
     own.Name = user.GetComponentOf<NameTextComponent>().Text;
     own.Level = user.GetComponentOf<LevelComponent>().Level;
     own.ItemIdA = HullPaint, own.ItemIdB = WeaponPaint, own.ItemIdC = Hull, own.ItemIdD = Weapon;
+    own.IconKey = "hull";
+    own.Priority = 340, own.Kills = 3, own.Assists = 1, own.Deaths = 2, own.Damage = 2400, own.Streak = 2;
     IdLookupTables tables;
     tables.ListC = {own};
+    tables.Personal.GainedPoints = 340, tables.Personal.GainedItemPoints = 120;
+    tables.Personal.Hull = {.Level = 1, .End = 1000, .Points = 420};
+    tables.Personal.Weapon = {.Level = 1, .End = 1000, .Points = 380};
     tables.MapId = MapId;
     tables.Personal.Points = user.GetComponentOf<PointsComponent>().Points;
     return tables;

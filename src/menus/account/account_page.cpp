@@ -12,9 +12,11 @@
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
@@ -338,7 +340,7 @@ void AddCloseButton(GameObject& window, PopupBase& popup) {
 }
 
 void BuildMailPopup(MailPopup& popup, GameObject& window) {
-  Ui::Label(window, "Title", "accountMailTitle");
+  Ui::Heading(window, "Title", "accountMailTitle");
   auto form = TextForm::Build<LoginNoticeSubmitTextEvent>(window, "Address", "accountMail", "panelsSend");
   GameObject& object = *form->GetGameObject();
   object.AddComponent<MailForm>();
@@ -380,7 +382,7 @@ void BuildCodePopup(CodePopup& popup, GameObject& window) {
 }
 
 void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
-  Ui::Label(window, "Title", "accountPasswordTitle");
+  Ui::Heading(window, "Title", "accountPasswordTitle");
   auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
   form->GetGameObject()->AddComponent<PasswordForm>()->Repeat = first;
@@ -399,17 +401,24 @@ MENU_PART(550, AddAccount);
 
 void BuildAccountPage(GameObject& page) {
   Ui::Column(page, "Account", [](GameObject& column) {
-    Ui::Place(column, {0.5f, 0.5f}, {0, 0}, {600, 400});
+    Ui::Place(column, {0, 1}, {332, -256}, {600, 448});
+    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     Ui::OwnEntity(column);
-    auto name = Ui::Add<TextLabelAdapter>(column, "Name");
-    name->Primary = name->GetGameObject()->AddComponent<Text>();
+    const Ref<Text> words = Ui::Title(column, "Name");
+    auto name = words->GetGameObject()->AddComponent<TextLabelAdapter>();
+    name->Primary = words;
     column.AddComponent<AccountNameLabel>()->Label = name;
     Ui::Row(column, "Advice", [&](GameObject& advice) {
+      advice.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      const auto size = advice.AddComponent<LayoutElement>();
+      size->SetPreferredHeight(48);
+      size->SetFlexibleHeight(0);
       auto caption = Ui::Label(advice, "Text")->GetGameObject()->AddComponent<TextPairComponent>();
+      caption->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
       caption->WhenPresent = {"accountHasMail"};
       caption->WhenAbsent = {"accountHasNoMail"};
       column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
-      EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose");
+      ButtonLook::IconOnly(EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose"), "close");
     });
     EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail", "accountMailTitle");
     EntityEvents::AddButton<PasswordPopupRequest>(column, "ChangePassword", "accountPasswordTitle");
@@ -418,9 +427,9 @@ void BuildAccountPage(GameObject& page) {
 }
 
 void BuildAccountPopups(GameObject& parent) {
-  AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 240}, &BuildMailPopup);
+  AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
   AddPopupWindow<CodePopup>(parent, "CodePopup", {600, 240}, &BuildCodePopup);
-  AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 240}, &BuildPasswordPopup);
+  AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 296}, &BuildPasswordPopup);
   BuildNameChangePopup(parent);
 }
 

@@ -164,7 +164,7 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
 void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
-    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0.5f, 0.5f}, {0, 0}, {600, 60});
+    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0, 1}, {332, -56}, {600, 48});
   });
 }
 MENU_PART(560, AddLinkPage);

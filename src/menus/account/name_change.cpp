@@ -10,12 +10,16 @@
 #include "platform/machine/application.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
+#include "ui/numbers/number_text.h"
 #include "ui/numbers/stat_value_label.h"
 #include "ui/popups/notice_popups.h"
 #include "ui/popups/popup_window.h"
@@ -170,7 +174,8 @@ class OfferPurchaseSystem : public EntityLookup {
   }
   static bool CanPay(const BuyerNode& user) { return IsFree(user) || user.Balance->Amount >= user.Price->Price; }
   static void ShowPrice(const PopupNode& popup, const BuyerNode& user) {
-    popup.View->PriceLabel->SetText(IsFree(user) ? Localization::Get("accountFree") : ToText(user.Price->Price));
+    popup.View->PriceLabel->Label->SetContent(IsFree(user) ? Localization::Get("accountFree")
+                                                           : NumberText::FormatLong(user.Price->Price));
     popup.View->PriceLabel->SetHighlighted(CanPay(user));
   }
   static void SetAmount(const PopupNode& popup, std::int64_t amount) { popup.View->Amount->SetValue(amount); }
@@ -179,11 +184,23 @@ class OfferPurchaseSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, OfferPurchaseSystem);
 
+/// A line with a caption and a number of gems.
+Ref<Text> AddGems(GameObject& line, std::string_view caption) {
+  line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  Ui::Label(line, "Caption", caption)->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+  const Ref<SpriteByKeyImage> gem = Ui::Icon(line, "Gem");
+  gem->Key = "gem";
+  gem->GetComponent<Image>()->SetColor(UiSurface::Gems);
+  gem->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
+  line.AddComponent<LayoutElement>()->SetPreferredHeight(32);
+  return Ui::Heading(line, "Amount");
+}
+
 void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
   auto view = window.AddComponent<OfferPurchaseView>();
   popup.TitleKey = {"accountNameCosts"};
   popup.MessageKey = {"accountNameChanged"};
-  popup.TitleText = Ui::Label(window, "Title");
+  popup.TitleText = Ui::Heading(window, "Title");
   popup.MessageText = Ui::HiddenLabel(window, "Message");
   popup.MessageState = popup.MessageText->GetGameObject();
   popup.InputState = Ui::Column(window, "Form", [&](GameObject& form) {
@@ -191,15 +208,18 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
-    view->PriceLabel = Ui::Add<TintedLabel>(form, "Price", [](TintedLabel& label) {
-      label.Label = label.GetGameObject()->AddComponent<Text>();
-      label.NormalColour.Palette = New<ColorPalette>();
-      label.NormalColour.Palette->Entries = {{.Color = Color::Red, .OverrideRgb = true}};
-      label.NormalColour.Palette->Rebuild();
-    });
-    view->Amount = Ui::Add<ValueLabel>(
-        form, "Balance", [](ValueLabel& label) { label.Text = label.GetGameObject()->AddComponent<Text>(); });
-    popup.ConfirmButton = EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle");
+    const Ref<GameObject> price = Ui::Row(form, "Price");
+    TintedLabel& label = *(view->PriceLabel = price->AddComponent<TintedLabel>());
+    label.Label = AddGems(*price, "accountNamePrice");
+    label.NormalColour.Palette = New<ColorPalette>();
+    label.NormalColour.Palette->Entries = {{.Color = UiSurface::Foe, .OverrideRgb = true}};
+    label.NormalColour.Palette->Rebuild();
+    const Ref<GameObject> balance = Ui::Row(form, "Balance");
+    view->Amount = balance->AddComponent<ValueLabel>();
+    view->Amount->Text = AddGems(*balance, "accountBalance");
+    popup.ConfirmButton =
+        Ui::MakeMain(EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle"));
+    form.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   });
   Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
 }
@@ -220,7 +240,7 @@ void AddNameChangeButtons(GameObject& page) {
 }
 
 void BuildNameChangePopup(GameObject& parent) {
-  AddPopupWindow<ColoredValueMessage>(parent, "NamePopup", {600, 320}, &BuildOffer);
+  AddPopupWindow<ColoredValueMessage>(parent, "NamePopup", {600, 384}, &BuildOffer);
   AddPopupWindow<NameChangeLockPopup>(parent, "NameLockPopup", {600, 160}, &BuildLockHint);
 }
 

@@ -4,8 +4,10 @@
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -52,6 +54,7 @@ void TextForm::UpdateButtons() const {
 Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, std::string_view hintKey) {
   Ref<TextForm> form;
   Ui::Child(parent, name, [&](GameObject& line) {
+    line.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     Ui::Child(line, "Field", [&](GameObject& field) {
       field.GetComponent<RectTransform>()->SetAnchorMax({0.7f, 1});
       InputFieldAdapter::Build(field, hintKey);
@@ -66,6 +69,7 @@ void TextForm::AttachButton(const Ref<Button>& button) {
   auto place = button->GetComponent<RectTransform>();  // beside the field
   place->SetAnchorMin({1, 0});
   place->SetAnchorMax({1 / 0.7f, 1});
+  place->SetOffsetMin({Gap::Small, 0});
   Ui::Child(*button->GetGameObject(), "State", [&](GameObject& state) {
     state.AddComponent<FormButton>()->Button = button;
     Ui::OwnEntity(state);

@@ -78,12 +78,15 @@ class TimedEntriesSystem : public EntityLookup {
     for (EntryNode& entry : entries) Announce(entry);
   }
 
-  void UpdateEntry(TimedEntryRefreshEvent&, EntryNode& entry, Joined<TimedEntryGroupComponent, InfoNode> info,
-                   All<ScreenNode> screen, All<UserNode> user) {
+  void UpdateEntry(TimedEntryRefreshEvent&, EntryNode& entry,
+                   Joined<TimedEntryGroupComponent, NodeList<InfoNode>> known, All<ScreenNode> screen,
+                   All<UserNode> user) {
+    if (known.empty()) return;
+    InfoNode& info = known[0];
     screen->Its->SetUserState(user->Its->Level, user->Entity->HasComponentOf<FullPrivilegeMarker>());
-    auto picture = EntityPicture::Of(*info->Entity);
-    screen->Its->AddOrUpdateEntryWithInfo(*entry.Entity, *info->Entity, *entry.Its, info->Name->Text, picture);
-    if (!picture && requestedPictures.Add(info->Entity->Id())) EntityPicture::Request(*info->Entity);
+    auto picture = EntityPicture::Of(*info.Entity);
+    screen->Its->AddOrUpdateEntryWithInfo(*entry.Entity, *info.Entity, *entry.Its, info.Name->Text, picture);
+    if (!picture && requestedPictures.Add(info.Entity->Id())) EntityPicture::Request(*info.Entity);
   }
 
   void RemoveEntry(ComponentRemovedEvent&, EntryNode& entry, All<ScreenNode> screen) {

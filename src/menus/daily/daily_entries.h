@@ -19,7 +19,7 @@ struct EntryReplacedMarker : PlainComponent, SharedMarker {};   // an earlier on
 struct EntryHighlightMarker : PlainComponent, SharedMarker {};
 struct EntrySeenMarker : PlainComponent {};  // the player has opened the list since
 
-struct EntryKeyComponent : PlainComponent, SharedMarker {
+struct EntryKeyComponent : PlainComponent, SharedMarker, TolerantComponentMarker {  // of a level, if it has one
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)
 };

@@ -11,6 +11,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
@@ -137,27 +138,33 @@ void EntryCardContainerView::RemoveLast() {
 
 namespace {
 
+constexpr float CardWidth = 336;
+
 template <class View>
-void AddTextView(GameObject& parent, std::string_view name) {
-  parent.AddComponent<View>()->Label = Ui::Label(parent, name);
+void AddTextView(GameObject& parent, std::string_view name,
+                 Ref<Text> (*add)(GameObject&, std::string_view, std::string_view) = &Ui::Label) {
+  parent.AddComponent<View>()->Label = add(parent, name, {});
 }
 
 /// In the upper right corner, also of something that arranges its children.
 void BuildCornerMark(GameObject& mark) {
-  mark.AddComponent<Image>()->SetColor({1, 0.75f, 0.3f});
+  mark.AddComponent<Image>()->SetColor(UiSurface::Main);
   mark.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   Ui::Place(mark, {1, 1}, {-8, -8}, {10, 10});
 }
 
 void BuildBar(EntryBarView& view) {
   GameObject& object = *view.GetGameObject();
+  BoxLayout::KeepHeight(object, 24);
   view.Animator = object.AddComponent<Animator>();
   view.Bar = object.AddComponent<RevealPairTween>();
-  view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.2f, 1}), "Value");
-  GameObject& middle = Ui::Area(object, "Middle", {0.2f, 0}, {0.8f, 1});
+  view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.15f, 1}), "Value");
+  GameObject& middle = Ui::Area(object, "Middle", {0.15f, 0}, {0.85f, 1});
   view.Bar->AddParts(middle);
   view.GainText = Ui::Label(middle, "Gain");
-  view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.8f, 0}, {1, 1}), "Maximum");
+  view.GainText->SetColor(UiSurface::Own);
+  view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.85f, 0}, {1, 1}), "Maximum");
+  view.MaximumText->SetAlignment(TextAnchor::MiddleRight);
 }
 
 void BuildReward(EntryIconView& view) {
@@ -167,10 +174,16 @@ void BuildReward(EntryIconView& view) {
   Ui::Span(*view.Icon->GetGameObject(), {0, 0}, {0.3f, 1});
   view.Label = Ui::Label(object, "Name");
   Ui::Span(*view.Label->GetGameObject(), {0.35f, 0}, {1, 1});
+  BoxLayout::KeepHeight(object, 64);
 }
 
 Ref<GameObject> SlotPrefab() {
-  return Ui::Prefab<EntrySlotView>("EntrySlot", [](EntrySlotView&, GameObject& slot) { Ui::OwnEntity(slot); })
+  return Ui::Prefab<EntrySlotView>("EntrySlot",
+                                   [](EntrySlotView&, GameObject& slot) {
+                                     BoxLayout::Stack(slot, 0);
+                                     BoxLayout::KeepWidth(slot, CardWidth);
+                                     Ui::OwnEntity(slot);
+                                   })
       ->GetGameObject();
 }
 
@@ -182,8 +195,8 @@ Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name
     picture->Key = icon;
     slot.Icon->Target = picture->GetComponent<Image>();
     slot.Amount = Ui::Label(object, "Amount");
-    Ui::Span(*slot.Icon->Target->GetGameObject(), {0, 0}, {0.3f, 1});
-    Ui::Span(*slot.Amount->GetGameObject(), {0.35f, 0}, {1, 1});
+    Ui::Place(*slot.Icon->Target->GetGameObject(), {0, 0.5f}, {16, 0}, {32, 32});
+    Ui::Inset(*slot.Amount->GetGameObject(), 40, 0);
   });
 }
 
@@ -192,13 +205,17 @@ Ref<GameObject> CardPrefab() {
              "EntryCard",
              [](EntryCardView& card, GameObject& object) {
                Ui::OwnEntity(object);
-               object.AddComponent<VerticalLayoutGroup>();
+               BoxLayout::Stack(object);
+               BoxLayout::KeepWidth(object, CardWidth);
+               UiSurface::Page(object);
                card.Animator = object.AddComponent<Animator>();
-               card.Title = Ui::Label(object, "Title");
+               card.Title = Ui::Heading(object, "Title");
                card.Icon = Ui::Icon(object, "Icon");
                card.Caption = Ui::Label(object, "Caption");
                card.Count = Ui::Label(object, "Count");
+               BoxLayout::KeepHeight(*card.Icon->GetGameObject(), 32);
                card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
+               BoxLayout::KeepHeight(*card.Slots->GetGameObject(), 32);
                card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item", "prize");
                card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems", "gem");
                card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits", "coin");
@@ -208,7 +225,7 @@ Ref<GameObject> CardPrefab() {
 
 void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
-  object.AddComponent<Image>()->SetColor({0, 0, 0, 0.5f});  // keeps the pointer from what lies behind
+  object.AddComponent<Image>()->SetColor(UiSurface::Shade);  // keeps the pointer from what lies behind
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
     Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
     UiSurface::Window(content);
@@ -216,26 +233,32 @@ void BuildList(GameObject& object) {
     auto panel = content.AddComponent<EntryPanelView>();
     panel->EntryViewPrefab = EntryViewPrefab();
     panel->SlotPrefab = SlotPrefab();
+    BoxLayout::Stack(content, Gap::Groups)->SetSpacing(Gap::Inside);
+    Ui::Title(content, "Title", "navDaily");
     panel->SlotContainer = Ui::Row(content, "Slots");
-    Ui::Span(*panel->SlotContainer, {0.02f, 0.45f}, {0.98f, 0.97f});
     auto cards = content.AddComponent<EntryCardContainerView>();
     cards->CardPrefab = CardPrefab();
     cards->Container = Ui::Row(content, "Cards");
-    Ui::Span(*cards->Container, {0.02f, 0.14f}, {0.98f, 0.43f});
+    for (const auto& row : {panel->SlotContainer, cards->Container}) {
+      BoxLayout::Line(*row)->SetSpacing(Gap::Inside);
+      row->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::UpperLeft);
+    }
     const Ref<Button> close = Ui::Action(content, "Close", "navClose", list, &AnimatedListView::Close);
-    Ui::Span(*close->GetGameObject(), {0.4f, 0.02f}, {0.6f, 0.11f});
+    close->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(*close->GetGameObject(), {1, 1}, {-104, -48}, {160, 48});
   });
 }
 
 void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
-  object.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(object);
+  UiSurface::Page(object);
   view.Animator = object.AddComponent<Animator>();
   view.Caption = Ui::HiddenLabel(object, "Caption");
   view.CounterText = Ui::HiddenLabel(object, "Day");
   view.Counter = view.CounterText->GetGameObject();
-  AddTextView<EntryTextView>(object, "Task");
-  AddTextView<EntryDetailTextView>(object, "Details");
+  AddTextView<EntryTextView>(object, "Task", &Ui::Heading);
+  AddTextView<EntryDetailTextView>(object, "Details", &Ui::Note);
   AddTextView<EntryValueBadge>(object, "Before");
   object.AddComponent<EntryBadgeView>()->Badge = Ui::Hidden(object, "Badge", &BuildCornerMark);
   Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
@@ -252,14 +275,15 @@ MENU_PART(505, AddDailyEntries);  // in front of the corner
 }  // namespace
 
 Ref<GameObject> EntryViewPrefab() {
-  return Ui::Prefab<EntryAnimatorView>("EntryView",
-                                       [](EntryAnimatorView& view, GameObject& object) {
-                                         BuildEntryView(view, object);
-                                         const Ref<EntryAnimatorView> self(&view);
-                                         Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestA);
-                                         Ui::Action(object, "Choose", "navChoose", self, &EntryAnimatorView::RequestB);
-                                         Ui::Action(object, "Later", "navLater", self, &EntryAnimatorView::RequestC);
-                                       })
+  return Ui::Prefab<EntryAnimatorView>(
+             "EntryView",
+             [](EntryAnimatorView& view, GameObject& object) {
+               BuildEntryView(view, object);
+               const Ref<EntryAnimatorView> self(&view);
+               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestA));
+               Ui::Action(object, "Choose", "navChoose", self, &EntryAnimatorView::RequestB);
+               Ui::Action(object, "Later", "navLater", self, &EntryAnimatorView::RequestC);
+             })
       ->GetGameObject();
 }
 
@@ -275,7 +299,8 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
+    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {192, 0}, {320, 500});
+    BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
     Ui::Hidden(object, "List", &BuildList);
   });
 }

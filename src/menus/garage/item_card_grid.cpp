@@ -22,10 +22,10 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
 #include "ui/looks/icon_views.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
@@ -163,6 +163,8 @@ void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int leve
   view->Title->SetContent(ItemTextFormat::NameWithGrade(*model, false, Grades.Texts()));
   Views[id] = view;
   view->Price->IsSecondary = model->SecondaryPrice() > 0;
+  view->Currency->SetKey(view->Price->IsSecondary ? "gem" : "coin");
+  view->Currency->GetComponent<Image>()->SetColor(view->Price->IsSecondary ? UiSurface::Gems : UiSurface::Coins);
   view->GetComponent<TooltipTriggerData>()->Entity = model->MarketEntity();
   view->GetComponent<EntityBehaviour>()->AttachEntity(model->Market());
   view->ShowOwned(*model);
@@ -428,8 +430,7 @@ Ref<ItemCardView> CardPrefab() {
                             [](GameObject& object) {
                               Ui::Fill(object);
                               auto card = object.AddComponent<ItemCardView>();
-                              UiSurface::Control(object);
-                              card->Button = object.AddComponent<Button>();
+                              card->Button = ButtonLook::Make(object);
                               card->BackgroundImage = Ui::Icon(object, "Background");
                               for (std::string_view grade : ItemCardModel::GradeNames) {
                                 card->BackgroundImage->Names.emplace_back(grade);
@@ -449,6 +450,8 @@ Ref<ItemCardView> CardPrefab() {
                               price->SetAlignment(TextAnchor::MiddleCenter);
                               Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.3f});
                               card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
+                              card->Currency = Ui::Icon(*price->GetGameObject(), "Currency");
+                              Ui::Place(*card->Currency->GetGameObject(), {0.2f, 0.5f}, {}, {24, 24});
                               card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
                               card->SelectedFrame = AddFrame(object, "Selected", UiSurface::Main);
                               card->HoverFrame = AddFrame(object, "Hovered", UiSurface::QuietText);

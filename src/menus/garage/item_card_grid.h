@@ -34,8 +34,9 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler {
   Ref<CompactAmountLabel> Price;
   Ref<EntityBehaviour> OwnView;
   float DoubleClickWindow = 0.2f;  // seconds
-  FIELDS(Behaviour, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title, Price, OwnView,
-         DoubleClickWindow)
+  Ref<SpriteByKeyImage> Currency;  // before the price
+  FIELDS(Behaviour, Currency, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title,
+         Price, OwnView, DoubleClickWindow)
   std::function<void()> ClickAction = [] {}, DoubleClickAction = [] {};
   std::function<int()> SortIndexSource = [] { return 0; };
   EntityId ItemId = 0;

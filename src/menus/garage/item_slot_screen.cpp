@@ -426,6 +426,9 @@ void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
   field->Input = Ui::Input(row, "Input");
   field->Input->SetEnabled(false);
   field->EditButton = Ui::AddButton(row, "Edit", "items.slots.rename");
+  row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+  field->Input->GetComponent<LayoutElement>()->SetFlexibleWidth(1);
+  field->EditButton->GetComponent<LayoutElement>()->SetPreferredWidth(160);
 }
 
 }  // namespace
@@ -450,6 +453,8 @@ Ref<ItemPager> BuildItemSlotScreen(GameObject& object) {
     pager->Animator->Controller.Layer("Lock");
     ItemUi::AddSwitch(pager->Animator->Controller, ItemPager::LockedFlag, "Level");
   });
+  object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  for (const auto& row : object.GetTransform()->Children()) ItemUi::SetHeight(*row->GetGameObject(), EntrySize.Y);
   auto highlights = object.AddComponent<SlotDragHighlights>()->Highlights = object.AddComponent<ToggleGroupSet>();
   highlights->ShownObjects = {Ui::Hidden(object, "DropHere")};
   return pager;

@@ -100,6 +100,7 @@ void ItemTabScreen::Refresh() {
   if (!shownList) return;
   const ItemList& list = this->*shownList;
   FixedTabObject->SetActive(shownList == &ItemTabScreen::FixedTypeList);
+  EmptyNote->SetActive(list.empty());
   ListView->Clear();
   std::shared_ptr<ItemViewModel> marked, mounted;
   for (auto& item : list) {
@@ -244,7 +245,11 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
         .At(0.1f, &ItemListRefresher::RefreshShownList)
         .Then("Rest");
     panel.AddComponent<ItemListRefresher>();
-    screen->ListView = ItemUi::List(panel, ItemDetailsPanelPrefab());
+    Ui::Child(panel, "Rows",
+              [&](GameObject& rows) { screen->ListView = ItemUi::List(rows, ItemDetailsPanelPrefab()); });
+    const Ref<Text> empty = Ui::HiddenLabel(panel, "Empty", "items.none");
+    empty->SetAlignment(TextAnchor::MiddleCenter);
+    screen->EmptyNote = empty->GetGameObject();
   });
   Ui::Column(object, "Actions", [&](GameObject& column) {
     constexpr Vector2 size{ItemUi::SideWidth, 240};

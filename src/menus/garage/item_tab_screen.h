@@ -21,15 +21,16 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   Ref<Transform> TabButtons;                                          // a child for each ItemTab
   Ref<GameObject> KindZeroObjectA, OtherKindObject, KindZeroObjectB;  // A and B show for weapons
   Ref<GameObject> FixedTabObject;                                     // shows with the sprays
+  Ref<GameObject> EmptyNote;                                          // shows while a list is empty
   Ref<GameObject> ListPanel;                                          // with an animator
   Ref<OptionListModel> ListView;
   Ref<GameObject> PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton;
   Ref<AmountLabel> PrimaryPriceLabel, SecondaryPriceLabel;
   Ref<Text> TitleText;
   float CursorDelay = -0.2f;  // where the camera slides
-  FIELDS(Behaviour, TabButtons, KindZeroObjectA, OtherKindObject, KindZeroObjectB, FixedTabObject, ListPanel, ListView,
-         PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, PrimaryPriceLabel, SecondaryPriceLabel,
-         TitleText, CursorDelay)
+  FIELDS(Behaviour, TabButtons, KindZeroObjectA, OtherKindObject, KindZeroObjectB, FixedTabObject, EmptyNote, ListPanel,
+         ListView, PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, PrimaryPriceLabel,
+         SecondaryPriceLabel, TitleText, CursorDelay)
   std::shared_ptr<ItemModelAccessors> Item;
   ItemList RelatedList, ServiceList, FixedTypeList, MarketList;
   std::shared_ptr<ItemViewModel> Selected;

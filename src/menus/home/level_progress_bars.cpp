@@ -17,8 +17,10 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
 namespace game {
@@ -52,7 +54,6 @@ void LevelProgressBarView::StepLevel() {
 Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::string_view name) {
   return Ui::Add<LevelProgressBarView>(parent, name, [](LevelProgressBarView& view) {
     GameObject& object = *view.GetGameObject();
-    object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(8);
     const auto size = object.AddComponent<LayoutElement>();
     size->SetPreferredHeight(24);
     size->SetFlexibleHeight(0);
@@ -61,8 +62,13 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.NameText = Ui::Label(object, "Name");
     view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
     view.GainText = Ui::Label(object, "Gain");
-    for (const Component* part : std::initializer_list<const Component*>{&*view.NameText, &*view.Bar, &*view.GainText})
-      part->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(100);  // the bars stand below each other
+    view.GainText->SetColor(UiSurface::Own);
+    view.GainText->SetAlignment(TextAnchor::MiddleRight);
+    BoxLayout::Line(object);  // the bars stand below each other
+    BoxLayout::KeepWidth(*view.NameText->GetGameObject(), 144);
+    BoxLayout::KeepHeight(*view.Bar->GetGameObject(), 16);
+    BoxLayout::TakeRest(*view.Bar->GetGameObject());
+    BoxLayout::KeepWidth(*view.GainText->GetGameObject(), 72);
   });
 }
 
@@ -132,10 +138,13 @@ INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);
 Ref<LevelProgressPanel> LevelProgressPanel::Build(GameObject& object) {
   const auto column = object.AddComponent<VerticalLayoutGroup>();
   column->SetSpacing(12);
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  column->SetPadding({inside, inside, inside, inside});
   column->SetChildForceExpandHeight(false);
   auto panel = object.AddComponent<LevelProgressPanel>();
-  const Ref<Text> title = Ui::Label(object, "Title", "resultProgress");
+  const Ref<Text> title = Ui::Heading(object, "Title", "resultProgress");
   panel->UserBar = LevelProgressBarView::Build(object, "User");
+  panel->UserBar->NameText->GetGameObject()->AddComponent<Caption>()->Key = {"detailsExperience"};
   panel->ItemBarA = LevelProgressBarView::Build(object, "Hull");
   panel->ItemBarB = LevelProgressBarView::Build(object, "Weapon");
   panel->Decorations = {title->GetGameObject(), panel->UserBar->GetGameObject(), panel->ItemBarA->GetGameObject(),

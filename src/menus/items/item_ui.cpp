@@ -112,6 +112,8 @@ GameObject& ItemUi::PopupBody(GameObject& popup) {
   return *Ui::Column(popup, "Body", [](GameObject& body) {
     Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400});
     UiSurface::Window(body);
+    body.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);  // lists take what buttons leave
+    body.GetComponent<VerticalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
   });
 }
 

@@ -13,10 +13,11 @@
 #include "model/battle/mode_rules.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
-#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -29,6 +30,7 @@ namespace game {
 namespace {
 
 constexpr int LevelIcons = 100;
+constexpr float RingSize = 72;
 constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
 
 float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
@@ -37,19 +39,47 @@ std::string Coloured(const Color& colour, std::string_view text) {
   return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
 }
 
+Ref<Image> AddDisc(GameObject& ring, std::string_view name, float size, const Color& color) {
+  const Ref<SpriteByKeyImage> disc = Ui::Icon(ring, name);
+  disc->Key = "coin";
+  const auto picture = disc->GetComponent<Image>();
+  picture->SetColor(color);
+  Ui::Place(*picture->GetGameObject(), {0.5f, 0.5f}, {}, {size, size});
+  return picture;
+}
+
+Ref<Image> AddSegment(GameObject& ring, std::string_view name, const Color& color) {
+  const Ref<Image> segment = AddDisc(ring, name, RingSize, color);
+  segment->SetType(ImageType::Filled);
+  segment->SetFillMethod(FillMethod::Radial360);
+  segment->SetFillOrigin(2);  // above
+  segment->SetFillAmount(0);
+  return segment;
+}
+
+/// Where the segment begins.
+Ref<Image> AddHand(const Component& segment, std::string_view name) {
+  const Ref<Image> hand = Ui::Picture(*segment.GetGameObject(), name);
+  hand->SetColor(UiSurface::Text);
+  Ui::Place(*hand->GetGameObject(), {0.5f, 1}, {0, -9}, {4, 4});
+  return hand;
+}
+
 Ref<RadialProgressView> AddRing(GameObject& row) {
   return Ui::Add<RadialProgressView>(row, "Ring", [](RadialProgressView& ring) {
     GameObject& object = *ring.GetGameObject();
-    ring.Fill1 = Ui::Picture(object, "Before");
-    ring.Fill2 = Ui::Picture(object, "Score");
-    ring.Fill3 = Ui::Picture(object, "Bonus");
-    ring.Hand1 = Ui::Picture(object, "FirstHand");
-    ring.Hand2 = Ui::Picture(object, "SecondHand");
-    for (const auto& fill : {ring.Fill1, ring.Fill2, ring.Fill3}) fill->SetType(ImageType::Filled);
-    ring.Fill1->SetColor({0.35f, 0.45f, 0.6f});
-    ring.Fill2->SetColor({0.3f, 0.7f, 1});
-    ring.Fill3->SetColor({1, 0.75f, 0.3f});
-    for (const auto& hand : {ring.Hand1, ring.Hand2}) Ui::Span(*hand->GetGameObject(), {0.49f, 0.5f}, {0.51f, 1});
+    BoxLayout::KeepSize(object, {RingSize, RingSize});
+    AddDisc(object, "Track", RingSize, UiSurface::Ground);
+    ring.Fill1 = AddSegment(object, "Before", FillBar::FullColor);
+    ring.Fill2 = AddSegment(object, "Score", UiSurface::Own);
+    ring.Fill3 = AddSegment(object, "Bonus", UiSurface::Main);
+    for (float share : {0.77f, 0.6f})
+      AddDisc(object, "Hole", RingSize * share, UiSurface::Surface);  // each has a groove
+    const Ref<Image> middle = Ui::Picture(object, "Middle");
+    middle->SetColor(UiSurface::Surface);
+    Ui::Place(*middle->GetGameObject(), {0.5f, 0.5f}, {}, Vector2::One * (RingSize * 0.41f));
+    ring.Hand1 = AddHand(*ring.Fill2, "FirstHand");
+    ring.Hand2 = AddHand(*ring.Fill3, "SecondHand");
   });
 }
 
@@ -58,22 +88,40 @@ Ref<TooltipSource> Explain(const Component& part) {
   return part.GetGameObject()->AddComponent<TooltipSource>();
 }
 
+void LineUp(GameObject& row) {
+  BoxLayout::Line(row)->SetSpacing(Gap::Inside);
+  BoxLayout::KeepHeight(row, RingSize);
+}
+
 ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std::uint8_t kind,
                                   Ref<ItemStatChartView>& chart) {
   GameObject& row = *Ui::Row(parent, name);
-  ItemDetailsScreen::Group group{AddRing(row), Ui::Label(row, "Gained"), {}};
+  ItemDetailsScreen::Group group{AddRing(row), Ui::Heading(row, "Gained"), {}};
   group.Label = Explain(*group.Text);
-  chart = ItemStatChartView::Build(*Ui::Child(row, "Chart"), kind);
+  BoxLayout::KeepWidth(*group.Text->GetGameObject(), 80);
+  GameObject& place = *Ui::Child(row, "Chart");
+  chart = ItemStatChartView::Build(place, kind);
+  BoxLayout::KeepHeight(place, ItemStatChartView::Height);
+  BoxLayout::TakeRest(place);
+  LineUp(row);
   return group;
 }
 
 void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
-  screen.HeaderText = Ui::Label(column, "Header");
-  screen.HeaderSubText = Ui::Label(column, "SubHeader");
+  screen.HeaderText = Ui::Title(column, "Header");
+  screen.HeaderSubText = Ui::Note(column, "SubHeader");
   Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
-    label.WithoutSides = Ui::Picture(*label.GetGameObject(), "Alone")->GetGameObject();
-    label.WithSides = Ui::Picture(*label.GetGameObject(), "Sides")->GetGameObject();
+    BoxLayout::KeepHeight(*label.GetGameObject(), 24);
+    const auto addSign = [&](std::string_view name, std::string_view icon) {
+      const Ref<SpriteByKeyImage> sign = Ui::Icon(*label.GetGameObject(), name);
+      sign->Key = icon;
+      return sign->GetGameObject();
+    };
+    label.WithoutSides = addSign("Alone", "friend");
+    label.WithSides = addSign("Sides", "players");
     for (const auto& sign : {label.WithoutSides, label.WithSides}) Ui::Place(*sign, {1, 0.5f}, {-24, 0}, {24, 24});
+    label.WithoutSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+    label.WithSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
     label.Label = Ui::Label(*label.GetGameObject(), "Text");
   });
 }
@@ -85,8 +133,13 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
     screen.LevelIcon->Names.push_back(FormatNumber(level));
     screen.LevelIcon->Keys.push_back(FormatText("level{0}", level));
   }
-  screen.LevelOverflowText = Ui::Label(row, "Gained");
-  screen.OverflowMarkers.push_back(Ui::Picture(row, "Bonus"));
+  screen.LevelOverflowText = Ui::Heading(row, "Gained");
+  const Ref<Image> bonus = Ui::Picture(row, "Bonus");
+  bonus->SetColor(UiSurface::Main);
+  BoxLayout::KeepSize(*bonus->GetGameObject(), {8, 8});
+  screen.OverflowMarkers.push_back(bonus);
+  BoxLayout::KeepSize(*screen.LevelIcon->GetGameObject(), {48, 48});
+  LineUp(row);
   screen.PointsLabel = Explain(*screen.LevelOverflowText);
   screen.LevelNamesLabel = Explain(*screen.LevelIcon);
 }
@@ -95,9 +148,15 @@ void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
   screen.SecondRing = AddRing(row);
   screen.SecondIcon = Ui::Icon(row, "Icon");
   screen.SecondCountLabel = Explain(*screen.SecondIcon);
-  screen.SecondOverflowText = Ui::Label(row, "Gained");
-  screen.SecondCaptionText = Ui::Label(row, "Won");
+  GameObject& points = *Ui::Column(row, "Points");
+  BoxLayout::Stack(points, 0);
+  BoxLayout::TakeRest(points);
+  screen.SecondOverflowText = Ui::Heading(points, "Gained");
+  screen.SecondCaptionText = Ui::Label(points, "Won");
   screen.OpenButton = EntityEvents::AddButton<ItemDetailsForwardFlagEvent>(row, "Open", "detailsOpen")->GetGameObject();
+  BoxLayout::KeepSize(*screen.SecondIcon->GetGameObject(), {48, 48});
+  BoxLayout::KeepWidth(*screen.OpenButton, 96);
+  LineUp(row);
 }
 
 void BuildDetailsScreen(MenuScene& scene) {
@@ -111,19 +170,24 @@ REGISTER(FinalStepMarker);
 
 Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(object, Gap::Groups)->SetSpacing(Gap::Inside);
   object.AddComponent<Animator>();
   object.AddComponent<ScreenBadge>();
   UiSurface::Window(object);
   object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<PanelClickSender>(), &PanelClickSender::Send);
   auto screen = object.AddComponent<ItemDetailsScreen>();
+  screen->HeaderColours = {UiSurface::Own, UiSurface::Foe, UiSurface::Text};
+  screen->ValueColour = UiSurface::Own;
+  screen->OverflowColour = UiSurface::Main;
   AddHeader(*screen, object);
   AddLevel(*screen, *Ui::Row(object, "Level"));
   AddContainer(*screen, *Ui::Row(object, "Container"));
   screen->GroupA = AddGroup(object, "Hull", 0, screen->FirstChart);
   screen->GroupB = AddGroup(object, "Weapon", 1, screen->SecondChart);
-  screen->SectionTwoObject = Ui::Label(object, "LeagueTitle", "detailsLeague")->GetGameObject();
-  screen->SectionView = ValueDeltaPanel::Build(*Ui::Child(*Ui::Child(object, "League"), "Standing"));
+  screen->SectionTwoObject = Ui::Heading(object, "LeagueTitle", "detailsLeague")->GetGameObject();
+  GameObject& league = *Ui::Child(object, "League");
+  BoxLayout::KeepHeight(league, 48);
+  screen->SectionView = ValueDeltaPanel::Build(*Ui::Child(league, "Standing"));
   screen->HideSectionTwo();
   return screen;
 }
@@ -149,7 +213,7 @@ void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::u
     HeaderText->SetContent(HeaderIndexKeys[index].Text());
   }
   const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
-  HeaderSubText->SetContent(FormatText("{0} {1}, {2}", typeText, kind, name));
+  HeaderSubText->SetContent(FormatText("{0} {1}, {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
 }
 
 void ItemDetailsScreen::ResetRing(RadialProgressView& ring) {

@@ -175,7 +175,8 @@ class DetailsKindLabelSystem : public EntityLookup {
   template <class N>
   void Show(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<LabelNode>> label) {
     const IdLookupTables& result = user->Its->Tables;
-    label->Its->Label->SetContent(FormatText("{0}, {1}", result.Mode, MapName(result)));
+    label->Its->Label->SetContent(
+        FormatText("{0}, {1}", Localization::Get(FormatText("room{0}", result.Mode)), MapName(result)));
     label->Its->WithoutSides->SetActive(HasNoSides(result));
     label->Its->WithSides->SetActive(!HasNoSides(result));
   }

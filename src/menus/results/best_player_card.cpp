@@ -24,8 +24,10 @@
 #include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entity_marks.h"
@@ -218,35 +220,55 @@ class FeaturedCardSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 
-Ref<GameObject> AddImage(GameObject& parent, CardImage::Kinds kind) {
+constexpr float ActionHeight = 72, Middle = 0.66f;  // of the width: where the right column begins
+constexpr float BelowTabs = ButtonLook::TabHeight + Gap::Groups, AboveActions = ActionHeight + 2 * Gap::Groups;
+
+GameObject& AddLeft(GameObject& page, std::string_view name) {
+  GameObject& column = Ui::Area(page, name, {0, 0}, {Middle, 1});
+  column.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
+  return column;
+}
+GameObject& AddRight(GameObject& page, std::string_view name) {
+  GameObject& column = Ui::Area(page, name, {Middle, 0}, {1, 1});
+  column.GetComponent<RectTransform>()->SetOffsetMin({Gap::Groups, AboveActions});
+  column.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, 0});
+  return column;
+}
+
+/// The pictures are square.
+Ref<GameObject> AddImage(GameObject& parent, CardImage::Kinds kind, Vector2 anchor = {0.5f, 0.5f}, float size = 640) {
   return Ui::Child(parent, "Vehicle", [&](GameObject& object) {
+    Ui::Place(object, anchor, {0, (0.5f - anchor.Y) * size}, {size, size});
     auto image = object.AddComponent<CardImage>();
     image->Kind = kind;
     image->Graphic = Ui::Add<RawImage>(object, "Picture");
-    image->Graphic->SetColor(Color::Clear);  // until it has one
+    image->Graphic->SetColor(Color::Clear);                 // until it has one
+    image->Graphic->SetUvRect({0.33f, 0.17f, 0.6f, 0.6f});  // the vehicle, and little around it
     Ui::OwnEntity(object);
   });
 }
 
 void BuildBestPlayer(GameObject& page) {
-  page.AddComponent<HorizontalLayoutGroup>();
   auto reveal = page.AddComponent<SixStepRevealPanel>();
-  reveal->Header = StagedRevealPanel::MakeStage(*Ui::Label(page, "Title", "resultBestPlayer")->GetGameObject(),
-                                                SixStepRevealPanel::HeaderFlag);
-  AddImage(page, CardImage::Featured);
-  Ui::Child(page, "Card", [&](GameObject& object) {
-    const auto card = IndexedInfoRow::Build(object);
-    Ui::OwnEntity(object);
-    for (const Ref<Component>& part :
-         std::initializer_list<Ref<Component>>{card->NameIcons, card->Headline, card->Highlights, card->Charts})
-      reveal->Stages.push_back(StagedRevealPanel::MakeStage(*part->GetGameObject()));
-  });
+  GameObject& left = AddLeft(page, "Left");
+  const Ref<Text> title = Ui::Title(left, "Title", "resultBestPlayer");
+  title->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 48);
+  reveal->Header = StagedRevealPanel::MakeStage(*title->GetGameObject(), SixStepRevealPanel::HeaderFlag);
+  AddImage(left, CardImage::Featured);
+  GameObject& object = AddRight(page, "Card");
+  UiSurface::Window(object);
+  const auto card = IndexedInfoRow::Build(object);
+  Ui::OwnEntity(object);
+  for (const Ref<Component>& part :
+       std::initializer_list<Ref<Component>>{card->NameIcons, card->Headline, card->Highlights, card->Charts})
+    reveal->Stages.push_back(StagedRevealPanel::MakeStage(*part->GetGameObject()));
 }
 
 void BuildEarnings(GameObject& page, GameObject& earnings) {
   auto reveal = page.AddComponent<FourStageRevealPanel>();
-  AddImage(page, CardImage::Own);
-  earnings.GetTransform()->SetParent(page.GetTransform(), false);
+  AddImage(AddLeft(page, "Left"), CardImage::Own);
+  earnings.GetTransform()->SetParent(AddRight(page, "Right").GetTransform(), false);
+  Ui::Fill(earnings);
   const auto details = earnings.GetComponentInChildren<ItemDetailsScreen>(true);
   reveal->Dials = {details->LevelRing, details->SecondRing, details->GroupA.Ring, details->GroupB.Ring};
   for (const char* stage : {"Level", "Container", "Hull", "Weapon"})
@@ -254,11 +276,12 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
 }
 
 void BuildTable(GameObject& page) {
-  AddImage(page, CardImage::Latest);
-  GameObject &players = Ui::Area(page, "Players", {0.01f, 0.14f}, {0.65f, 0.92f}),
-             &progress = Ui::Area(page, "Progress", {0.66f, 0.14f}, {0.99f, 0.92f});
-  for (GameObject* part : {&players, &progress}) UiSurface::Window(*part);
-  ResultTable::Build(players);
+  ResultTable::Build(AddLeft(page, "Players"));
+  GameObject& right = AddRight(page, "Right");
+  AddImage(right, CardImage::Latest, {0.5f, 0}, 352);
+  GameObject& progress = *Ui::Child(right, "Progress");
+  progress.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 176);
+  UiSurface::Window(progress);
   LevelProgressPanel::Build(progress);
 }
 
@@ -268,10 +291,12 @@ void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
       {"Earnings", &StateCardWidget::SetInProgress},
       {"Table", &StateCardWidget::Complete}};
   for (auto [name, show] : tabs) {
-    GameObject& tab = *Ui::Action(row, name, FormatText("result{0}", name), widget, show)->GetGameObject();
+    GameObject& tab =
+        *ButtonLook::Tab(Ui::Action(row, name, FormatText("result{0}", name), widget, show))->GetGameObject();
     tab.AddComponent<Animator>();
-    const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Add<Image>(tab, "Underline");
-    Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {160, 2});
+    const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Picture(tab, "Underline");
+    line->SetColor(Color::Clear);  // the chosen tab has a bar
+    line->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   }
 }
 
@@ -321,17 +346,24 @@ Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earning
   widget->Extras = {Ui::Hidden(object, "BestPlayer", &BuildBestPlayer),
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
                     Ui::Hidden(object, "Table", &BuildTable)};
+  for (const auto& page : widget->Extras) page->GetComponent<RectTransform>()->SetOffsetMax({0, -BelowTabs});
   Ui::Hidden(object, "Tabs", [&](GameObject& tabs) {
-    Ui::Place(tabs, {0.33f, 1}, {0, -25}, {600, 40});
-    widget->PartOne = Ui::Row(tabs, "Row", [&](GameObject& row) { BuildTabs(row, widget); });
+    tabs.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0,
+                                                                      ButtonLook::TabHeight);
+    widget->PartOne = ButtonLook::AddTabRow(tabs, "Row");
+    BuildTabs(*widget->PartOne, widget);
     widget->Tabs = tabs.AddComponent<TabGroup>();
   });
   Ui::Hidden(object, "Buttons", [&](GameObject& row) {
-    Ui::Place(row, {0.33f, 0}, {0, 40}, {600, 40});
-    row.AddComponent<HorizontalLayoutGroup>();
-    widget->PartTwo = EntityEvents::AddButton<FeaturedCardForwardEvent>(row, "Again", "resultAgain")->GetGameObject();
+    Ui::Span(row, {Middle, 0}, {1, 0});
+    row.GetComponent<RectTransform>()->SetOffsetMin({Gap::Groups, Gap::Groups});
+    row.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, Gap::Groups + ActionHeight});
+    row.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
     widget->PartThree = EntityEvents::AddButton<FeaturedCardGoHomeEvent>(row, "Leave", "resultLeave")->GetGameObject();
-    widget->PartFour = EntityEvents::AddButton<PopupClosedEvent>(row, "ToRoom", "resultToRoom")->GetGameObject();
+    widget->PartFour =
+        Ui::MakeMain(EntityEvents::AddButton<PopupClosedEvent>(row, "ToRoom", "resultToRoom"))->GetGameObject();
+    widget->PartTwo =
+        Ui::MakeMain(EntityEvents::AddButton<FeaturedCardForwardEvent>(row, "Again", "resultAgain"))->GetGameObject();
   });
   Ui::OwnEntity(object);
   return widget;

@@ -5,6 +5,7 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "model/items/stat_range.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -26,12 +27,16 @@ Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t
   auto view = object.AddComponent<ItemStatChartView>();
   view->Kind = kind;
   GameObject& body = *Ui::Column(object, "Body");
+  BoxLayout::Stack(body, 0);
   view->NameText = Ui::Label(body, "Name");
-  view->IdText = Ui::Label(body, "Id");
+  view->IdText = Ui::HiddenLabel(body, "Id");  // says nothing to a player
   view->Bar = AddSegmentedBar(body, "Bar");
+  BoxLayout::KeepHeight(*view->Bar->GetGameObject(), 8);
   GameObject& values = *Ui::Row(body, "Values");
   view->BaseText = Ui::Label(values, "Base");
   view->GainText = Ui::Label(values, "Gain");
+  view->GainText->SetColor(UiSurface::Own);
+  BoxLayout::KeepHeight(values, 24);
   return view;
 }
 

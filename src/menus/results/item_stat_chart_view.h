@@ -13,6 +13,7 @@ class ItemStatChartView : public Behaviour {
   std::uint8_t Kind = 0;
   FIELDS(Behaviour, Bar, NameText, IdText, BaseText, GainText, Kind)
 
+  static constexpr float Height = 72;
   static Ref<ItemStatChartView> Build(GameObject& object, std::uint8_t kind);
 
   std::vector<LevelSelection> CollectPairs(const std::vector<UpgradeEntry>& entries) const;  // those of its kind

@@ -13,12 +13,15 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/number_pictures.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -37,15 +40,25 @@ constexpr Feat Feats[] = {{"Damage", &ResultRecord::Damage},
 
 Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
   GameObject& line = *Ui::Row(parent, name);
+  BoxLayout::KeepHeight(line, 24);
   auto row = line.AddComponent<StatRow>();
-  Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)));
+  Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)))->SetColor(UiSurface::QuietText);
   row->Text = Ui::Label(line, "Value");
+  row->Text->SetAlignment(TextAnchor::MiddleRight);
   row->BestMarker = Ui::Hidden(line, "Best", [](GameObject& marker) {
-    marker.AddComponent<Image>()->SetColor({1, 0.75f, 0.3f});
+    marker.AddComponent<Image>()->SetColor(UiSurface::Main);
     marker.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Place(marker, {1, 0.5f}, {-10, 0}, {10, 10});
+    Ui::Place(marker, {0, 0.5f}, {-12, 0}, {8, 8});
   });
   return row;
+}
+
+Ref<Text> AddFigure(GameObject& parent, std::string_view name) {
+  GameObject& cell = *Ui::Column(parent, name);
+  BoxLayout::Stack(cell, 0)->SetSpacing(0);
+  const Ref<Text> figure = Ui::Figure(cell, "Value");
+  Ui::Note(cell, "Caption", FormatText("resultColumn{0}", name));
+  return figure;
 }
 
 Ref<GameObject> ResultTilePrefab() {
@@ -53,7 +66,9 @@ Ref<GameObject> ResultTilePrefab() {
                               [](ItemTile& tile, GameObject& object) {
                                 object.AddComponent<Animator>();
                                 tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
-                                tile.Caption = Ui::Label(object, "Caption");
+                                tile.Caption = Ui::Note(object, "Caption");
+                                Ui::Span(*tile.Model, {0, 0.4f}, {1, 1});
+                                Ui::Span(*tile.Caption->GetGameObject(), {0, 0}, {1, 0.4f});
                               })
       ->GetGameObject();
 }
@@ -115,7 +130,6 @@ void ItemTile::Setup(const UpgradeEntry& entry, float scale) {
   Model->GetComponent<UpgradeItemView>()->Show(entry.ItemId, entry.Level, false, false);
   Caption->SetContent(FormatText("{0}\n{1} {2}", Model->Name(), CaptionKey.Text(), entry.Level + 1));
   Model->GetTransform()->SetLocalScale(Vector3::One * scale);
-  Model->GetTransform()->SetLocalPosition({0, 0, 20});
 }
 
 void ItemTileGrid::Build(const std::vector<UpgradeEntry>& items) {
@@ -150,32 +164,43 @@ Routine ItemTileGrid::Reveal() {
 Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   auto card = object.AddComponent<IndexedInfoRow>();
   GameObject& body = *Ui::Column(object, "Body");
+  BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
   Ui::Row(body, "Name", [&](GameObject& line) {
+    BoxLayout::KeepHeight(line, 48);
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
-    view->KindIcon = Ui::Icon(line, "Avatar");
     view->RankIcon = WidgetTree::RankIcon(line);
-    view->NameText = Ui::Label(line, "Text");
+    view->NameText = Ui::Title(line, "Text");
+    view->KindIcon = Ui::Icon(line, "Avatar");
     view->Badge = line.AddComponent<NumberSpriteView>();
     view->Badge->Image = WidgetTree::NumberedIcon(line, "League", "league_", LastLeague);
+    BoxLayout::Line(line);
+    for (const auto& icon : {view->KindIcon, view->RankIcon, view->Badge->Image})
+      BoxLayout::KeepSize(*icon->GetGameObject(), {40, 40});
+    BoxLayout::TakeRest(*view->NameText->GetGameObject());
   });
   Ui::Row(body, "Headline", [&](GameObject& line) {
     auto view = card->Headline = line.AddComponent<StatTripleView>();
-    view->First = Ui::Label(line, "Kills");
-    view->Second = Ui::Label(line, "Assists");
-    view->Third = Ui::Label(line, "Deaths");
-    view->ModeObject = view->Second->GetGameObject();
+    BoxLayout::KeepHeight(line, 88);
+    view->First = AddFigure(line, "Kills");
+    view->Second = AddFigure(line, "Assists");
+    view->Third = AddFigure(line, "Deaths");
+    view->ModeObject = view->Second->GetTransform()->Parent()->GetGameObject();
   });
   Ui::Column(body, "Feats", [&](GameObject& feats) {
+    BoxLayout::Stack(feats, 0);
     card->Highlights = feats.AddComponent<StatRowsPanel>();
     for (const Feat& feat : Feats) card->Highlights->Rows.push_back(AddStatRow(feats, feat.Name));
   });
   Ui::Row(body, "Charts", [&](GameObject& charts) {
+    BoxLayout::KeepHeight(charts, ItemStatChartView::Height);
+    charts.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
     card->Charts = charts.AddComponent<ChartPair>();
     card->Charts->ChartA = ItemStatChartView::Build(*Ui::Child(charts, "Hull"), 0);
     card->Charts->ChartB = ItemStatChartView::Build(*Ui::Child(charts, "Weapon"), 1);
   });
   card->Tiles = Ui::Row(body, "Modules")->AddComponent<ItemTileGrid>();
   card->Tiles->TilePrefab = ResultTilePrefab();
+  BoxLayout::KeepHeight(*card->Tiles->GetGameObject(), 96);
   card->Extra = AddStatRow(body, "Bonus");
   return card;
 }

@@ -89,7 +89,7 @@ class ItemTile : public Behaviour {
 class ItemTileGrid : public Behaviour {
  public:
   Ref<GameObject> TilePrefab;
-  float RevealDelay = 0.2f, TileScale = 160;
+  float RevealDelay = 0.2f, TileScale = 1;
   FIELDS(Behaviour, TilePrefab, RevealDelay, TileScale)
   bool Revealed = false;
 

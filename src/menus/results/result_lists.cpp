@@ -13,6 +13,7 @@
 #include "platform/ui/mesh_text.h"
 #include "services/loop/time_format.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
@@ -24,17 +25,26 @@ namespace game {
 namespace {
 
 constexpr std::uint8_t LastStanding = 4;
+constexpr float StandingHeight = 128;
 
-constexpr float ColumnWidth = 100, RowHeight = 36;  // narrower where there is no room
+constexpr float RowHeight = 40;
 
 /// The same columns in every line, however long its texts are.
 void LineUp(GameObject& row) {
-  row.AddComponent<HorizontalLayoutGroup>()->SetSpacing(8);
-  const auto size = row.AddComponent<LayoutElement>();
-  size->SetPreferredHeight(RowHeight);
-  size->SetFlexibleHeight(0);
-  for (int i = 0; i < row.GetTransform()->ChildCount(); ++i)
-    row.GetTransform()->GetChild(i)->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(ColumnWidth);
+  constexpr float widths[] = {28, 28, 240, 180, 180, 200, 80};
+  constexpr int numbers = 5;  // from here on
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  const auto line = row.AddComponent<HorizontalLayoutGroup>();
+  line->SetSpacing(Gap::Small);
+  line->SetPadding({inside, inside, 0, 0});
+  line->SetChildForceExpandWidth(false);
+  BoxLayout::KeepHeight(row, RowHeight);
+  for (int i = 0; i < std::ssize(widths); ++i) {
+    GameObject& cell = *row.GetTransform()->GetChild(i)->GetGameObject();
+    BoxLayout::KeepWidth(cell, widths[i]);
+    if (i == 2) BoxLayout::TakeRest(cell);
+    if (i >= numbers) cell.GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
+  }
 }
 
 Ref<ItemEntryView> ResultEntryPrefab() {
@@ -143,7 +153,7 @@ class ResultListSystem : public EntityLookup {
     auto entry = Object::Instantiate(list.EntryPrefab, list.Content);
     entry->Setup({.KindIndex = record.Level,
                   .Title = record.Name,
-                  .TitleColor = isLocal ? list.HighlightColour : Color::White,
+                  .TitleColor = isLocal ? list.HighlightColour : UiSurface::Text,
                   .Emphasise = relations && relations->AcceptedIds.Contains(record.RecordId),
                   .IconKey = record.IconKey,
                   .A = record.Kills,
@@ -206,19 +216,29 @@ void ResultProgressView::SetExtraVisible(bool visible) { ExtraObject->SetActive(
 
 Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
   auto view = object.AddComponent<ResultProgressView>();
-  view->TitleText = Ui::Label(object, "Map");
+  BoxLayout::Stack(object);
+  UiSurface::Window(object);
+  view->TitleText = Ui::Heading(object, "Map");
   Ui::Row(object, "Scores", [&](GameObject& row) {
+    BoxLayout::KeepHeight(row, 24);
     view->LocalText = Ui::Label(row, "Own");
-    view->Bar =
-        Ui::Add<FillBar>(row, "Bar", [](FillBar& bar) { bar.Image = bar.GetGameObject()->AddComponent<Image>(); });
+    const Ref<Image> fill = FillBar::AddThinBar(row, "Bar");
+    view->Bar = fill->GetGameObject()->AddComponent<FillBar>();
+    view->Bar->Image = fill;
     view->MaxText = Ui::Label(row, "Best");
+    BoxLayout::Line(row)->SetSpacing(Gap::Inside);
+    BoxLayout::KeepHeight(*row.GetTransform()->GetChild(1)->GetGameObject(), 24);
+    BoxLayout::TakeRest(*row.GetTransform()->GetChild(1)->GetGameObject());
   });
   Ui::Child(object, "Goal", [&](GameObject& goal) {
-    goal.AddComponent<MeshText>()->RaycastTarget = false;
+    const Ref<MeshText> text = goal.AddComponent<MeshText>();
+    text->RaycastTarget = false;
+    text->SetFontSize(TextSize::Note);
+    text->SetColor(UiSurface::QuietText);
     view->Links = {goal.AddComponent<LinkText>()};
     view->Links[0]->Key = "resultGoal";
   });
-  view->ExtraObject = Ui::Label(object, "Columns", "resultKillsAndDeaths")->GetGameObject();
+  view->ExtraObject = Ui::HiddenLabel(object, "Columns", "resultKillsAndDeaths")->GetGameObject();
   Ui::OwnEntity(object);
   return view;
 }
@@ -226,13 +246,18 @@ Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
 Ref<ResultTable> ResultTable::Build(GameObject& object) {
   auto table = object.AddComponent<ResultTable>();
   table->Ranked = Ui::Hidden(object, "Ranked", [](GameObject& page) {
-    ResultProgressView::Build(*Ui::Column(Ui::Area(page, "Top", {0, 0.8f}, {1, 1}), "Standing"));
-    ResultListView::Build(Ui::Area(page, "Everybody", {0, 0}, {1, 0.78f}), ResultListView::Everybody);
+    using Edge = RectTransform::Edge;
+    GameObject& standing = *Ui::Column(page, "Standing");
+    standing.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, StandingHeight);
+    ResultProgressView::Build(standing);
+    GameObject& everybody = *Ui::Child(page, "Everybody");
+    everybody.GetComponent<RectTransform>()->SetOffsetMax({0, -StandingHeight - Gap::Groups});
+    ResultListView::Build(everybody, ResultListView::Everybody);
   });
   table->Sides = Ui::Hidden(object, "Sides", [](GameObject& page) {
-    ScoreRowView::Build(Ui::Area(page, "Score", {0, 0.88f}, {1, 1}));
-    ResultListView::Build(Ui::Area(page, "Own", {0, 0.45f}, {1, 0.86f}), 1);
-    ResultListView::Build(Ui::Area(page, "Others", {0, 0}, {1, 0.41f}), 2);
+    ScoreRowView::Build(Ui::Area(page, "Score", {0, 0.9f}, {1, 1}));
+    ResultListView::Build(Ui::Area(page, "Own", {0, 0.46f}, {1, 0.88f}), 1);
+    ResultListView::Build(Ui::Area(page, "Others", {0, 0}, {1, 0.43f}), 2);
   });
   Ui::OwnEntity(object);
   return table;
@@ -242,14 +267,23 @@ Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side)
   auto list = object.AddComponent<ResultListView>();
   list->Side = side;
   list->EntryPrefab = ResultEntryPrefab();
+  list->HighlightColour = UiSurface::Own;
+  UiSurface::Window(object);
+  if (side != Everybody) {
+    const Ref<Image> edge = Ui::Picture(object, "Side");
+    edge->SetColor(side == 1 ? UiSurface::Friend : UiSurface::Foe);
+    edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
+  }
   GameObject& head = *Ui::Child(object, "Head");
   Ui::Icon(head, "Avatar");
   WidgetTree::RankIcon(head);
-  for (const char* column : {"Name", "Hull", "Weapon", "Kills", "Score"})
-    Ui::Label(head, column, FormatText("resultColumn{0}", column));
+  for (const char* column : {"Name", "Hull", "Weapon"}) Ui::Note(head, column, FormatText("resultColumn{0}", column));
+  Ui::Note(head, "Kills", side == Everybody ? "resultKillsAndDeaths" : "resultKillsAssistsDeaths");
+  Ui::Note(head, "Score", "resultColumnScore");
   LineUp(head);
   head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, RowHeight);
   list->Content = WidgetTree::RectOf(Ui::Column(object, "Entries"));
+  list->Content->SetPivot({0.5f, 0});  // a new result scrolls back to the first line
   list->Content->SetOffsetMax({0, -RowHeight});
   list->Content->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   Ui::OwnEntity(object);

@@ -8,6 +8,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 
@@ -109,20 +110,27 @@ void TeamScoreView::SetCounts(int first, int second, int total) {
 
 Ref<ScoreRowView> ScoreRowView::Build(GameObject& object) {
   auto view = object.AddComponent<ScoreRowView>();
+  object.AddComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
+  object.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   const auto addLine = [](GameObject& label, std::string_view name, const Color& colour) {
     const auto line = Ui::Picture(label, name);
     line->SetColor(colour);
-    return Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {120, 2})->GetGameObject();
+    return Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 2}, {96, 4})->GetGameObject();
   };
   const auto addScore = [&](GameObject& row, std::string_view name, Ref<GameObject>& lost, Ref<GameObject>& won) {
-    const auto score = Ui::Label(row, name);
-    lost = addLine(*score->GetGameObject(), "Lost", Color::Gray);
-    won = addLine(*score->GetGameObject(), "Won", Color::Yellow);
+    const auto score = Ui::Figure(row, name);
+    score->SetAlignment(TextAnchor::MiddleCenter);
+    BoxLayout::KeepWidth(*score->GetGameObject(), 144);
+    lost = addLine(*score->GetGameObject(), "Lost", UiSurface::Line);
+    won = addLine(*score->GetGameObject(), "Won", UiSurface::Main);
     return score;
   };
   Ui::Row(object, "Sides", [&](GameObject& row) {
     view->FirstText = addScore(row, "First", view->LostA, view->WonA);
     view->SecondText = addScore(row, "Second", view->LostB, view->WonB);
+    view->FirstText->SetColor(UiSurface::Friend);
+    view->SecondText->SetColor(UiSurface::Foe);
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   });
   Ui::OwnEntity(object);
   return view;

@@ -339,6 +339,7 @@ void AddRoomControls(RosterPanel& roster) {
     const Ref<GameObject> scores = Ui::Child(column, "Scores");
     scores->AddComponent<LayoutElement>()->SetPreferredHeight(24);
     TeamScoreView::Build(*scores);
+    roster.SideParts.push_back(scores);
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "navHome");
   });

@@ -343,7 +343,7 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
     columns.GetComponent<RectTransform>()->SetOffsetMin({MembersLeft, BelowMembers});
     columns.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
     panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
-    panel->FirstSideMark = AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe);
+    panel->SideParts = {AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe)};
     panel->SecondSideRoot = Ui::Child(columns, "SecondSide");
     panel->SecondList = RowListView::Build(*panel->SecondSideRoot);
     AddSideMark(*panel->SecondSideRoot, UiSurface::Friend);
@@ -377,7 +377,7 @@ void RosterPanel::SetMode(bool twoSided, int limitTwoSided, int limitSingle) {
   TwoSided = twoSided;
   SecondSideSwitch->SetActive(twoSided);
   SecondSideRoot->SetActive(twoSided);
-  FirstSideMark->SetActive(twoSided);
+  for (const Ref<GameObject>& part : SideParts) part->SetActive(twoSided);
   FirstList->SetRowLimit(twoSided ? limitTwoSided : limitSingle);
   if (twoSided) SecondList->SetRowLimit(limitTwoSided);
   UpdateJoinButton();

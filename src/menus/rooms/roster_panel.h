@@ -34,11 +34,11 @@ class RosterPanel : public Behaviour, public IComponent {
   Ref<Text> Title, ModeCaption, VariantCaption;
   Ref<ItemOwnerList> HolderList;
   ItemPart Hull, Weapon;
-  Ref<GameObject> LockObject, ActionDecor, ExtraObject,
-      FirstSideMark;  // the mark shows its colour while there are sides
+  Ref<GameObject> LockObject, ActionDecor, ExtraObject;
+  std::vector<Ref<GameObject>> SideParts;  // shown while there are two sides
   Ref<Selectable> JoinButton, ActionButton;
   FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
-         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, FirstSideMark, JoinButton,
+         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, SideParts, JoinButton,
          ActionButton)
   bool TwoSided = false;
   std::shared_ptr<ItemModelAccessors> FirstItem, SecondItem;  // hull and weapon

@@ -15,6 +15,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/icon_views.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
@@ -100,7 +101,10 @@ void EntityStatusSlotView::BuildCard() {
       PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
-  Card->GetComponentInChildren<Button>(true)->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
+  const auto name = Card->GetComponentInChildren<Button>(true);
+  name->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
+  Ui::Inset(*name->GetComponentInChildren<Text>(true)->GetGameObject(), 0, 0);
+  if (!icon) UiExt::SetActive(Card->GetComponentInChildren<StateIconView>(true), false);
   ShowName();
 }
 

@@ -18,8 +18,8 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 
@@ -252,9 +252,8 @@ Ref<OfferRowView> RowPrefab() {
                             [](GameObject& object) {
                               Ui::Fill(object);
                               object.AddComponent<HorizontalLayoutGroup>();
-                              UiSurface::Control(object);
                               auto row = object.AddComponent<OfferRowView>();
-                              object.AddComponent<Button>()->OnClick.Wire(row, &OfferRowView::Choose);
+                              ButtonLook::Make(object)->OnClick.Wire(row, &OfferRowView::Choose);
                               row->CountText = Ui::Label(object, "Count");
                               row->NameText = Ui::Label(object, "Name");
                               row->PriceText = Ui::Label(object, "Price");

@@ -4,9 +4,17 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 
 namespace platform {
+
+/// While somebody writes more than there is room for, the line shows its end.
+static void ShowLine(Text& line, bool isFocused) {
+  const bool isCut = isFocused && line.PreferredWidth() > line.GetRectTransform()->Rect().Width;
+  line.SetLineBreaks(false);
+  line.SetAlignment(isCut ? TextAnchor::MiddleRight : TextAnchor::MiddleLeft);
+}
 
 void InputField::OnEnable() {
   Selectable::OnEnable();
@@ -24,7 +32,10 @@ void InputField::SetPlaceholder(const Ref<Graphic>& value) {
 }
 
 void InputField::Show() {
-  if (TextComponent && TextComponent->Content() != text) TextComponent->SetContent(text);
+  if (TextComponent && TextComponent->Content() != text) {
+    TextComponent->SetContent(text);
+    if (LineType == InputLineType::SingleLine) ShowLine(*TextComponent, isFocused);
+  }
   if (placeholder) placeholder->SetEnabled(text.empty());
 }
 

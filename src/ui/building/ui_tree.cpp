@@ -162,9 +162,10 @@ Ref<MeshInputField> Ui::MakeInput(GameObject& object, std::string_view key, int 
   const Ref<Image> inside = Picture(object, "Inside");
   inside->SetColor(UiSurface::Ground);
   inside->GetRectTransform()->SetSizeDelta({-4, -4});  // a line of 2 stays around it
-  input->TextComponent = Label(object, "Text");
+  inside->GetGameObject()->AddComponent<Mask>();
+  input->TextComponent = Label(*inside->GetGameObject(), "Text");
   input->TextComponent->SetRichText(false);
-  const Ref<Text> placeholder = Label(object, "Placeholder", key);
+  const Ref<Text> placeholder = Label(*inside->GetGameObject(), "Placeholder", key);
   placeholder->SetColor(UiSurface::QuietText);
   input->SetPlaceholder(placeholder);
   for (const auto& text : {input->TextComponent, placeholder}) Inset(*text->GetGameObject(), Gap::Inside, Gap::Inside);

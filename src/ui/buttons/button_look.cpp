@@ -36,6 +36,12 @@ Ref<GameObject> AddIcon(const Ref<Button>& button, std::string_view key) {
 
 }  // namespace
 
+Ref<Button> ButtonLook::Make(GameObject& object) {
+  UiSurface::Control(object);
+  ControlLook::AddTo(object);
+  return object.AddComponent<Button>();
+}
+
 Ref<GameObject> ButtonLook::AddTabRow(GameObject& parent, std::string_view name) {
   using Edge = RectTransform::Edge;
   return Ui::Row(parent, name, [](GameObject& tabs) {

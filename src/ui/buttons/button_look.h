@@ -13,6 +13,8 @@ namespace game {
 struct ButtonLook {
   static constexpr float TabHeight = 56;
 
+  static Ref<Button> Make(GameObject& object);  // a card or a row that is pressed as a whole
+
   /// A row along the upper edge of its parent, with a line below. Its tabs are as wide as their texts.
   static Ref<GameObject> AddTabRow(GameObject& parent, std::string_view name = "Tabs");
   /// Chosen while one of the pages shows.

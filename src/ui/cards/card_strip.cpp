@@ -9,8 +9,8 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -24,8 +24,7 @@ std::shared_ptr<IEntity> EntityOf(const Ref<VirtualListRow>& card) {
 Ref<RectTransform> StripArrowPrefab() {
   return WidgetTree::RectOf(GameObject::Prefab("StripArrow", [](GameObject& arrow) {
     Ui::Place(arrow, {0.5f, 0.5f}, {}, {30, 60});
-    UiSurface::Control(arrow);
-    arrow.AddComponent<Button>();
+    ButtonLook::Make(arrow);
   }));
 }
 

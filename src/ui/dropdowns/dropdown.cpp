@@ -127,10 +127,11 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   UiSurface::Control(object);
   object.AddComponent<Button>();
   Label = Ui::Label(object, "Label");
+  Label->SetLineBreaks(false);
   Ui::Inset(*Label->GetGameObject(), Gap::Inside, ArrowWidth);
   const Ref<SpriteByKeyImage> arrow = Ui::Icon(object, "Arrow");
   arrow->Key = "down";
-  Ui::Place(*arrow->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {24, 24});
+  Ui::Place(*arrow->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {16, 16});
   ControlLook::AddTo(object, {Label, arrow->GetComponent<Image>()});
   object.Child("Popup", [&](GameObject& panel) {
     auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // hangs below the button, over whatever stands there

@@ -61,7 +61,11 @@ Ref<TimedFillBar> TimedFillBar::Build(GameObject& parent) {
     timed.Bar->Bar = fill->GetGameObject()->AddComponent<ClampedFillBar>();
     timed.Bar->Marker = Ui::Place(*Ui::Child(object, "Marker"), {0.5f, 0.5f}, {}, {2, 30});
     timed.Bar->Label = Ui::Label(object, "Percent");
-    timed.Bar->Label->GetGameObject()->AddComponent<Animator>();
+    Controller& clips = timed.Bar->Label->GetGameObject()->AddComponent<Animator>()->Controller;
+    clips.State("Running");
+    clips.State("Complete").When(ProgressBarView::CompleteFlag).Write([](GameObject& label, float) {
+      label.GetComponent<Text>()->SetColor(UiSurface::Own);
+    });
     Ui::Place(*timed.Bar->Label->GetGameObject(), {0.5f, 1}, {0, 15}, {60, 30});
   });
 }

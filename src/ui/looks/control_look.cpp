@@ -60,6 +60,16 @@ Controller ControlLook::ClipsFor(std::string_view flag) {
   return clips;
 }
 
+Controller ControlLook::WarningClips(std::string_view flag) {
+  const auto paint = [](const Color& color) {
+    return [=](GameObject& object, float) { object.GetComponent<Graphic>()->SetColor(color); };
+  };
+  Controller clips;
+  clips.State("Fine").Unless(flag).Write(paint(UiSurface::Line));
+  clips.State("Refused").When(flag).Write(paint(UiSurface::Warning));
+  return clips;
+}
+
 Color ControlLook::Paint::OwnOf(const Graphic& graphic) {
   if (graphic.Color() != shown) own = graphic.Color();
   return own;

@@ -29,7 +29,9 @@ class ControlLook : public Behaviour,
 
   static Ref<ControlLook> AddTo(GameObject& control, std::vector<Ref<Graphic>> words = {});
   static void SetChosen(const Component& control, bool value);  // of the look beside it, if there is one
-  static Controller ClipsFor(std::string_view flag);  // of an animator beside it: chosen while the flag is set
+  // Of an animator beside it: while the flag is set it is chosen, or its surface warns.
+  static Controller ClipsFor(std::string_view flag);
+  static Controller WarningClips(std::string_view flag);
 
   void OnPointerEnter(PointerEventData*) override { isUnderPointer = true; }
   void OnPointerExit(PointerEventData*) override { isUnderPointer = isPressed = false; }

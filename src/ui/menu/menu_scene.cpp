@@ -79,7 +79,6 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<CanvasGroup>();
   root.AddComponent<GraphicRaycaster>();
   root.AddComponent<EventSystem>();
-  root.AddComponent<Animator>();
   Menu = root.AddComponent<ScreenStateManager>();
   root.Child("Announcer", [](GameObject& announcer) {
     Ui::OwnEntity(announcer);
@@ -125,7 +124,7 @@ void MenuScene::ShowScreensByState() {
   clips.Declare(ScreenStateManager::StateParameter, AnimatorParameterType::Integer);
   clips.Declare(ScreenStateManager::OverlayFlag, AnimatorParameterType::Bool);
   clips.Declare(ScreenStateManager::SecondaryFlag, AnimatorParameterType::Bool);
-  Root->GetComponent<Animator>()->Controller = clips;
+  Root->AddComponent<Animator>()->Controller = clips;
 }
 
 }  // namespace game

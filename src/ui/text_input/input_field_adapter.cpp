@@ -6,6 +6,8 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text_input/text_input_events.h"
 
 namespace game {
@@ -14,7 +16,9 @@ Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_
   Ui::MakeInput(object, placeholderKey);
   auto adapter = object.AddComponent<InputFieldAdapter>();
   adapter->HintAnimator = object.AddComponent<Animator>();
+  adapter->HintAnimator->Controller = ControlLook::WarningClips(HintFlag);
   adapter->TmpHintLabel = Ui::Label(object, "Hint");
+  adapter->TmpHintLabel->SetColor(UiSurface::Warning);
   adapter->TmpHintLabel->GetRectTransform()->SetAnchoredPosition({0, -30});
   Ui::OwnEntity(object);
   return adapter;

@@ -19,7 +19,8 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   SetMarkerActive(showMarker);
   auto rectangle = GetComponent<RectTransform>();
   rectangle->SetAnchoredPosition({point.X, point.Y});
-  rectangle->SetSizeDelta({MaxWidth, rectangle->SizeDelta().Y});
+  if (height == 0) height = rectangle->SizeDelta().Y;
+  rectangle->SetSizeDelta({MaxWidth, height});
 
   if (CurrentContent) Destroy(CurrentContent);
   CurrentContent = Instantiate(prefab ? prefab : DefaultContentPrefab, GetTransform());

@@ -45,6 +45,7 @@ class TooltipView : public Behaviour {
 
  private:
   void Place(const Vector3& point);
+  float height = 0;  // of a content that does not set it
 };
 
 /// The one tooltip that the whole menu shares.

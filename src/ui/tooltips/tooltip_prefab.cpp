@@ -10,17 +10,20 @@
 namespace game {
 namespace {
 
-/// A text, perhaps below a title.
+/// A text, perhaps below a title. The panel gets its size, with room around it.
 class TextTooltip : public Behaviour, public ITooltipContent {
  public:
   FIELDS(Behaviour)
 
   void SetContent(const Boxed& content) override {
     const bool hasTitle = content.Is<TitledText>();
-    auto text = GetComponent<Text>();
+    auto text = GetComponentInChildren<Text>(true);
     text->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1] : content.ToText());
-    const float most = GetTransform()->Parent()->GetComponent<TooltipView>()->MaxWidth;
-    text->GetRectTransform()->SetSizeDelta({std::fmin(std::ceil(text->PreferredWidth()), most), 0});
+    const auto panel = GetTransform()->Parent()->GetComponent<TooltipView>();
+    const auto room = panel->GetComponent<RectTransform>();
+    const float width = std::fmin(std::ceil(text->PreferredWidth()) + 2 * Gap::Inside, panel->MaxWidth);
+    GetComponent<RectTransform>()->SetSizeDelta({width, 0});
+    room->SetSizeDelta({room->SizeDelta().X, text->PreferredHeight() + 2 * Gap::Small});
   }
 };
 
@@ -30,7 +33,7 @@ Ref<GameObject> TextTooltipPrefab() {
     rectangle->SetAnchorMin({0, 0});
     rectangle->SetAnchorMax({0, 1});
     rectangle->SetPivot({0, 0.5f});
-    object.AddComponent<Text>();
+    Ui::Inset(*Ui::Label(object, "Text")->GetGameObject(), Gap::Inside, Gap::Inside);
     object.AddComponent<TextTooltip>();
   });
 }
@@ -53,7 +56,8 @@ Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
     GameObject& panel = *view.GetGameObject();
     Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
     panel.AddComponent<CanvasGroup>();
-    UiSurface::Window(panel);
+    UiSurface::Window(panel)->SetColor(UiSurface::Raised);  // it lies on windows, too
+    UiSurface::Frame(panel, UiSurface::QuietText);
     panel.AddComponent<Animator>()->Controller = TooltipClips();
     view.Marker = Ui::Child(panel, "Marker");
     view.DefaultContentPrefab = TextTooltipPrefab();

@@ -62,6 +62,8 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(locked.Badge.Sign->Key, "3");
   EXPECT_FALSE(large.Badge.Badge);
 
+  small.Entity->AddComponentOf<NameTextComponent>().Text = "Its own";  // the map's name stays
+  small.Entity->AddComponentOf<PictureKeyComponent>();
   auto later = std::make_shared<NoticeFilter>(small.Data);
   later->Participants = 7, later->TimerSeconds = 300;
   small.Entity->ReplaceComponent(later);

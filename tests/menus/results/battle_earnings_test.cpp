@@ -96,7 +96,7 @@ TEST_F(BattleEarnings, TheHeaderTellsThePlaceOrTheOutcome) {
 TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   Show();
   EXPECT_EQ(screen->LevelOverflowText->Content(),
-            "Experience <color=#FFFFFF>+150</color><color=#FFEB04> (+50%)</color>");
+            "Experience <color=#7ED957>+150</color><color=#F2A93B> (+50%)</color>");
   EXPECT_EQ(screen->LevelNamesLabel->Text, "Level 2, 250 points to Level 3");
   EXPECT_EQ(screen->LevelIcon->Key, "level1");
   EXPECT_THAT(Fills(screen->LevelRing), testing::Each(0));
@@ -126,7 +126,7 @@ TEST_F(BattleEarnings, AResultThatComesLateFillsTheWholeScreen) {
   screen = Make(&ItemDetailsScreen::Build);
   user.AddComponentOf<ResultComponent>([&](auto& added) { added.Tables = result; });
   EXPECT_EQ(screen->HeaderText->Content(), "Place 2");
-  EXPECT_EQ(TextOf("Battle/Text"), "FreeForAll, Dunes");
+  EXPECT_EQ(TextOf("Battle/Text"), "Free for all, Dunes");
 }
 
 TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {

@@ -7,6 +7,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/link_text.h"
 
 namespace {
@@ -29,7 +30,7 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
   auto entries = Listed(ResultListView::Everybody);
   ASSERT_EQ(entries.size(), 2u);
   EXPECT_EQ(entries[0]->GroupedNumberText->Content(), "120");
-  EXPECT_EQ(entries[1]->Title->Color(), Color::Yellow);
+  EXPECT_EQ(entries[1]->Title->Color(), UiSurface::Own);
   EXPECT_TRUE(entries[0]->ActionButton->Interactable() && !entries[1]->ActionButton->Interactable());
   Result.KindCode = 4;
   EXPECT_EQ(Listed(ResultListView::Everybody)[0]->GroupedNumberText->Content(), "2:00");
@@ -112,7 +113,7 @@ TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
   auto card = World.Make({600, 800}, &IndexedInfoRow::Build);
   card->SetSource(table);
   card->Fill(record, Result, 0);
-  EXPECT_THAT(TextsIn(card->Charts->ChartA), ElementsAre("Hull", FormatText("#{0}", record.ItemIdC), "100", "+10"));
+  EXPECT_THAT(TextsIn(card->Charts->ChartA), ElementsAre("Hull", "100", "+10"));
   EXPECT_EQ(card->Charts->ChartB->BaseText->Content() + card->Charts->ChartB->GainText->Content(), "20");
 }
 

@@ -229,6 +229,17 @@ TEST_F(InputFieldTest, TakesWhatIsTypedAndSubmitsWithReturn) {
   EXPECT_EQ(field->Text(), "42");
 }
 
+TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
+  field->TextComponent = Make<Text>("line");
+  field->TextComponent->GetRectTransform()->SetSizeDelta({100, 20});
+  Typed("short");
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft);
+  Typed(std::string(200, 'x'));
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleRight);
+  field->SetText("");
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft);
+}
+
 TEST_F(InputFieldTest, EscapeBringsTheOldTextBack) {
   field->SetText("old");
   told.clear();

@@ -169,7 +169,7 @@ class StoreFlagsSystem : public EntityLookup {
   void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
     std::int32_t required = 0;
     if (!TryParseInt32(user->Its->Required, required))
-      return Logger->Error("No level for the store: " + user->Its->Required);
+      return Logger->Warn("No level for the store: " + user->Its->Required);
     for (IndicatorNode& indicator : indicators)
       indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
   }

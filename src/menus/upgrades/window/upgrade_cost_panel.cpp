@@ -67,7 +67,7 @@ void StatCompareRow::SetTopValue(float top) {
 void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB,
                             const Model& modelA) {
   SceneObjectUtil::DestroyChildren(RowContainer);
-  DetailsButton->SetActive(item != nullptr);
+  DetailsButton->SetActive(item && item->OwnedItem && item->CanUpgrade());
   if (!item) {
     TitleText->SetContent(ChooseHint.Text());
     return ShowRequirement(nullptr);

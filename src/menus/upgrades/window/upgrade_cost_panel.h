@@ -40,7 +40,7 @@ class UpgradeCostPanel : public Behaviour {
   using Model = std::shared_ptr<ItemModelAccessors>;
 
   Ref<Text> TitleText;
-  Ref<GameObject> DetailsButton;  // shown with a module
+  Ref<GameObject> DetailsButton;  // tells of the next level, while that can be had
   Ref<GameObject> RowPrefab;
   Ref<Transform> RowContainer;
   Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
