@@ -50,6 +50,17 @@ TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
   ASSERT_TRUE(turret->GameObject);
   EXPECT_TRUE(turret->GameObject->ActiveInHierarchy());
 
+  ServerEntity& gun = server.Get(other + 100);  // it leaves its vehicle, and misses that this goes
+  const auto group = gun.ShareComponent(ClassOf<VehicleGroupComponent>());
+  server.Remove<VehicleGroupComponent>(gun);
+  run.Run(0.2f);
+  server.Unshare(other);
+  run.Run(0.5f);
+  server.Share(other, vehicle, "vehicle");
+  run.Run(0.5f);
+  server.Add(gun, group);
+  EXPECT_TRUE(run.Until(isShown, 300));
+
   server.Unshare(other);
   server.Unshare(other + 100);
   run.Run(2);  // until the hint of the keys has faded, too

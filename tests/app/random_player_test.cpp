@@ -400,6 +400,8 @@ std::string Play(unsigned seed, int length) {
       if (!thrown.empty() || ErrorReporter::Shown())
         return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }
+    Application::Quit();  // whatever windows lie over each other
+    game.Frame();
   }
   return {};
 }

@@ -68,6 +68,9 @@ class PartRendererSystem : public EntityLookup {
     Has<WeaponPartsComponent> Weapon;
     Lacks<SkinnedPartComponent> IsNew;
   };
+  struct MountedWeaponNode : Node {
+    Has<WeaponPartsComponent> Weapon;
+  };
   struct SeenWeaponNode : Node {
     Has<WeaponPartsComponent> Weapon;
     Has<SkinnedPartComponent> Look;
@@ -85,6 +88,7 @@ class PartRendererSystem : public EntityLookup {
     On<&PartRendererSystem::RecordPartB>();
     On<&PartRendererSystem::RecordPartOfLateWeapon>();
     On<&PartRendererSystem::ForgetPart>();
+    On<&PartRendererSystem::ForgetPartOfWeapon>();
     On<&PartRendererSystem::AddRoot>();
     On<&PartRendererSystem::RemoveRoot>();
     On<&PartRendererSystem::LinkOwner>();
@@ -101,8 +105,11 @@ class PartRendererSystem : public EntityLookup {
 
   /// The look of a weapon goes with its vehicle, which may come again.
   void ForgetPart(ComponentRemovedEvent&, TurretNode&, Each<Joined<VehicleGroupComponent, SeenWeaponNode>> weapon) {
-    EntityExtensions::RemoveComponents<MaterialFadeEffect, PartBoundsComponent, SavedMaterials, PartRendererComponent,
-                                       SkinnedPartComponent>(*weapon->Entity);
+    Forget(*weapon->Entity);
+  }
+  void ForgetPartOfWeapon(ComponentRemovedEvent&, MountedWeaponNode& weapon,
+                          Joined<VehicleGroupComponent, TurretNode>) {
+    Forget(*weapon.Entity);
   }
 
   void AddRoot(ComponentAddedEvent&, OwnedNode& node) {
@@ -124,6 +131,10 @@ class PartRendererSystem : public EntityLookup {
   }
 
  private:
+  static void Forget(IEntity& weapon) {
+    EntityExtensions::RemoveComponents<MaterialFadeEffect, PartBoundsComponent, SavedMaterials, PartRendererComponent,
+                                       SkinnedPartComponent>(weapon);
+  }
   static void Record(TurretNode& vehicle, WeaponNode& weapon) {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
     RecordPart(*weapon.Entity, renderer);

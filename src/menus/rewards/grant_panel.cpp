@@ -8,6 +8,8 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
@@ -72,27 +74,41 @@ void BuildEntry(IconCountEntry& entry, GameObject& object) {
   entry.CountText = Ui::HiddenLabel(object, "Count");
 }
 
+Ref<GameObject> AddMark(GameObject& panel, std::string_view name, std::string_view icon) {
+  return Ui::Hidden(panel, name, [&](GameObject& mark) {
+    BoxLayout::KeepHeight(mark, 24);
+    const Ref<SpriteByKeyImage> sign = Ui::Icon(mark, "Icon");
+    sign->Key = icon;
+    sign->GetComponent<Image>()->SetColor(UiSurface::Main);
+  });
+}
+
 void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
   object.AddComponent<Animator>();
-  object.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(object);
   panel.Tint = UiSurface::Control(object);
-  panel.Title = Ui::Label(object, "Title");
+  panel.Title = Ui::Heading(object, "Title");
   panel.EntryContainer = Ui::Row(object, "Entries");
+  BoxLayout::KeepHeight(*panel.EntryContainer, 64);
   panel.EntryPrefab = Ui::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();
-  panel.ExtraPart = Ui::Hidden(object, "Extra")->GetTransform();
-  panel.SecondPart = Ui::Hidden(object, "Second");
+  panel.ExtraPart = AddMark(object, "Extra", "special")->GetTransform();
+  panel.SecondPart = AddMark(object, "Second", "prize");
   object.AddComponent<GrantHeadingView>()->Label = Ui::Label(object, "Heading");
   object.AddComponent<GrantTextView>()->Label = Ui::Label(object, "Name");
   auto description = object.AddComponent<GrantDescriptionView>();
   description->Plain = Ui::Label(object, "Note");
   description->Long = Ui::Label(object, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
   auto badges = object.AddComponent<GrantBadgeView>();
-  badges->First = Ui::Hidden(object, "CountBadge");
-  badges->Second = Ui::Hidden(object, "ListBadge");
+  badges->First = AddMark(object, "CountBadge", "coin");
+  badges->Second = AddMark(object, "ListBadge", "crate");
   auto progress = object.AddComponent<GrantProgressView>();
   progress->Label = Ui::Label(object, "Value");
-  progress->Bar = Ui::Add<Image>(object, "Bar")->GetGameObject()->AddComponent<FillBar>();
+  const Ref<Image> fill = FillBar::AddThinBar(object, "Bar");
+  progress->Bar = object.GetTransform()->Find("Bar")->GetGameObject()->AddComponent<FillBar>();
+  progress->Bar->Image = fill;
+  BoxLayout::KeepHeight(*progress->Bar->GetGameObject(), 16);
+  UiExt::SetActive(progress->Bar, false);  // until there is progress
   progress->Waiting = Ui::Child(object, "Waiting");
 }
 
@@ -128,6 +144,7 @@ class PanelFillSystem : public EntityLookup {
 
   PanelFillSystem() {
     On<&PanelFillSystem::OnGrantList>();
+    On<&PanelFillSystem::OnGrantListGone>();
     On<&PanelFillSystem::OnGrantSingle>();
     On<&PanelFillSystem::OnTier>();
     On<&PanelFillSystem::OnIconKey>();
@@ -155,6 +172,10 @@ class PanelFillSystem : public EntityLookup {
       if (item && HasIcon(*item)) grant.View->AddEntry(EntityLooks::IconOf(*item), granted.Amount);
     }
     if (grant.Title()) grant.View->Title->SetContent(*grant.Title());
+  }
+
+  void OnGrantListGone(ComponentRemovedEvent&, TitledNode<IconCountPanel, GrantListComponent>& grant) {
+    if (grant.View->EntryContainer) SceneObjectUtil::DestroyChildren(grant.View->EntryContainer->GetTransform());
   }
 
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
@@ -194,6 +215,7 @@ class PanelFillSystem : public EntityLookup {
     UiExt::SetNumber(*grant.View->Label, grant.Data->Value);
     const auto span = static_cast<float>(grant.Record->CostCap - grant.Record->StepCost);
     grant.View->Bar->SetFill(span > 0 ? Mathf::Clamp01(1 - static_cast<float>(grant.Record->FreeCount) / span) : 1);
+    UiExt::SetActive(grant.View->Bar, true);
     grant.View->Waiting->SetActive(false);
   }
 

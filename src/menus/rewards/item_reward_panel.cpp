@@ -16,6 +16,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -74,12 +75,23 @@ void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
 
 namespace {
 
+Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
+  const Ref<SpriteByKeyImage> badge = Ui::Icon(tile, FormatText("Badge{0}", grade));
+  badge->Key = FormatText("level{0}", grade);
+  badge->GetComponent<Image>()->SetColor(UiSurface::Main);
+  Ui::Place(*badge->GetGameObject(), {1, 1}, {-24, -24}, {32, 32});
+  badge->GetGameObject()->SetActive(false);
+  return badge->GetGameObject();
+}
+
 void BuildTile(GradedItemTileView& tile) {
   GameObject& object = *tile.GetGameObject();
   object.AddComponent<LayoutElement>();
   tile.FrameGraphic = UiSurface::Control(object);
   tile.PlainObject = Ui::Child(object, "Plain");
   tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
+  tile.AccentGraphic->SetColor(UiSurface::Line);  // until the grade is known
+  tile.AccentGraphic->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
   tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");
   tile.SecondaryIcon = Ui::Icon(*tile.PlainObject, "OtherIcon");
   (tile.PrimaryIconObject = tile.PrimaryIcon->GetGameObject())->SetActive(false);
@@ -87,22 +99,26 @@ void BuildTile(GradedItemTileView& tile) {
   tile.GradeLabel = Ui::Label(object, "Grade");
   for (int grade = 0; grade <= 3; ++grade) {
     tile.GradeKeys.push_back({FormatText("rewardGrade{0}", grade)});
-    if (grade > 0) tile.GradeBadges.push_back(Ui::Hidden(object, FormatText("Badge{0}", grade)));
+    if (grade > 0) tile.GradeBadges.push_back(AddGradeBadge(object, grade));
   }
   tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) { preview.AddComponent<MeshRenderer>(); });
 }
 
 void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
-  object.AddComponent<VerticalLayoutGroup>();
-  panel.Caption = Ui::Label(object, "Caption");
+  BoxLayout::Stack(object);
+  UiSurface::Window(object);
+  panel.Caption = Ui::Heading(object, "Caption");
   panel.Hidden = Ui::Child(object, "Item");
+  BoxLayout::KeepHeight(*panel.Hidden, 160);
   panel.Tile = Ui::Add<GradedItemTileView>(*panel.Hidden, "Tile", &BuildTile);
   panel.Upgrade =
       Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform())->GetComponent<UpgradeItemView>();
+  BoxLayout::KeepHeight(*panel.Upgrade->GetGameObject(), 160);
+  UiExt::SetActive(panel.Upgrade, false);
   panel.SingleFormat = {"rewardSingle"};
   panel.SeveralFormat = panel.ValueFormat = {"rewardSeveral"};
-  EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, "Take", "navClaim");
+  Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, "Take", "navClaim"));
 }
 
 /// Fills the panel of a reward, and lays the overlay over the menu while popups are open.
@@ -181,6 +197,7 @@ class ItemRewardPanelSystem : public EntityLookup {
     ItemRewardPanel& panel = *reward.Panel;
     const RewardUpgradeComponent& module = *reward.Module;
     panel.Hidden->SetActive(false);
+    UiExt::SetActive(panel.Upgrade, true);
     if (module.Collected && IsModule(reward.Reward->Item)) {
       panel.Upgrade->Show(reward.Reward->Item, UpgradeItemView::OwnLevel, true, true);
     } else {

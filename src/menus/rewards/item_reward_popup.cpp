@@ -6,6 +6,7 @@
 #include "model/items/item_components.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
@@ -72,9 +73,11 @@ Ref<RewardPopup> RewardPopup::Build(GameObject& object) {
     Ui::Fill(entry);
     ItemNameRow::Build(entry);
   });
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->Container = Ui::Row(body, "Items")->GetTransform();
-  EntityEvents::AddButton<RewardPopupCloseAllAndRequestEvent>(body, "Take", "items.take");
+  GameObject& body = ItemUi::DialogBody(object, "Body");
+  GameObject& items = *Ui::Row(body, "Items");
+  BoxLayout::KeepHeight(items, 160);
+  popup->Container = items.GetTransform();
+  Ui::MakeMain(EntityEvents::AddButton<RewardPopupCloseAllAndRequestEvent>(body, "Take", "items.take"));
   return popup;
 }
 

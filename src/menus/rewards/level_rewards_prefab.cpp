@@ -2,6 +2,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -26,17 +27,22 @@ Ref<LevelRewardView> RewardPrefab() {
 
 Ref<LevelRewardRow> LevelPrefab() {
   return Ui::Prefab<LevelRewardRow>("Level", [](LevelRewardRow& row, GameObject& object) {
-    object.AddComponent<VerticalLayoutGroup>();
     object.AddComponent<LayoutElement>()->SetMinWidth(WindowSize.X / 5);
     row.LevelKey = {"levelWord"};
-    row.Title = Ui::Label(object, "Title");
+    row.Title = Ui::Heading(object, "Title");
+    BoxLayout::Stack(object);
     row.Decor = object.AddComponent<LevelRowDecor>();
+    row.Decor->ReachedColour = UiSurface::Main;
+    row.Decor->PendingColour = UiSurface::Line;
     Ui::Row(object, "Line", [&](GameObject& line) {
+      BoxLayout::KeepHeight(line, 8);
       row.Decor->Second = Ui::Add<Image>(line, "Before");
       row.Decor->First = Ui::Add<Image>(line, "Mark");
       row.Decor->Third = Ui::Add<Image>(line, "After");
     });
-    row.IconParent = Ui::Row(object, "Icons")->GetTransform();
+    const Ref<GameObject> icons = Ui::Row(object, "Icons");
+    BoxLayout::KeepHeight(*icons, 64);
+    row.IconParent = icons->GetTransform();
     row.IconPrefab = Ui::Prefab<SpriteByKeyImage>("Icon", [](auto&, GameObject& icon) { icon.AddComponent<Image>(); });
     row.Description = Ui::Label(object, "Description");
   });
@@ -68,12 +74,12 @@ Ref<LevelRewardsPopup> BuildLevelRewardsPopup(GameObject& parent) {
         popup.BoostKey = {"levelBoost"};
         popup.BoostEndKey = {"levelBoostEnd"};
         popup.RewardPrefab = RewardPrefab();
-        Ui::Label(window, "Title", "levelReached");
+        Ui::Title(window, "Title", "levelReached");
         popup.RewardStrip = Ui::Row(*Ui::Child(window, "Gained"), "Strip")->AddComponent<AspectRatioFitter>();
         popup.RewardStrip->SetAspectMode(AspectMode::HeightControlsWidth);
         popup.LevelList = Ui::Add<LevelRewardList>(window, "Levels", &BuildLevelList);
         popup.LevelList->Popup = &popup;
-        Ui::Action(window, "Close", "levelClose", Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify);
+        Ui::MakeMain(Ui::Action(window, "Close", "levelClose", Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify));
       });
 }
 

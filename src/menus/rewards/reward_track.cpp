@@ -9,11 +9,13 @@
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/tab_buttons.h"
 #include "ui/lists/entry_value_event.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -42,12 +44,15 @@ void AddItemRow(EntityId id, int count, IconTextList& list) {
 }
 
 Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
-  auto list = Ui::Column(parent, name)->AddComponent<IconTextList>();
+  const Ref<GameObject> column = Ui::Column(parent, name);
+  BoxLayout::Stack(*column, 0);
+  auto list = column->AddComponent<IconTextList>();
   list->RowPrefab = Ui::Prefab<IconTextRow>("IconTextRow", [](IconTextRow& row, GameObject& object) {
     row.Icon = Ui::Icon(object, "Icon");
     row.Text = Ui::Label(object, "Text");
-    Ui::Span(*row.Icon->GetGameObject(), {0, 0}, {0.15f, 1});
-    Ui::Span(*row.Text->GetGameObject(), {0.18f, 0}, {1, 1});
+    BoxLayout::KeepHeight(object, 64);
+    Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {24, 0}, {48, 48});
+    Ui::Inset(*row.Text->GetGameObject(), 64, 0);
   });
   return list;
 }
@@ -147,22 +152,34 @@ void IconTextList::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
   auto view = object.AddComponent<CountdownListView>();
   Ui::Column(object, "Body", [&](GameObject& body) {
-    view->CountdownText = Ui::Label(body, "Countdown");
-    view->LevelCaption = Ui::Label(body, "Level");
-    TabStrip::Build(*Ui::Child(body, "Track"));
+    BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
+    UiSurface::Window(body);
+    view->CountdownText = Ui::Note(body, "Countdown");
+    view->LevelCaption = Ui::Title(body, "Level");
+    GameObject& track = *Ui::Child(body, "Track");
+    BoxLayout::KeepHeight(track, 60);
+    TabStrip::Build(track);
     view->CurrentMarker = Ui::Add<Image>(body, "Current");
     view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Span(*view->CurrentMarker->GetGameObject(), {0, 0}, {0.01f, 1});
+    view->CurrentMarker->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
-    view->SubEntrySelector = Ui::Row(body, "Selector");
-    view->SubItemsPanel = Ui::Child(body, "More");
+    view->SubEntrySelector = Ui::Child(body, "Selector");
+    BoxLayout::KeepHeight(*view->SubEntrySelector, 48);
+    view->SubItemsPanel = Ui::Column(body, "More");
+    BoxLayout::Stack(*view->SubItemsPanel, 0);
     view->SubItemList = AddIconTextList(*view->SubItemsPanel, "Items");
   });
   for (int index = SubEntryButtons - 1; index >= 0; --index) {
     auto button = Ui::Action(*view->SubEntrySelector, FormatNumber(index + 1), {}, view,
                              &CountdownListView::SelectSubEntry, index);
-    button->GetGameObject()->AddComponent<TabButton>()->Indicator = Ui::Hidden(*button->GetGameObject(), "Selected");
+    GameObject& tab = *button->GetGameObject();
+    button->GetComponentInChildren<Text>(true)->SetContent(FormatNumber(index + 1));
+    Ui::Place(tab, {0, 0.5f}, {32 + 72 * static_cast<float>(index), 0}, {64, 48});  // the first one stands last
+    tab.AddComponent<TabButton>()->Indicator = Ui::Hidden(tab, "Selected", [](GameObject& bar) {
+      bar.AddComponent<Image>()->SetColor(UiSurface::Main);
+      bar.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
+    });
   }
   return view;
 }
@@ -219,7 +236,7 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
 }
 
 void CountdownListView::ShowStatus(IEntity& entry) {
-  CurrentMarker->SetColor(&entry == currentEntry.get() ? Color::White : Color::Clear);
+  CurrentMarker->SetColor(&entry == currentEntry.get() ? UiSurface::Main : Color::Clear);
   StatusText->SetContent(StatusOf(entry));
 }
 
@@ -242,6 +259,8 @@ void CountdownListView::ShowSubEntries(const IEntity& entry) {
     for (auto& item : At(component->SubEntries, SubEntryIndex)) AddItemRow(item.EntityId, item.Count, *SubItemList);
   }
   SubEntrySelector->SetActive(count >= 2);
+  for (int index = 0; index < SubEntryButtons; ++index)
+    SubEntrySelector->GetTransform()->GetChild(SubEntryButtons - 1 - index)->GetGameObject()->SetActive(index < count);
   SubItemsPanel->SetActive(SubItemList->GetTransform()->ChildCount() > 0);
 }
 

@@ -3,11 +3,13 @@
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/slider.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
@@ -15,6 +17,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/control_look.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/plural_forms.h"
@@ -177,12 +180,27 @@ Ref<Image> AddEdge(GameObject& row, std::string_view name, Vector2 low, Vector2 
   return edge;
 }
 
+/// Only the selected row says what can be given, and takes it.
+Controller RowClips() {
+  const auto show = [](bool isSelected) {
+    return [=](GameObject& row, float) {
+      for (const char* path : {"Info", "Incomplete/Actions"})
+        row.GetTransform()->Find(path)->GetGameObject()->SetActive(isSelected);
+      ControlLook::SetChosen(*row.GetTransform()->Find("Select"), isSelected);
+    };
+  };
+  Controller clips;
+  clips.State("Rest").Unless(ProgressEntryView::SelectedFlag).Write(show(false));
+  clips.State("Selected").When(ProgressEntryView::SelectedFlag).Write(show(true));
+  return clips;
+}
+
 void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<ProgressEntryView> self(&row);
   Ui::OwnEntity(object);
-  object.AddComponent<Animator>();
+  object.AddComponent<Animator>()->Controller = RowClips();
   object.AddComponent<LayoutElement>();
-  object.AddComponent<HorizontalLayoutGroup>();
+  object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
   row.SeparatorObject = AddEdge(object, "Separator", {0, 0.98f}, {1, 1})->GetGameObject();
   const Ref<Button> select = Ui::AddButton(object, "Select");
   const auto selected = object.AddComponent<EntityEventTrigger<RowSelectedEvent>>();
@@ -195,8 +213,9 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.InfoText = Ui::Label(object, "Info");
   row.CompleteObject = Ui::Label(object, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(object, "Incomplete");
-  Ui::AddButton(*row.IncompleteObject, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
-  const Ref<Button> cancel = Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel");
+  GameObject& actions = *Ui::Row(*row.IncompleteObject, "Actions");
+  Ui::AddButton(actions, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
+  const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
@@ -230,6 +249,7 @@ void BuildRing(RadialProgressView& ring) {
 
 void BuildPrice(PluralCountLabel& price) {
   GameObject& object = *price.GetGameObject();
+  object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
   price.CountText = Ui::Label(object, "Count");
   price.ValueText = Ui::Label(object, "Value");
   price.Template = {"savingsToBuy"};
@@ -241,9 +261,11 @@ void BuildPrice(PluralCountLabel& price) {
 
 void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(object, Gap::Groups)->SetSpacing(Gap::Inside);
   panel.Bar = Ui::Add<DualSliderBar>(object, "Balance", &BuildBar);
   panel.Ring = Ui::Add<RadialProgressView>(object, "Ring", &BuildRing);
+  BoxLayout::KeepHeight(*panel.Bar->GetGameObject(), 32);
+  BoxLayout::KeepHeight(*panel.Ring->GetGameObject(), 64);
   panel.List = object.AddComponent<ProgressEntryList>();
   panel.List->Container = Ui::Column(object, "Members")->GetTransform();
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);

@@ -10,6 +10,7 @@
 #include "platform/ui/ui.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -167,13 +168,14 @@ void IconScatterPanel::SetSelected(const Ref<ScatterIcon>& icon) {
 }
 
 Ref<IconScatterPanel> IconScatterPanel::Build(GameObject& object, int stages) {
-  constexpr float iconSize = 20, ringWidth = 200;
+  constexpr float iconSize = 24, ringWidth = 200;
   auto panel = object.AddComponent<IconScatterPanel>();
   object.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
   panel->Background = Ui::Icon(object, "Background");
   panel->Background->Keys = panel->Background->Names = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
   for (int stage = 1; stage <= stages; ++stage) {
     Ref<GameObject> ring = CallbackRelay::AddFading(Ui::Picture(object, FormatText("Ring{0}", stage))->GetGameObject());
+    ring->GetComponent<Image>()->SetColor(UiSurface::Raised);
     Ui::Place(*ring, {0.5f, 0.5f}, {}, Vector2(ringWidth, ringWidth) * static_cast<float>(stage));
     ring->SetActive(false);
     panel->Rings.push_back(ring);

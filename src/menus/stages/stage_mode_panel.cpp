@@ -10,14 +10,15 @@
 #include "ui/animation/callback_relay.h"
 #include "ui/animation/clips.h"
 #include "ui/animation/rect_fill_tween.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
 namespace {
-
-constexpr Color FillColour{0.15f, 0.35f, 0.55f};  // texts stand on it
 
 void FadeIn(const Ref<GameObject>& object) {
   object->GetComponent<CanvasGroup>()->Alpha = 0;
@@ -44,20 +45,20 @@ Ref<GameObject> AddFading(GameObject& parent, std::string_view name, std::string
 Ref<TimedProgressView> BuildCountdown(GameObject& object) {
   auto view = object.AddComponent<TimedProgressView>();
   GameObject& lines = *Ui::Column(object, "Lines");
+  BoxLayout::Stack(lines, 0);
   view->RunningPart = Ui::Label(lines, "Percent")->GetGameObject();
   view->OtherPart = Ui::Label(lines, "Resumed", "items.stage.resumed")->GetGameObject();
   view->RemainingLabel = Ui::Label(lines, "Remaining");
   view->RemainingMirror = Ui::Label(*Ui::Hidden(lines, "Mirror"), "Text");
   view->CaptionKey = {"items.stage.time_left"};
-  view->Fill = Ui::Picture(lines, "Fill");
-  view->Fill->SetColor(FillColour);
+  view->Fill = FillBar::AddFill(lines, "Fill", UiSurface::Main);
+  BoxLayout::KeepHeight(*view->Fill->GetGameObject(), FillBar::Thickness);
   return view;
 }
 
 Ref<RewardView> BuildRewardView(GameObject& object) {
   auto view = object.AddComponent<RewardView>();
-  view->Fill = Ui::Picture(object, "Fill");
-  view->Fill->SetColor(FillColour);
+  view->Fill = FillBar::AddFill(object, "Fill", UiSurface::Raised);
   view->Icons = {Ui::Icon(object, "Icon")};
   view->NameText = Ui::Label(object, "Name");
   view->Tween = object.AddComponent<RectFillTween>();
@@ -86,8 +87,12 @@ void ProgressCaption::ShowFor(EntityId progressItem) {
 Ref<LevelBadgeView> EntryStatusPanel::BuildCounter(GameObject& object) {
   auto view = object.AddComponent<LevelBadgeView>();
   view->SecondText = Ui::Label(object, "Shadow");
-  view->NumberText = Ui::Label(object, "Number");
-  view->Badge = Ui::Picture(object, "Badge")->GetGameObject();
+  view->NumberText = Ui::Heading(object, "Number");
+  const Ref<SpriteByKeyImage> badge = Ui::Icon(object, "Badge");
+  badge->Key = "prize";
+  view->Badge = badge->GetGameObject();
+  Ui::Place(*view->Badge, {0, 0.5f}, {16, 0}, {32, 32});
+  Ui::Inset(*view->NumberText->GetGameObject(), 48, 0);
   return view;
 }
 
@@ -98,6 +103,8 @@ Ref<EntryStatusPanel> EntryStatusPanel::Build(GameObject& object) {
   panel->CounterPanelA = BuildCounter(*AddFading(object, "First"));
   panel->CounterPanelB = BuildCounter(*AddFading(object, "Second"));
   panel->CounterPanelC = BuildCounter(*AddFading(object, "Third"));
+  for (auto [counter, icon] : {std::pair(panel->CounterPanelA, "coin"), {panel->CounterPanelB, "gem"}})
+    counter->Badge->GetComponent<SpriteByKeyImage>()->Key = icon;
   panel->ItemPanel = ItemNameRow::Build(*AddFading(object, "Container"));
   panel->CustomPanel = ProgressCaption::Build(*AddFading(object, "Part"));
   return panel;
@@ -161,10 +168,10 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->AllDoneMark = Ui::Hidden(marks, "AllDone");
   panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
   panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
-  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.8f}, {1, 1});
+  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.82f}, {1, 1});
   panel->AttentionObject = AddFading(object, "Attention");
-  panel->ProgressFill = Ui::Picture(object, "Fill");
-  panel->ProgressFill->SetColor(FillColour);
+  panel->ProgressFill = FillBar::AddFill(object, "Fill", UiSurface::Main);
+  Ui::Span(*panel->ProgressFill->GetGameObject(), {0, 0.78f}, {1, 0.8f});
   panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
   panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
   panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");

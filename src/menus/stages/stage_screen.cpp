@@ -20,6 +20,7 @@
 #include "ui/animation/callback_relay.h"
 #include "ui/animation/clips.h"
 #include "ui/animation/persistent_sound.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -302,8 +303,11 @@ Ref<GameObject> SoundPrefab() {
 
 Ref<StatBarView> BuildStageBar(GameObject& row) {
   auto bar = row.AddComponent<StatBarView>();
-  bar->LabelText = Ui::Label(row, "Label");
+  bar->LabelText = Ui::Title(row, "Label");
   bar->ValueText = Ui::Label(row, "Value");
+  bar->ValueText->SetColor(UiSurface::QuietText);
+  bar->ValueText->SetAlignment(TextAnchor::MiddleRight);
+  BoxLayout::KeepHeight(row, 48);
   int stage = 0;
   for (auto* key :
        {&bar->FirstLevelKey, &bar->SecondLevelKey, &bar->ThirdLevelKey, &bar->FourthLevelKey, &bar->FifthLevelKey}) {
@@ -318,10 +322,11 @@ Ref<EntryStatusStrip> BuildStatusStrip(GameObject& row) {
   auto icon = [](const char* name, const Color& color) {
     return GameObject::Prefab(name, [&](GameObject& object) { object.AddComponent<Image>()->SetColor(color); });
   };
+  BoxLayout::KeepHeight(row, 16);
   auto strip = row.AddComponent<EntryStatusStrip>();
-  strip->PlaceholderPrefab = icon("OpenEntryIcon", Color::Gray);
-  strip->NormalPrefab = icon("CollectedEntryIcon", Color::White);
-  strip->NotablePrefab = icon("NotableEntryIcon", Color::Yellow);
+  strip->PlaceholderPrefab = icon("OpenEntryIcon", UiSurface::Line);
+  strip->NormalPrefab = icon("CollectedEntryIcon", UiSurface::Own);
+  strip->NotablePrefab = icon("NotableEntryIcon", UiSurface::Main);
   return strip;
 }
 
@@ -336,18 +341,23 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
   Ui::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
   Ui::Column(object, "Side", [&](GameObject& side) {
     Ui::Span(side, {0.65f, 0}, {1, 1});
+    UiSurface::Page(side);
+    BoxLayout::Stack(side, Gap::Edge)->SetSpacing(Gap::Inside);
     screen->StageBar = BuildStageBar(*Ui::Row(side, "Stage"));
     screen->StatusStrip = BuildStatusStrip(*Ui::Row(side, "Collected"));
-    screen->StatusText = Ui::Label(side, "Status");
+    screen->StatusText = Ui::Note(side, "Status");
     StageModePanel& panel = *(screen->ModePanel = StageModePanel::Build(*Ui::Child(side, "Mode"), StageCount));
+    BoxLayout::KeepHeight(*panel.GetGameObject(), 280);
     screen->NextStageButton =
         EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next");
     screen->NextLayoutButton =
         EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map");
-    screen->ChooseButton = EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "Choose", "items.take");
-    screen->ContainerButton =
-        EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "TakeContainer", "items.containers.open");
-    screen->ClaimButton = EntityEvents::AddButton<StageScreenClaimRewardEvent>(side, "Claim", "items.stage.claim");
+    screen->ChooseButton =
+        Ui::MakeMain(EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "Choose", "items.take"));
+    screen->ContainerButton = Ui::MakeMain(
+        EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "TakeContainer", "items.containers.open"));
+    screen->ClaimButton =
+        Ui::MakeMain(EntityEvents::AddButton<StageScreenClaimRewardEvent>(side, "Claim", "items.stage.claim"));
     EntityEvents::AddButton<StageScreenCloseEvent>(side, "Close", "items.close");
   });
   return screen;
@@ -364,7 +374,7 @@ Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
     MakePopup(popup)->Controller = PopupClips(&PopupBase::FinishHide);
     auto intro = popup.AddComponent<StageIntroPopup>();
     intro->NextScreen = screen;
-    GameObject& body = ItemUi::PopupBody(popup);
+    GameObject& body = ItemUi::DialogBody(popup, "Body");
     Ui::Label(body, "Text", "items.stage.intro");
     Ui::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
   });

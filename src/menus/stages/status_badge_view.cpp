@@ -7,6 +7,9 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -76,8 +79,10 @@ std::string StatusBadgeView::Capitalize(std::string_view text) {
 
 void StatusBadgeView::BindToggles(ToggleCallback callback) {
   auto tell = [view = Ref<StatusBadgeView>(this), callback = std::move(callback)](bool isOn) { callback(view, isOn); };
-  ToggleA->OnValueChanged.AddListener(tell);
-  ToggleB->OnValueChanged.AddListener(tell);
+  for (const auto& toggle : {ToggleA, ToggleB}) {
+    toggle->OnValueChanged.AddListener(tell);
+    toggle->OnValueChanged.AddListener([toggle](bool isOn) { ControlLook::SetChosen(*toggle, isOn); });
+  }
 }
 
 void StatusBadgeView::RegisterToggles(const Ref<ToggleGroup>& group) {
@@ -101,12 +106,30 @@ Ref<GameObject> StatusBadgePrefab() {
     badge.AddComponent<RectTransform>();
     badge.AddComponent<TooltipSource>();
     auto view = badge.AddComponent<StatusBadgeView>();
-    auto picture = [&](const char* name) { return badge.Child(name, [](GameObject& o) { o.AddComponent<Image>(); }); };
-    view->PlainBadge = picture("Plain");
-    view->ToggleA = picture("Choice")->AddComponent<Toggle>();
-    view->ToggleB = picture("NotableChoice")->AddComponent<Toggle>();
-    view->QuietBadge = picture("Quiet");
-    view->NotableBadge = picture("Notable");
+    auto picture = [&](const char* name, const char* icon, const Color& color) {
+      const Ref<SpriteByKeyImage> sign = Ui::Icon(badge, name);
+      sign->Key = icon;
+      sign->GetComponent<Image>()->SetColor(color);
+      sign->GetComponent<Image>()->RaycastTarget = true;
+      return sign->GetGameObject();
+    };
+    auto choice = [&](const char* name, const char* icon, const Color& color) {
+      Ref<Toggle> toggle;
+      Ui::Child(badge, name, [&](GameObject& object) {
+        object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+        toggle = object.AddComponent<Toggle>();
+        const Ref<SpriteByKeyImage> sign = Ui::Icon(object, "Sign");
+        sign->Key = icon;
+        sign->GetComponent<Image>()->SetColor(color);
+        ControlLook::AddTo(object);
+      });
+      return toggle;
+    };
+    view->PlainBadge = picture("Plain", "lock", UiSurface::Line);
+    view->ToggleA = choice("Choice", "crate", UiSurface::Text);
+    view->ToggleB = choice("NotableChoice", "gift", UiSurface::Main);
+    view->QuietBadge = picture("Quiet", "check", UiSurface::Own);
+    view->NotableBadge = picture("Notable", "check", UiSurface::Main);
     view->CountKey1 = {"statusCredits"};
     view->CountKey2 = {"statusGems"};
     view->CountKey4 = {"statusEnergy"};

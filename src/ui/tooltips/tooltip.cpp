@@ -116,6 +116,7 @@ void TooltipSource::Update() {
   hoverTimer += Time::DeltaTime();
 
   auto shared = TooltipPresenter::Instance();
+  if (!shared) return;  // a battle has no tooltips
   float wait = UseOwnDelay ? OwnDelay : shared->RecentlyHidden ? shared->QuickDelay : shared->Delay;
   if (hoverTimer >= wait) ShowTooltip(pointer);
 }

@@ -28,10 +28,14 @@ class GrantPanel : public testing::Test, protected NavigationWorld {
 TEST_F(GrantPanel, ListsWhatHasAnIcon) {
   GrantTitlesComponent titles = Of<GrantTitlesComponent>("gift");
   titles.Titles.Add("gift", "A gift");
-  Show(titles,
-       Of<GrantListComponent>(std::vector<IdAmount>{{Item("Crate"), 2}, {Named("Hidden").Id(), 5}, {Item("Sand"), 1}}));
+  const std::vector<IdAmount> items{{Item("Crate"), 2}, {Named("Hidden").Id(), 5}, {Item("Sand"), 1}};
+  IEntity& grant = Show(titles, Of<GrantListComponent>(items));
   EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1"));
   EXPECT_EQ(TextOf("Title") + TextOf("Name"), "A giftA GIFT");
+  grant.RemoveComponentOf<GrantListComponent>();
+  grant.AddComponentOf<GrantListComponent>([&](auto& list) { list.Items = items; });
+  NavigationWorld::Run(0.1f);
+  EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1")) << "each once when the list comes again";
 
   titles.Key = "other";
   Show(titles, Of<GrantItemComponent>(Item("Crate")));

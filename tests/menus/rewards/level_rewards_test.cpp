@@ -3,6 +3,7 @@
 #include "menus/results/result_tables.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu_views.h"
 #include "ui/numbers/animated_counter_text.h"
 
@@ -54,9 +55,9 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   auto rows = popup->GetComponentsInChildren<LevelRewardRow>(true);
   ASSERT_EQ(rows.size(), 3u);
   EXPECT_EQ(rows[1]->Description->Content(), "New Crate x 1");
-  EXPECT_EQ(rows[0]->Decor->Third->Color(), Color::White) << "reached";
-  EXPECT_EQ(rows[1]->Decor->Third->Color(), Color::Gray);
-  EXPECT_EQ(rows[2]->Decor->First->Color(), Color::Gray);
+  EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "reached";
+  EXPECT_EQ(rows[1]->Decor->Third->Color(), UiSurface::Line);
+  EXPECT_EQ(rows[2]->Decor->First->Color(), UiSurface::Line);
   EXPECT_FALSE(rows[0]->Decor->Second->GetGameObject()->ActiveSelf());
   close();
   EXPECT_THAT(NoteSystem::Notes, ElementsAre("container"));

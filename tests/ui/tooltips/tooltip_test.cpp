@@ -119,6 +119,10 @@ TEST_F(Tooltips, ComeWhenThePointerRests) {
   world.Run(1);
   EXPECT_EQ(Shown(), "");
   EXPECT_THROW(second->SetData(1), InvalidOperationError);
+
+  AnswerSystem::IsBlocked = false;
+  Object::DestroyImmediate(presenter->GetGameObject());  // a battle has none
+  world.Run(1);
 }
 
 TEST_F(Tooltips, StayInsideOfTheCanvas) {

@@ -46,6 +46,7 @@ class PartCombineSystem : public EntityLookup {
     On<&PartCombineSystem::Link>().After<&PartCombineSystem::AttachLinks>();
     On<&PartCombineSystem::Show>().After<&PartCombineSystem::Link>();
     On<&PartCombineSystem::ReleaseGuns>();
+    On<&PartCombineSystem::ReleaseGun>();
     On<&PartCombineSystem::DestroyParts>();
   }
 
@@ -82,17 +83,21 @@ class PartCombineSystem : public EntityLookup {
   void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle,
                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (vehicle.Entity->HasComponentOf<KeepPartsMarker>()) return;
-    for (TurretNode& gun : guns) {
-      if (!gun.Turret->GameObject) continue;
-      gun.Turret->GameObject->SetActive(false);
-      gun.Turret->GameObject->GetTransform()->SetParent({});
-    }
+    for (TurretNode& gun : guns) Release(gun);
+  }
+  void ReleaseGun(ComponentRemovedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, RootNode> vehicle) {
+    if (!vehicle->Entity->HasComponentOf<KeepPartsMarker>()) Release(gun);
   }
   void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle) {
     if (!vehicle.Entity->HasComponentOf<KeepPartsMarker>()) SceneObjectUtil::Destroy(vehicle.Parts->Root);
   }
 
  private:
+  static void Release(TurretNode& gun) {
+    if (!gun.Turret->GameObject) return;
+    gun.Turret->GameObject->SetActive(false);
+    gun.Turret->GameObject->GetTransform()->SetParent({});
+  }
   static void Combine(HullNode& hull, const NodeList<TurretNode>& guns) {
     const Ref<GameObject>& body = hull.Hull->GameObject;
     Ref<GameObject> root =
