@@ -140,7 +140,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_TRUE(Known(Ability).HasComponentOf<IdleState>()) << "it can be held again";
 
   Press(KeyCode::W);
-  EXPECT_TRUE(run.Until([] { return Known(Box).HasComponentOf<BoxTouchedMarker>(); }, 300));
+  EXPECT_TRUE(run.Until([] { return !Known(Box).HasComponentOf<BoxWaitingMarker>(); }, 300));
   server.Unshare(Drone);
   Ref<GameObject> drone = RootOf(Drone).GetGameObject();
   run.Run(0.1f);

@@ -244,7 +244,6 @@ class BattleHudPanelSystem : public EntityLookup {
       link->Root = root;
       if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
       child->Entity->RemoveComponentIfPresent<HudParentLink>();
-      child->Entity->AddComponentIfAbsent<HudPartMarker>();
       child->Entity->AddComponent(link);
     }
   }

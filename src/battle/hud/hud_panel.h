@@ -66,7 +66,6 @@ struct HudParentLink : Behaviour, IComponent {
   Ref<EntityBehaviour> Root;
   FIELDS(Behaviour, Root)
 };
-struct HudPartMarker : PlainComponent {};
 
 // On the player's vehicle.
 

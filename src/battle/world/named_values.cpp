@@ -29,7 +29,6 @@ class NamedValueSystem : public EntityLookup {
     IEntity& entity = CreateEntity(FormatText("Value {0}", name));
     list.Entities.push_back(entity.Share());
     entity.AddComponent(std::make_shared<FloatValueComponent>(value));
-    entity.AddComponentOf<NamedValueMarker>();
     entity.AddComponentOf<ValueNameComponent>([&](auto& named) { named.Name = name; });
   }
 };

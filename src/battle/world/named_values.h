@@ -13,7 +13,6 @@ struct NamedValuesComponent : PlainComponent, SharedMarker {
 
   std::vector<std::shared_ptr<IEntity>> Entities;
 };
-struct NamedValueMarker : PlainComponent {};
 struct ValueNameComponent : PlainComponent {
   std::string Name;
   FIELDS(PlainComponent, Name)

@@ -50,17 +50,11 @@ class DelayedSignalSystem : public EntityLookup {
     DelayedSignalComponent& signal = *node.Signal;
     MendNumber("the delay of a signal", signal.Delay, 0, 100000, 0);
     signal.StartTime = GameTime::Now();
-    node.Entity->AddComponentIfAbsent<SignalPendingMarker>();
     signal.Pending = NewEventOfType<DelayedSignalEvent>().AttachNode(node).ScheduleDelayed(signal.Delay);
   }
-  void Complete(DelayedSignalEvent&, SignalNode& node) {
-    node.Signal->Done = true;
-    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
-  }
+  void Complete(DelayedSignalEvent&, SignalNode& node) { node.Signal->Done = true; }
   void Cancel(ComponentRemovedEvent&, SignalNode& node) {
-    if (node.Signal->Done) return;
-    node.Signal->Pending.Task().Cancel();
-    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
+    if (!node.Signal->Done) node.Signal->Pending.Task().Cancel();
   }
 };
 

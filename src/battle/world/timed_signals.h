@@ -25,6 +25,5 @@ struct DelayedSignalComponent : PlainComponent, SharedMarker {
   ScheduledEvent Pending;
 };
 struct DelayedSignalEvent : EcsEvent {};
-struct SignalPendingMarker : PlainComponent {};  // until the signal
 
 }  // namespace game

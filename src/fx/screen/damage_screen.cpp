@@ -123,11 +123,7 @@ class ConditionReverbSystem : public EntityLookup {
   }
 
   void ApplyOption(ComponentAddedEvent&, SoundNode& sound, All<OptionsNode> options) {
-    if (options->Options->ScreenEffectEnabled) {
-      sound.Entity->AddComponentIfAbsent<ConditionSoundOn>();
-    } else {
-      sound.Entity->AddComponentIfAbsent<ConditionSoundOff>();
-    }
+    if (options->Options->ScreenEffectEnabled) sound.Entity->AddComponentIfAbsent<ConditionSoundOn>();
   }
   void Follow(HealthChangedEvent&, ConditionNode& vehicle, Self<WantedNode> sound) {
     if (!vehicle.IsKnown()) return;

@@ -13,7 +13,6 @@ struct ScreenEffectOptions : PlainComponent {
   FIELDS(PlainComponent, ScreenEffectEnabled)
 };
 struct ConditionSoundOn : PlainComponent {};
-struct ConditionSoundOff : PlainComponent {};
 
 /// On the camera's entity: how damage looks.
 struct DamageScreenSettings : Behaviour, IComponent {

@@ -240,25 +240,10 @@ class AttachedFadeSystem : public EntityLookup {
   void SwitchOff(ComponentRemovedEvent&, RunningNode& hull) { hull.Effect->AnimatorOff(); }
 };
 
-/// Marks vehicles with a running effect.
-class PartMarkerSystem : public EntityLookup {
- public:
-  struct RunningNode : Node {
-    Has<HullEffectOn> IsOn;
-  };
-  PartMarkerSystem() {
-    On<&PartMarkerSystem::Mark>();
-    On<&PartMarkerSystem::Unmark>();
-  }
-  void Mark(ComponentAddedEvent&, RunningNode& part) { part.Entity->AddComponentIfAbsent<PartEffectRunning>(); }
-  void Unmark(ComponentRemovedEvent&, RunningNode& part) { part.Entity->RemoveComponentIfPresent<PartEffectRunning>(); }
-};
-
 }  // namespace
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, BurstSwitchSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartFadeSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, AttachedFadeSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, PartMarkerSystem);
 
 }  // namespace game

@@ -136,7 +136,6 @@ struct EffectSkipMarker : PlainComponent, SharedMarker {};
 struct PartEffectsReady : PlainComponent {};
 struct PartFadeReady : PlainComponent {};
 struct AttachedFadeReady : PlainComponent {};
-struct PartEffectRunning : PlainComponent {};
 
 /// On a model: objects that move with it, from wherever they stand.
 struct ReparentList : Behaviour, IComponent {

@@ -70,14 +70,8 @@ class PartSoundSystem : public EntityLookup {
     On<&PartSoundSystem::FadeOutSound>();
     On<&PartSoundSystem::LinkEntityRef>();
   }
-  void FadeInSound(ComponentAddedEvent&, DrivenNode& node) {
-    node.Entity->AddComponentIfAbsent<PartSoundPlaying>();
-    node.Sound->Player->FadeIn();
-  }
-  void FadeOutSound(ComponentRemovedEvent&, DrivenNode& node) {
-    node.Entity->RemoveComponentIfPresent<PartSoundPlaying>();
-    node.Sound->Player->FadeOut();
-  }
+  void FadeInSound(ComponentAddedEvent&, DrivenNode& node) { node.Sound->Player->FadeIn(); }
+  void FadeOutSound(ComponentRemovedEvent&, DrivenNode& node) { node.Sound->Player->FadeOut(); }
   void LinkEntityRef(ComponentAddedEvent&, RootNode& node, Self<OwnerNode> owner) {
     Ref<ModelEntityRef> link = node.Root->Root->GetGameObject()->AddComponent<ModelEntityRef>();
     link->Entity = owner->Owner->Owner;

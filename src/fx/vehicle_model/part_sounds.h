@@ -34,6 +34,5 @@ struct SoundPlayerComponent : Behaviour, IComponent {
   Ref<SoundPlayer> Player;
   FIELDS(Behaviour, Player)
 };
-struct PartSoundPlaying : PlainComponent {};  // on the entity, while it is switched on
 
 }  // namespace game

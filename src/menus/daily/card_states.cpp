@@ -67,9 +67,7 @@ class CardStateMaskSystem : public EntityLookup {
   }
 
   void Build(BootCompletedEvent&, Node&) {
-    IEntity& holder = CreateEntity("Cards");
-    holder.AddComponentOf<CardHolderMarker>();
-    holder.AddComponentOf<CardStateSet>();
+    CreateEntity("Cards").AddComponentOf<CardStateSet>();
     for (const std::string& name : ConfiguredNames()) {
       IEntity& card = CreateEntity("Card " + name);
       SetName(card, name);

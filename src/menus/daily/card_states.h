@@ -23,8 +23,7 @@ struct CardNameComponent : PlainComponent {
   std::string Name;
 };
 
-struct CardHolderMarker : PlainComponent {};      // the entity with the set
-struct ConfiguredCardMarker : PlainComponent {};  // one of those
+struct ConfiguredCardMarker : PlainComponent {};  // named in the configuration
 struct CardsPresentMarker : PlainComponent {};    // on the set, when it is complete for the first time
 struct CardsSettledMarker : PlainComponent {};    // on the set, half a second after it was complete
 

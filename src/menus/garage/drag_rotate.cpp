@@ -57,7 +57,6 @@ class RotateTimerSystem : public EntityLookup {
   void CancelForDrag(PointerBeginDragEvent& event, WaitingNode& object);
   void CancelForClick(PointerClickEvent& event, WaitingNode& object);
   void CancelWithObject(ComponentRemovedEvent& event, WaitingNode& object);
-  void MarkIdle(RotateTimerEvent& event, ObjectNode& object);
   void TellIdle(RotateTimerEvent& event, ObjectNode& object);
   void ScaleInput(RotateInputEvent& event, ScaleNode& object);
 
@@ -118,7 +117,6 @@ RotateTimerSystem::RotateTimerSystem() {
   On<&RotateTimerSystem::CancelForDrag>();
   On<&RotateTimerSystem::CancelForClick>();
   On<&RotateTimerSystem::CancelWithObject>();
-  On<&RotateTimerSystem::MarkIdle>();
   On<&RotateTimerSystem::TellIdle>();
   On<&RotateTimerSystem::ScaleInput>();
 }
@@ -141,20 +139,14 @@ void RotateTimerSystem::Restart(PointerDragEvent&, WaitingNode& object) {
 
 void RotateTimerSystem::CancelForDrag(PointerBeginDragEvent&, WaitingNode& object) {
   object.Timer->Pending.Task().Cancel();
-  object.Entity->RemoveComponentIfPresent<RotateIdleMarker>();
 }
 void RotateTimerSystem::CancelForClick(PointerClickEvent&, WaitingNode& object) {
   object.Timer->Pending.Task().Cancel();
-  object.Entity->AddComponentIfAbsent<RotateTouchedMarker>();
 }
 void RotateTimerSystem::CancelWithObject(ComponentRemovedEvent&, WaitingNode& object) {
   object.Timer->Pending.Task().Cancel();
-  object.Entity->RemoveComponentIfPresent<RotateTouchedMarker>();
 }
 
-void RotateTimerSystem::MarkIdle(RotateTimerEvent&, ObjectNode& object) {
-  object.Entity->AddComponentIfAbsent<RotateIdleMarker>();
-}
 void RotateTimerSystem::TellIdle(RotateTimerEvent&, ObjectNode& object) {
   ScheduleEventOfTypeOnNode<RotateIdleEvent>(object);
 }

@@ -42,7 +42,5 @@ struct RotateInputScale : PlainComponent {
   float Factor = 1;
   FIELDS(PlainComponent, Factor)
 };
-struct RotateIdleMarker : PlainComponent {};
-struct RotateTouchedMarker : PlainComponent {};
 
 }  // namespace game

@@ -40,10 +40,8 @@ class ScreenBindingSystem : public EntityLookup {
     Unbind(*parts);
     parts->PartsRoot->GetComponent<EntityBehaviour>()->AttachEntity(CreateEntity("ScreenParts"));
     parts->BoundChild->GetComponent<EntityBehaviour>()->AttachEntity(CreateEntity("ScreenPartsChild"));
-    menu.Entity->AddComponentIfAbsent<ScreenBoundMarker>();
   }
   void Release(ComponentRemovedEvent&, MenuEntity& menu) {
-    menu.Entity->RemoveComponentIfPresent<ScreenBoundMarker>();
     if (const auto parts = menu.Find<ScreenParts>()) Unbind(*parts);
   }
   void EmptyContainer(ComponentRemovedEvent&, RoomNode&, TheMenu menu) {

@@ -11,7 +11,6 @@ class ScreenParts : public Behaviour {
   Ref<GameObject> Container;              // of what is shown about a room; may be none
   FIELDS(Behaviour, PartsRoot, BoundChild, Container)
 };
-struct ScreenBoundMarker : PlainComponent {};
 
 /// Adds the parts: the indicator, and a way to the other players that gives way to a note while there is a room.
 Ref<ScreenParts> BuildScreenParts(GameObject& parent);

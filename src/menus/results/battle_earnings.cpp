@@ -4,6 +4,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_use.h"
 #include "menus/results/item_stat_chart_view.h"
 #include "menus/results/value_delta_panel.h"
@@ -171,8 +172,15 @@ REGISTER(FinalStepMarker);
 Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   Ui::OwnEntity(object);
   BoxLayout::Stack(object, Gap::Groups)->SetSpacing(Gap::Inside);
-  object.AddComponent<Animator>();
+  object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ScreenBadge::BadgeFlag, "Rewards");
   object.AddComponent<ScreenBadge>();
+  Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // while their panels are shown
+    badge.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(badge, {1, 1}, {-40, -40}, {32, 32});
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(badge, "Icon");
+    icon->Key = "gift";
+    icon->GetComponent<Image>()->SetColor(UiSurface::Main);
+  });
   UiSurface::Window(object);
   object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<PanelClickSender>(), &PanelClickSender::Send);
   auto screen = object.AddComponent<ItemDetailsScreen>();

@@ -33,7 +33,9 @@ Ref<GameObject> GridCardPrefab() {
   return Ui::Prefab("GridCard", [](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
     auto card = object.AddComponent<GridCard>();
-    card->Label = Ui::Label(object, "Name");
+    UiSurface::Control(object);
+    card->Label = Ui::Heading(object, "Name");
+    card->Label->SetAlignment(TextAnchor::MiddleCenter);
     card->Resetter = object.AddComponent<AnimatorResetter>();
     card->Resetter->Animator = object.AddComponent<Animator>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
@@ -212,14 +214,18 @@ Ref<ItemGrid> ItemGrid::Build(GameObject& object) {
   Ui::OwnEntity(object);
   auto grid = object.AddComponent<ItemGrid>();
   grid->FilledObjectA = Ui::Hidden(object, "Backdrop", &UiSurface::Window);
-  grid->FilledObjectB = Ui::HiddenLabel(object, "Title", "gridTitle")->GetGameObject();
+  const Ref<Text> title = Ui::Title(object, "Title", "gridTitle");
+  title->SetAlignment(TextAnchor::MiddleCenter);
+  grid->FilledObjectB = title->GetGameObject();
+  grid->FilledObjectB->SetActive(false);
   Ui::Span(*grid->FilledObjectB, {0.2f, 0.8f}, {0.8f, 0.9f});
   GameObject& cards = Ui::Area(object, "Cards", {0.2f, 0.2f}, {0.8f, 0.8f});
   grid->SingleParent = Ui::Child(cards, "Single");
   Ui::Column(cards, "Rows", [&](GameObject& rows) { grid->Rows = {Ui::Row(rows, "Upper"), Ui::Row(rows, "Lower")}; });
   grid->FullCount = grid->Capacity();
   auto addButton = [&](std::string_view name, std::string_view key) {
-    const Ref<GameObject> button = EntityEvents::AddButton<GridConfirmEvent>(object, name, key)->GetGameObject();
+    const Ref<GameObject> button =
+        Ui::MakeMain(EntityEvents::AddButton<GridConfirmEvent>(object, name, key))->GetGameObject();
     Ui::Place(*button, {0.5f, 0.1f}, {0, 0}, {300, 60});
     button->SetActive(false);
     return button;

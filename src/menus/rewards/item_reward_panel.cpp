@@ -90,6 +90,7 @@ void BuildTile(GradedItemTileView& tile) {
   tile.FrameGraphic = UiSurface::Control(object);
   tile.PlainObject = Ui::Child(object, "Plain");
   tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
+  tile.AccentGraphic->SetColor(UiSurface::Line);  // until the grade is known
   tile.AccentGraphic->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
   tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");
   tile.SecondaryIcon = Ui::Icon(*tile.PlainObject, "OtherIcon");

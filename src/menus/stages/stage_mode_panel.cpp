@@ -103,6 +103,8 @@ Ref<EntryStatusPanel> EntryStatusPanel::Build(GameObject& object) {
   panel->CounterPanelA = BuildCounter(*AddFading(object, "First"));
   panel->CounterPanelB = BuildCounter(*AddFading(object, "Second"));
   panel->CounterPanelC = BuildCounter(*AddFading(object, "Third"));
+  for (auto [counter, icon] : {std::pair(panel->CounterPanelA, "coin"), {panel->CounterPanelB, "gem"}})
+    counter->Badge->GetComponent<SpriteByKeyImage>()->Key = icon;
   panel->ItemPanel = ItemNameRow::Build(*AddFading(object, "Container"));
   panel->CustomPanel = ProgressCaption::Build(*AddFading(object, "Part"));
   return panel;

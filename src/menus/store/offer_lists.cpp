@@ -137,7 +137,6 @@ class OfferRowListSystem : public EntityLookup {
     auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
     popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
     popup->Show(ItemUi::Background());
-    screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
   }
 
   void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& offer, All<ScreenNode> screen) { Announce(offer, *screen); }

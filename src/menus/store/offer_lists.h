@@ -109,7 +109,6 @@ class OffersPopup : public PopupBase {
   FIELDS(PopupBase, LevelText)
   void SetLevel(int level);
 };
-struct OffersSeenComponent : PlainComponent {};  // on the entity of the panel above it
 /// Above the popups of the offers.
 struct OfferScreen : Behaviour, IComponent {};
 Ref<OfferScreen> BuildOfferScreen(GameObject& object);

@@ -41,23 +41,19 @@ class ProgressPopupSystem : public EntityLookup {
     popup->View->Bar->SetFill(Mathf::Clamp01(static_cast<float>(loading.Percent->Percent / 100)));
     if (popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::HighlightTrigger);
   }
-  void Finish(ComponentRemovedEvent&, LoadingNode& loading, Popup popup) {
-    loading.Entity->RemoveComponentIfPresent<LoadingShownMarker>();
+  void Finish(ComponentRemovedEvent&, LoadingNode&, Popup popup) {
     if (popup && popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::FinishTrigger);
   }
 
   // The popup can come and go while something is loaded.
   void Follow(ComponentAddedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
-    loading->Entity->AddComponentIfAbsent<LoadingShownMarker>();
     ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
   }
   void Leave(ComponentRemovedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
-    loading->Entity->RemoveComponentIfPresent<LoadingShownMarker>();
     ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
   }
   /// From now on it is known how far it is.
-  void Highlight(ComponentAddedEvent&, PercentNode& loading, All<PopupNode> popup) {
-    loading.Entity->AddComponentIfAbsent<LoadingShownMarker>();
+  void Highlight(ComponentAddedEvent&, PercentNode&, All<PopupNode> popup) {
     if (popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::HighlightTrigger);
   }
 

@@ -6,8 +6,6 @@ namespace game {
 
 class FillBar;
 
-struct LoadingShownMarker : PlainComponent {};  // on what is loaded, while the popup tells of it
-
 /// Shows how far something has been loaded. An animator stands beside it.
 class ProgressPopupView : public Behaviour, public IComponent {
  public:

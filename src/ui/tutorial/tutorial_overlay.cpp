@@ -346,7 +346,7 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =
           EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")->GetGameObject();
-      Ui::Place(*overlay->ExemptButton, {1, 0}, {-120, 40}, {200, 40});
+      Ui::Place(*overlay->ExemptButton, {1, 0}, {-148, 32}, {264, 40});
       Ui::OwnEntity(*overlay->ExemptButton);
     });
   });

@@ -15,6 +15,7 @@
 #include "services/boot/engine_access.h"
 #include "services/math/game_layers.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/layout/sideways_slide.h"
@@ -287,26 +288,32 @@ std::shared_ptr<IEntity> MessagePanel::Hide() {
 Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint) {
   Ui::Place(column, {0.5f, 0.5f}, {}, {480, 240});
   UiSurface::Window(column)->RaycastTarget = false;
+  BoxLayout::Stack(column, Gap::Groups)->SetSpacing(Gap::Inside);
   column.SetActive(false);
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;
   panel->ViewCullingMask = 1 << GameLayers[8];
   auto addRule = [&](const char* name, float length) {
     return Ui::Child(column, name, [&](GameObject& rule) {
-      Ui::Span(*Ui::Picture(rule, "Line")->GetGameObject(), {0, 0.2f}, {length, 0.25f});
+      BoxLayout::KeepHeight(rule, 4);
+      const Ref<Image> line = Ui::Picture(rule, "Line");
+      line->SetColor(UiSurface::Main);
+      Ui::Span(*line->GetGameObject(), {0, 0}, {length, 1});
     });
   };
   panel->NarrowLayoutObject = addRule("NarrowRule", 0.5f);
   panel->WideLayoutObject = addRule("WideRule", 1);
   panel->Icon = Ui::Icon(column, "Icon");
   panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();
-  panel->PageLabel = Ui::Label(column, "Page");
-  panel->ContinueButton = Ui::AddButton(column, "Continue", "tutorial.continue");
+  panel->PageLabel = Ui::Note(column, "Page");
+  panel->ContinueButton = Ui::MakeMain(Ui::AddButton(column, "Continue", "tutorial.continue"));
   return panel;
 }
 
 Ref<MessagePanel> BuildMessagePanel(GameObject& column) {
   Ui::Place(column, {0.5f, 0.5f}, {}, {640, 400});
+  UiSurface::Window(column);
+  BoxLayout::Stack(column, Gap::Groups);
   column.SetActive(false);
   auto panel = column.AddComponent<MessagePanel>();
   panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();

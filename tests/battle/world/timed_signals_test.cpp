@@ -39,11 +39,9 @@ TEST(TimedSignals, DeadlinesAndDelayedSignalsComeInTime) {
   IEntity& cancelled = world.Engine().CreateEntity("Thing");
   for (IEntity* each : {&kept, &cancelled}) {
     each->AddComponentOf<DelayedSignalComponent>([](auto& signal) { signal.Delay = 1; });
-    EXPECT_TRUE(each->HasComponentOf<SignalPendingMarker>());
   }
   cancelled.RemoveComponentOf<DelayedSignalComponent>();
   world.Run(1.1f);
   EXPECT_EQ(SignalLogSystem::Signals, 1);
-  EXPECT_FALSE(kept.HasComponentOf<SignalPendingMarker>());
-  EXPECT_FALSE(cancelled.HasComponentOf<SignalPendingMarker>());
+  EXPECT_TRUE(kept.GetComponentOf<DelayedSignalComponent>().Done);
 }

@@ -241,11 +241,6 @@ TEST_F(VehicleLookTest, ItsModelCanSoundAndShineAtSeveralPlaces) {
   EXPECT_TRUE(sounds->Sources[0]->IsPlaying());
   EXPECT_FALSE(sounds->Sources[1]->IsPlaying());
 
-  tank.Vehicle->AddComponentOf<HullEffectOn>();
-  EXPECT_TRUE(tank.Vehicle->HasComponentOf<PartEffectRunning>());
-  tank.Vehicle->RemoveComponentOf<HullEffectOn>();
-  EXPECT_FALSE(tank.Vehicle->HasComponentOf<PartEffectRunning>());
-
   for (const BattleVehicle& each : {tank, other}) {  // each has a cycle of its own
     IEntity& gun = world.AddGun(*each.Vehicle);
     Ref<MaterialHolder> paint = GameObject::Create("Paint")->AddComponent<MaterialHolder>();

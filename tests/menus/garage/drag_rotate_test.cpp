@@ -91,13 +91,11 @@ TEST_F(DragRotate, NoticesWhenNobodyTouchesTheObject) {
   EXPECT_EQ(idleTimes, 0);
   Run(20);
   EXPECT_EQ(idleTimes, 1);
-  EXPECT_TRUE(object->HasComponentOf<RotateIdleMarker>());
 
   Point<PointerDragEvent>(10);
   Point<PointerBeginDragEvent>();
   Run(60);
   EXPECT_EQ(idleTimes, 1);
-  EXPECT_FALSE(object->HasComponentOf<RotateIdleMarker>());
 
   object->AddComponentOf<RotateInputScale>([](auto& scale) { scale.Factor = 3; });
   turns.clear();

@@ -13,7 +13,6 @@ REGISTER(AnnouncementCodeComponent);
 void HudTagSource::ApplyTo(IEntity& entity) const {
   if (!Tag || Tag->empty()) return;
   entity.AddComponentOf<HudTagComponent>([&](auto& component) { component.Tag = *Tag; });
-  entity.AddComponentIfAbsent<HudTaggedMarker>();
 }
 
 void HudMessagePopup::Show(int value, int code, std::string_view text) {

@@ -100,6 +100,5 @@ struct HudTagComponent : PlainComponent {
   std::string Tag;
   FIELDS(PlainComponent, Tag)
 };
-struct HudTaggedMarker : PlainComponent {};
 
 }  // namespace game

@@ -69,8 +69,6 @@ class HudNames : public EntityLookup {
     On<&HudNames::LinkComponent>();
     On<&HudNames::ClearFeed>();
     On<&HudNames::ClearFeedForStart>();
-    On<&HudNames::MarkTold>();
-    On<&HudNames::UnmarkTold>();
   }
 
   void TellNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
@@ -124,8 +122,6 @@ class HudNames : public EntityLookup {
   }
   void ClearFeed(ComponentRemovedEvent&, BattleNode&, Messages messages) { messages->Feed->Sink->Clear(); }
   void ClearFeedForStart(ComponentAddedEvent&, StartedNode&, Messages messages) { messages->Feed->Sink->Clear(); }
-  void MarkTold(ComponentAddedEvent&, NameNode& name) { name.Entity->AddComponentIfAbsent<NameToldMarker>(); }
-  void UnmarkTold(ComponentRemovedEvent&, NameNode& name) { name.Entity->RemoveComponentIfPresent<NameToldMarker>(); }
 
  private:
   static std::uint8_t TeamOf(const Optional<TeamNode>& team, const Node& node) {

@@ -46,7 +46,5 @@ struct HudTextComponent : PlainComponent, SharedMarker {
 struct NameWrapperComponent : PlainComponent {
   Ref<HudMessageFeed> Feed;
 };
-/// On players whose name was told.
-struct NameToldMarker : PlainComponent {};
 
 }  // namespace game

@@ -119,7 +119,6 @@ class VehicleBodySystem : public EntityLookup {
   }
 
   void LinkEntities(ComponentAddedEvent&, CompanionNode& companion) {
-    companion.Entity->AddComponentIfAbsent<CompanionMarker>();
     NewEventOfType<CompanionLinkedEvent>().AttachNode(companion).Attach(companion.Anchor->Owner).ScheduleDelayed(0.2f);
   }
 };

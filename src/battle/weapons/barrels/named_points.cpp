@@ -27,9 +27,7 @@ class NamedPointCycler : public EntityLookup {
     std::vector<Ref<Transform>> points{model.Root->GetTransform()};
     for (const Ref<Transform>& child : model.Root->GetTransform()->Children()) points.push_back(child);
     std::erase_if(points, [](const Ref<Transform>& point) { return point->Name() != NamedPointRoot::PointName; });
-    IEntity& entity = *model.Entity;
-    entity.AddComponentOf<NamedPoints>([&](NamedPoints& named) { named.Points = points; });
-    entity.AddComponentIfAbsent<NamedPointsReadyMarker>();
+    model.Entity->AddComponentOf<NamedPoints>([&](NamedPoints& named) { named.Points = points; });
   }
 
   void OnNext(MuzzleAdvanceEvent&, PointsNode& model) {

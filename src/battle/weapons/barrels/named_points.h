@@ -17,6 +17,4 @@ struct NamedPoints : PlainComponent {
   FIELDS(PlainComponent, Index, Points)
 };
 
-struct NamedPointsReadyMarker : PlainComponent {};
-
 }  // namespace game

@@ -31,14 +31,8 @@ class ShotPowerSystem : public EntityLookup {
   void Multiply(ComponentAddedEvent&, HeldNode& weapon) {
     weapon.Power->Value = weapon.Charge->Value * weapon.Impact->Impulse;
   }
-  void Take(FireEvent&, WeaponNode& weapon) {
-    weapon.Entity->AddComponentIfAbsent<PowerTakenMarker>();
-    weapon.Power->Value = weapon.Charge->Value;
-  }
-  void Clear(ComponentRemovedEvent&, HeldNode& weapon) {
-    weapon.Power->Value = 0;
-    weapon.Entity->RemoveComponentIfPresent<PowerTakenMarker>();
-  }
+  void Take(FireEvent&, WeaponNode& weapon) { weapon.Power->Value = weapon.Charge->Value; }
+  void Clear(ComponentRemovedEvent&, HeldNode& weapon) { weapon.Power->Value = 0; }
 };
 
 }  // namespace

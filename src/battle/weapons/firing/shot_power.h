@@ -10,6 +10,5 @@ struct ShotPower : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct PowerTakenMarker : PlainComponent {};  // a shot has taken all of the charge
 
 }  // namespace game

@@ -64,7 +64,6 @@ struct BotIdEvent : EcsEvent, SharedMarker {
 };
 
 struct HuntsPlayerMarker : PlainComponent {};  // its destination is the vehicle of the person at this machine
-struct BotWhimMarker : PlainComponent {};      // comes to every bot sooner or later
 
 /// On a weapon: its bot holds fire.
 struct FireBlockMarker : PlainComponent, SharedMarker {};

@@ -38,7 +38,6 @@ class BotPathSystem : public EntityLookup {
     On<&BotPathSystem::PreparePaths>();
     On<&BotPathSystem::AddBrain>();
     On<&BotPathSystem::Follow>();
-    On<&BotPathSystem::MarkAtRandom>();
   }
 
   /// In the frame after the scene was loaded: nobody drives yet, and later it would be felt.
@@ -65,11 +64,6 @@ class BotPathSystem : public EntityLookup {
       bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad();
     }
     FollowToPoint(bot, destination);
-  }
-
-  void MarkAtRandom(FixedUpdateEvent&, BotNode& bot) {
-    constexpr float chance = 0.01f;
-    if (Random::Value() < chance) bot.Entity->AddComponentIfAbsent<BotWhimMarker>();
   }
 
  private:

@@ -146,10 +146,7 @@ class BoxAppearanceSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<BoxPoseSignal>(box);
   }
 
-  void MarkTouched(BoxContactEvent&, WaitingNode& box) {
-    box.Entity->AddComponentIfAbsent<BoxTouchedMarker>();
-    box.Entity->RemoveComponentIfPresent<BoxWaitingMarker>();
-  }
+  void MarkTouched(BoxContactEvent&, WaitingNode& box) { box.Entity->RemoveComponentIfPresent<BoxWaitingMarker>(); }
 
  private:
   static void Place(PoseNode& box) {

@@ -81,7 +81,6 @@ struct LandedMarker : PlainComponent {};
 struct TiltDoneMarker : PlainComponent {};
 struct ScaleInDoneMarker : PlainComponent {};
 struct BoxWaitingMarker : PlainComponent {};  // to be taken
-struct BoxTouchedMarker : PlainComponent {};
 
 /// On the battle: boxes will fall, and need their template.
 struct BoxesAnnouncedComponent : PlainComponent, SharedMarker {};

@@ -19,7 +19,6 @@ struct CompanionAnchorComponent : PlainComponent {
   Ref<Rigidbody> OwnerBody;
   FIELDS(PlainComponent, Owner, OwnerBody)
 };
-struct CompanionMarker : PlainComponent {};
 struct CompanionActiveMarker : PlainComponent {};    // it follows
 struct CompanionReleasedMarker : PlainComponent {};  // its owner is gone
 

@@ -168,10 +168,7 @@ class TextureStepScrollerSystem : public EntityLookup {
     On<&TextureStepScrollerSystem::SwitchOff>();
     On<&TextureStepScrollerSystem::SwitchOffWreck>();
   }
-  void SetUp(ComponentAddedEvent&, NewNode& node) {
-    node.Scroller->Setup(node.Part->Renderer, *node.Entity);
-    node.Entity->AddComponentIfAbsent<TextureStepsReady>();
-  }
+  void SetUp(ComponentAddedEvent&, NewNode& node) { node.Scroller->Setup(node.Part->Renderer, *node.Entity); }
   void SwitchOn(ComponentAddedEvent&, DrivenNode& node) { node.Scroller->StartScrolling(); }
   void SwitchOff(ComponentRemovedEvent&, DrivenNode& node) { node.Scroller->StopScrolling(); }
   void SwitchOffWreck(ComponentAddedEvent&, WreckNode& node) { node.Scroller->StopScrolling(); }

@@ -101,6 +101,4 @@ class TextureStepScroller : public Behaviour, public IComponent {
   void Update() override;
 };
 
-struct TextureStepsReady : PlainComponent {};
-
 }  // namespace game

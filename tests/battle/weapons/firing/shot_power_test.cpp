@@ -26,9 +26,7 @@ TEST_F(ShotPowerTest, TheStrengthOfAChargedWeaponFollowsItsCharge) {
   EXPECT_EQ(power.Value, 2);
   own.Weapon->ScheduleEvent(*std::make_unique<FireEvent>());
   EXPECT_EQ(power.Value, 0.5f);
-  EXPECT_TRUE(own.Weapon->HasComponentOf<PowerTakenMarker>());
   Release(KeyCode::Space);
   world.Frame();
   EXPECT_EQ(power.Value, 0);
-  EXPECT_FALSE(own.Weapon->HasComponentOf<PowerTakenMarker>());
 }

@@ -60,7 +60,6 @@ TEST_F(AnimatorFlagsTest, AWeaponShowsThatItAimsAndSoundsWithItsShots) {
 
   player->StopNow();
   weapon.AddComponentOf<ControlEnabledComponent>();
-  EXPECT_TRUE(weapon.HasComponentOf<PartSoundPlaying>());
   EXPECT_TRUE(player->Source->IsPlaying());
   weapon.RemoveComponentOf<ControlEnabledComponent>();
   Run(0.6f);
