@@ -371,6 +371,7 @@ int Setting(const char* name, int otherwise) {
 /// A line about what the server says, after which the game goes on.
 bool IsReport(const std::string& error) {
   return error.find("has the unknown section") != std::string::npos ||
+         error.find("A banner cannot show the asset") != std::string::npos ||
          error.find("The purchase has failed") != std::string::npos;
 }
 
