@@ -9,6 +9,7 @@
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
 #include "ui/dropdowns/option_list.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -29,9 +30,13 @@ Ref<GameObject> CardPrefab() {
     Ui::Fill(object);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    card->Icon = Ui::Icon(object, "Icon");
-    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Child(object, "Picture", [&](GameObject& picture) {  // the sizes of its icons are those of a whole screen
+      Ui::Place(picture, {1, 0.5f}, {-64, 0}, {})->SetLocalScale({0.1f, 0.1f, 1});
+      card->Icon = Ui::Icon(picture, "Icon");
+      Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    });
     Ui::Row(object, "Line", [&](GameObject& line) {
+      Ui::Inset(line, Gap::Inside, 128);
       card->NameText = Ui::Label(line, "Name");
       card->OwnedMark = Ui::Label(line, "Owned", "items.owned")->GetGameObject();
     });

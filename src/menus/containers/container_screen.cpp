@@ -21,6 +21,7 @@
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
 #include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
@@ -262,10 +263,13 @@ void BuildOpenEffect(GameObject& object) {
 }
 
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
-  screen->NameText = Ui::Label(panel, "Name");
+  UiSurface::Window(panel);
+  panel.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  screen->NameText = Ui::Title(panel, "Name");
   screen->TitleText = Ui::Label(panel, "Title");
   screen->CountText = Ui::Label(panel, "Count");
   screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
+    owned.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     screen->CaptionText =
         Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
     owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
@@ -291,15 +295,15 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
     screen->ContentsAnimator = selected.AddComponent<Animator>();
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
-    Ui::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
-    Ui::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
+    Ui::Place(*screen->BuyPanel, {0, 0.5f}, {Gap::Edge + 240, 0}, {480, 480});
+    Ui::Place(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {Gap::Edge + 120, 40}, {240, 48});
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
     for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
-      Ui::Span(*side, {0.5f, 0}, {1, 1});
+      Ui::Span(*side, {0.5f, 0}, {0.98f, 0.96f});
   });
   Ui::Child(object, "Tiles", [&](GameObject& tiles) {
     Ui::Span(tiles, {0, 0}, {1, 0.25f});

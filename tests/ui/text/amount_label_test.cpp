@@ -1,5 +1,6 @@
 
 #include "menus/navigation/navigation_world.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/prices.h"
 
 namespace game {
@@ -18,10 +19,10 @@ TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
     int Total, Amount;
     const char* Text;
     Color Colour;
-  } cases[] = {{AmountLabel::Primary, 800, 500, "500 / 800", Color::White},
-               {AmountLabel::Secondary, 0, 11, "11", Color::Red},
-               {AmountLabel::NoCurrency, 0, 0, "0", Color::Red},
-               {AmountLabel::Primary, 500, 1800, "1,800", Color::Red}};
+  } cases[] = {{AmountLabel::Primary, 800, 500, "500 / 800", UiSurface::Text},
+               {AmountLabel::Secondary, 0, 11, "11", UiSurface::Foe},
+               {AmountLabel::NoCurrency, 0, 0, "0", UiSurface::Foe},
+               {AmountLabel::Primary, 500, 1800, "1,800", UiSurface::Foe}};
   for (auto [currency, total, amount, text, colour] : cases) {
     label->CompareWith(currency);
     label->Set(total, amount);
@@ -30,7 +31,7 @@ TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
   }
   User.GetComponentOf<PrimaryBalanceComponent>().Amount = 1800;
   Send(BalanceChangedEvent(), User);
-  EXPECT_EQ(label->Text->Color(), Color::White);
+  EXPECT_EQ(label->Text->Color(), UiSurface::Text);
 }
 
 }  // namespace
