@@ -17,8 +17,14 @@ TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
   ServerClient& server = machine.Server.Player().Client;
   auto part = std::make_shared<ExtraPartComponent>();
   part->Name = "PracticeTurretModel";
-  server.Share(987655, {part, std::make_shared<VehicleGroupComponent>(other)}, "part");
+  const auto group = std::make_shared<VehicleGroupComponent>(other);
+  ServerEntity& entity = server.Share(987655, {part, group}, "part");
   const auto isShown = [] { return !!GameObject::Find("PracticeTurretModel (copy)"); };
+  ASSERT_TRUE(run.Until(isShown, 300));
+  server.Remove<VehicleGroupComponent>(entity);
+  run.Run(0.2f);
+  EXPECT_FALSE(isShown());
+  server.Add(entity, group);
   ASSERT_TRUE(run.Until(isShown, 300));
 
   const auto vehicle = server.Get(other).Components(), gun = server.Get(other + 100).Components();

@@ -30,13 +30,13 @@ Ref<GameObject> CardPrefab() {
     Ui::Fill(object);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    Ui::Child(object, "Picture", [&](GameObject& picture) {  // the sizes of its icons are those of a whole screen
-      Ui::Place(picture, {1, 0.5f}, {-64, 0}, {})->SetLocalScale({0.1f, 0.1f, 1});
-      card->Icon = Ui::Icon(picture, "Icon");
-      Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
-    });
+    const Ref<GameObject> picture = Ui::Child(object, "Picture");  // its size is that of a large one
+    Ui::Place(*picture, {0, 0.5f}, {48, 0}, {});
+    picture->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
+    card->Icon = Ui::Icon(*picture, "Icon");
+    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
     Ui::Row(object, "Line", [&](GameObject& line) {
-      Ui::Inset(line, Gap::Inside, 128);
+      Ui::Inset(line, 88, Gap::Inside);
       card->NameText = Ui::Label(line, "Name");
       card->OwnedMark = Ui::Label(line, "Owned", "items.owned")->GetGameObject();
     });

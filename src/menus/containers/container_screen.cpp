@@ -20,8 +20,8 @@
 #include "platform/audio/audio_source.h"
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
@@ -264,18 +264,20 @@ void BuildOpenEffect(GameObject& object) {
 
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
   UiSurface::Window(panel);
-  panel.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  BoxLayout::Stack(panel, Gap::Groups);
   screen->NameText = Ui::Title(panel, "Name");
   screen->TitleText = Ui::Label(panel, "Title");
   screen->CountText = Ui::Label(panel, "Count");
+  screen->CountText->SetColor(UiSurface::QuietText);
   screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
-    owned.AddComponent<LayoutElement>()->SetPreferredHeight(48);
-    screen->CaptionText =
-        Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
+    BoxLayout::KeepHeight(owned, 56);
+    screen->CaptionText = Ui::MakeMain(Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected))
+                              ->GetComponentInChildren<Text>(true);
     owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
   });
   screen->PrimaryPriceRow = AddPriceRow(Ui::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
   Ui::Column(panel, "Bundles", [&](GameObject& bundles) {
+    BoxLayout::Stack(bundles, 0);
     for (int i = 0; i < BundleRowCount; ++i) {
       screen->BundleRows.push_back(AddPriceRow(
           Ui::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
@@ -292,18 +294,20 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {
     Ui::Span(selected, {0, 0.25f}, {1, 1});
+    selected.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Inside});
+    selected.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
     screen->ContentsAnimator = selected.AddComponent<Animator>();
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
-    Ui::Place(*screen->BuyPanel, {0, 0.5f}, {Gap::Edge + 240, 0}, {480, 480});
-    Ui::Place(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {Gap::Edge + 120, 40}, {240, 48});
+    Ui::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
+    Ui::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
     for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
-      Ui::Span(*side, {0.5f, 0}, {0.98f, 0.96f});
+      Ui::Span(*side, {0.5f, 0}, {1, 1});
   });
   Ui::Child(object, "Tiles", [&](GameObject& tiles) {
     Ui::Span(tiles, {0, 0}, {1, 0.25f});

@@ -137,6 +137,7 @@ class ExtraPartSystem : public EntityLookup {
     On<&ExtraPartSystem::AddPart>();
     On<&ExtraPartSystem::AddPartsOfNew>();
     On<&ExtraPartSystem::ForgetPart>();
+    On<&ExtraPartSystem::ForgetLeavingPart>();
     On<&ExtraPartSystem::DestroyPart>();
   }
   void RequestPart(ComponentAddedEvent&, NodeWith<ExtraPartComponent>& part) {
@@ -152,6 +153,10 @@ class ExtraPartSystem : public EntityLookup {
   void ForgetPart(ComponentRemovedEvent&, VehicleNode&,
                   Each<Joined<VehicleGroupComponent, NodeWith<PartInstanceComponent>>> part) {
     part->Entity->RemoveComponentOf<PartInstanceComponent>();
+  }
+  void ForgetLeavingPart(ComponentRemovedEvent&, NodeWith<ExtraPartAsset>& part,
+                         Joined<VehicleGroupComponent, VehicleNode>) {
+    part.Entity->RemoveComponentIfPresent<PartInstanceComponent>();
   }
   void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) {
     Object::Destroy(part.Its->Instance);
