@@ -9,6 +9,7 @@
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
 #include "ui/dropdowns/option_list.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -29,9 +30,13 @@ Ref<GameObject> CardPrefab() {
     Ui::Fill(object);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    card->Icon = Ui::Icon(object, "Icon");
+    const Ref<GameObject> picture = Ui::Child(object, "Picture");  // its size is that of a large one
+    Ui::Place(*picture, {0, 0.5f}, {48, 0}, {});
+    picture->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
+    card->Icon = Ui::Icon(*picture, "Icon");
     Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
     Ui::Row(object, "Line", [&](GameObject& line) {
+      Ui::Inset(line, 88, Gap::Inside);
       card->NameText = Ui::Label(line, "Name");
       card->OwnedMark = Ui::Label(line, "Owned", "items.owned")->GetGameObject();
     });

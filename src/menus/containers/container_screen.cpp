@@ -20,6 +20,7 @@
 #include "platform/audio/audio_source.h"
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
@@ -262,16 +263,21 @@ void BuildOpenEffect(GameObject& object) {
 }
 
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
-  screen->NameText = Ui::Label(panel, "Name");
+  UiSurface::Window(panel);
+  BoxLayout::Stack(panel, Gap::Groups);
+  screen->NameText = Ui::Title(panel, "Name");
   screen->TitleText = Ui::Label(panel, "Title");
   screen->CountText = Ui::Label(panel, "Count");
+  screen->CountText->SetColor(UiSurface::QuietText);
   screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
-    screen->CaptionText =
-        Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
+    BoxLayout::KeepHeight(owned, 56);
+    screen->CaptionText = Ui::MakeMain(Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected))
+                              ->GetComponentInChildren<Text>(true);
     owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
   });
   screen->PrimaryPriceRow = AddPriceRow(Ui::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
   Ui::Column(panel, "Bundles", [&](GameObject& bundles) {
+    BoxLayout::Stack(bundles, 0);
     for (int i = 0; i < BundleRowCount; ++i) {
       screen->BundleRows.push_back(AddPriceRow(
           Ui::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
@@ -288,6 +294,8 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {
     Ui::Span(selected, {0, 0.25f}, {1, 1});
+    selected.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Inside});
+    selected.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
     screen->ContentsAnimator = selected.AddComponent<Animator>();
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });

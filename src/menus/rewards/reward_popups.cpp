@@ -15,6 +15,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
@@ -44,15 +45,18 @@ REGISTER(PopupPendingMarker);
 
 Ref<RewardRowView> RewardRowView::Prefab() {
   return Ui::Prefab<RewardRowView>("RewardRow", [](RewardRowView& row, GameObject& object) {
-    object.AddComponent<HorizontalLayoutGroup>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto start = object.AddComponent<DelayedTrigger>();
     start->Animator = object.AddComponent<Animator>();
     start->Animator->Controller = PanelClips();
     start->TriggerName = ShowTrigger;
     row.Icon = Ui::Icon(object, "Icon");
-    row.Name = Ui::Label(object, "Name");
-    const Ref<Text> count = Ui::Label(object, "Count");
+    row.Name = Ui::Heading(object, "Name");
+    const Ref<Text> count = Ui::Heading(object, "Count");
+    BoxLayout::Line(object)->SetSpacing(Gap::Inside);
+    BoxLayout::KeepHeight(object, 56);
+    BoxLayout::KeepSize(*row.Icon->GetGameObject(), {48, 48});
+    BoxLayout::TakeRest(*row.Name->GetGameObject());
     row.Counter = count->GetGameObject()->AddComponent<AnimatedCounterText>();
     row.Counter->Text = count;
     object.SetActive(false);
@@ -100,8 +104,9 @@ template <class Layout>
 Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup) {
   GameObject& object = *popup->GetGameObject();
   popup->TitleIcon = Ui::Icon(object, "Icon");
-  popup->TitleText = Ui::Label(object, "Title");
+  popup->TitleText = Ui::Title(object, "Title");
   popup->SubtitleText = Ui::Label(object, "Subtitle");
+  popup->SubtitleText->SetColor(UiSurface::QuietText);
   popup->RowsContainer = Ui::Add<Layout>(object, "Rows")->GetGameObject();
   popup->RowPrefab = RewardRowView::Prefab();
   return popup;
@@ -111,9 +116,9 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
   const Ref<CounterLabels> popup = AddPopup<CounterLabels>(parent, "Counters");
   GameObject& object = *popup->GetGameObject();
   object.AddComponent<CounterPopupTag>();
-  Ui::Label(object, "Title", "statsPanelRewards");
-  popup->FirstText = Ui::Label(object, "First");
-  popup->SecondText = Ui::Label(object, "Second");
+  Ui::Title(object, "Title", "statsPanelRewards");
+  popup->FirstText = Ui::Figure(object, "First");
+  popup->SecondText = Ui::Figure(object, "Second");
   return popup;
 }
 

@@ -172,7 +172,7 @@ void BuildRewardWindows(GameObject& parent) {
   AddPopupWindow<RewardWindowView>(parent, "RewardWindow", {600, 600}, [](RewardWindowView& view, GameObject& window) {
     window.AddComponent<ClickAwayCloser>();
     view.Icon = Ui::Icon(window, "Icon");
-    view.TextA = Ui::Label(window, "Title");
+    view.TextA = Ui::Title(window, "Title");
     view.TextB = Ui::Label(window, "Subtitle");
     view.TextC = Ui::Label(window, "FirstLine");
     view.TextD = Ui::Label(window, "SecondLine");
@@ -182,7 +182,7 @@ void BuildRewardWindows(GameObject& parent) {
   });
   AddPopupWindow<RewardItemsPopup>(parent, "Received", {320, 300}, [](RewardItemsPopup& popup, GameObject& window) {
     Ui::Place(window, {1, 0.5f}, {-180, 0}, {320, 300});
-    Ui::Label(window, "Title", "panelsReceived");
+    Ui::Heading(window, "Title", "panelsReceived");
     popup.Content = Ui::Column(window, "Rows")->GetTransform();
     popup.RowPrefab = RewardRowView::Prefab();
     EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");

@@ -9,6 +9,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -46,8 +47,8 @@ Ref<TabStrip> TabStrip::Build(GameObject& object) {
       row->SetChildForceExpandWidth(false);
     }));
   });
-  strip->PreviousButton = Ui::AddButton(object, "Previous");
-  strip->NextButton = Ui::AddButton(object, "Next");
+  strip->PreviousButton = ButtonLook::IconOnly(Ui::AddButton(object, "Previous"), "back");
+  strip->NextButton = ButtonLook::IconOnly(Ui::AddButton(object, "Next"), "next");
   Ui::Place(*strip->PreviousButton->GetGameObject(), {0, 0.5f}, {ArrowWidth / 2, 0}, {ArrowWidth, 60});
   Ui::Place(*strip->NextButton->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {ArrowWidth, 60});
   return strip;
