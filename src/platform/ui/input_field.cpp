@@ -13,7 +13,8 @@ namespace platform {
 static void ShowLine(Text& line, bool isFocused) {
   const bool isCut = isFocused && line.PreferredWidth() > line.GetRectTransform()->Rect().Width;
   line.SetLineBreaks(false);
-  line.SetAlignment(isCut ? TextAnchor::MiddleRight : TextAnchor::MiddleLeft);
+  if (isCut) line.SetAlignment(TextAnchor::MiddleRight);
+  if (!isCut && line.Alignment() == TextAnchor::MiddleRight) line.SetAlignment(TextAnchor::MiddleLeft);
 }
 
 void InputField::OnEnable() {

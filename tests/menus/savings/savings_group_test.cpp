@@ -67,24 +67,24 @@ TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
   Member("Bob", 0, 12);
   IEntity& eve = Member("Eve", 7, 10);
   Push("Select", 1);
-  EXPECT_EQ(Texts("Info")[1] + ", " + TextOf("Balance/Value"), "Give <b>5</b>, 20 / 50");
+  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>5</b>, 20 / 50");
   Push("Select", 2);
-  EXPECT_EQ(Texts("Info")[2] + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 22 / 50");
+  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 22 / 50");
   EXPECT_FALSE(panel->List->Rows[1]->IsSelected());
   EXPECT_FLOAT_EQ(panel->Ring->Target2, 3 / 20.0f);
   Pass(1);
   EXPECT_FLOAT_EQ(panel->Bar->FrontSlider->Value(), 0.44f);
   EXPECT_FLOAT_EQ(panel->Bar->BackSlider->Value(), 0.5f);
 
-  Push("Cancel", 1);
-  EXPECT_EQ(Texts("Info")[2] + ", " + TextOf("Balance/Value"), ", 25 / 50");
+  Push("Cancel", 0);
+  EXPECT_TRUE(Texts("Info").empty());
+  EXPECT_EQ(TextOf("Balance/Value"), "25 / 50");
   EXPECT_EQ(panel->Ring->Target2, 0);
-  Push("Give", 1);
-  EXPECT_EQ(Count("PoolGiveEvent"), 0) << "no transfer is shown";
+  EXPECT_TRUE(AllShown("Give").empty()) << "no transfer is shown";
   Push("Select", 2);
   EntityId receiver = 0;
   Watch<PoolGiveEvent>([&](auto& give, IEntity&) { receiver = give.Member; });
-  Push("Give", 1);
+  Push("Give", 0);
   EXPECT_EQ(receiver, eve.Id());
   Push("Select", 0);
   EXPECT_FALSE(panel->List->Rows[0]->IsSelected()) << "he needs nothing";
@@ -94,8 +94,8 @@ TEST_F(Savings, WithoutASurplusItHasToBeBought) {
   Viewer(10);
   Member("Bob", 7, 10);
   Push("Select", 1);
-  EXPECT_EQ(Texts("Info")[1] + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
-  Push("Give", 1);
+  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
+  Push("Give", 0);
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
   EXPECT_EQ(Count("PoolGiveEvent"), 0);
 }
