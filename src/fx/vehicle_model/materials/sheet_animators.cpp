@@ -168,7 +168,11 @@ class TextureStepScrollerSystem : public EntityLookup {
     On<&TextureStepScrollerSystem::SwitchOff>();
     On<&TextureStepScrollerSystem::SwitchOffWreck>();
   }
-  void SetUp(ComponentAddedEvent&, NewNode& node) { node.Scroller->Setup(node.Part->Renderer, *node.Entity); }
+  void SetUp(ComponentAddedEvent&, NewNode& node) {
+    const bool hasMaterial = node.Scroller->MaterialIndex < std::ssize(node.Part->Renderer->Materials());
+    if (hasMaterial) return node.Scroller->Setup(node.Part->Renderer, *node.Entity);
+    Logger->Format(LogLevel::Warn, "{0} has no material {1} to scroll", *node.Entity, node.Scroller->MaterialIndex);
+  }
   void SwitchOn(ComponentAddedEvent&, DrivenNode& node) { node.Scroller->StartScrolling(); }
   void SwitchOff(ComponentRemovedEvent&, DrivenNode& node) { node.Scroller->StopScrolling(); }
   void SwitchOffWreck(ComponentAddedEvent&, WreckNode& node) { node.Scroller->StopScrolling(); }
