@@ -233,7 +233,7 @@ TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
   field->TextComponent = Make<Text>("line");
   field->TextComponent->GetRectTransform()->SetSizeDelta({100, 20});
   Typed("short");
-  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft);
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::UpperLeft) << "its own";
   Typed(std::string(200, 'x'));
   EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleRight);
   field->SetText("");
