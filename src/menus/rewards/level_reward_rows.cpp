@@ -13,6 +13,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/looks/number_pictures.h"
@@ -133,14 +134,18 @@ void BuildLevelRow(GameObject& window) {
   auto view = window.AddComponent<LevelRewardRowView>();
   view->ProgressKey = {"profileProgress"};
   view->CaptionKey = {"profileBalance"};
+  BoxLayout::Stack(window);
   Ui::Row(window, "Level", [&](GameObject& row) {
+    BoxLayout::KeepHeight(row, 40);
     view->LevelText = Ui::Label(row, "Now");
     view->FillTween =
         Ui::Add<RevealPairTween>(row, "Bar", [](RevealPairTween& tween) { tween.AddParts(*tween.GetGameObject()); });
     view->NextLevelText = Ui::Label(row, "Next");
     view->ProgressText = Ui::Label(row, "Points");
   });
+  Ui::Note(window, "RewardCaption", "profileReward");
   Ui::Row(window, "Reward", [&](GameObject& row) {
+    BoxLayout::KeepHeight(row, 72);
     view->RewardRow = row.AddComponent<NumberedIconRow>();
     view->RewardRow->Icon = Ui::Icon(row, "Icon");
     for (int level = 1; level <= 100; ++level) {
@@ -149,7 +154,8 @@ void BuildLevelRow(GameObject& window) {
     }
     view->RewardRow->Label = Ui::Label(row, "Text");
   });
-  view->StatsText = Ui::Label(window, "Stats");
+  Ui::Note(window, "StatsCaption", "profileStats");
+  view->StatsText = Ui::Heading(window, "Stats");
   view->CaptionText = Ui::Label(window, "Balance");
 }
 
