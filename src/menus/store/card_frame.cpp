@@ -1,17 +1,12 @@
 #include "menus/store/card_frame.h"
 
-#include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/looks/control_look.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 
 void CardFrame::Add(GameObject& card) {
-  constexpr int inside = static_cast<int>(Gap::Inside);
-  const Ref<VerticalLayoutGroup> column = card.AddComponent<VerticalLayoutGroup>();
-  column->SetPadding({inside, inside, inside, inside});
-  column->SetSpacing(Gap::Small);
-  column->SetChildForceExpandHeight(false);
+  BoxLayout::Stack(card);
   UiSurface::Window(card);
   card.AddComponent<Button>();
   ControlLook::AddTo(card);
@@ -28,10 +23,7 @@ Ref<SpriteByKeyImage> CardFrame::AddPicture(GameObject& card) {
 GameObject& CardFrame::AddTag(GameObject& card) {
   return *Ui::Row(card, "Tag", [](GameObject& tag) {
     UiSurface::Control(tag);
-    const Ref<LayoutElement> room = tag.AddComponent<LayoutElement>();
-    room->SetMinHeight(48);
-    room->SetPreferredHeight(48);
-    room->SetFlexibleHeight(0);
+    BoxLayout::KeepHeight(tag, 48);
   });
 }
 
