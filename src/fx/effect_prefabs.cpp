@@ -81,8 +81,8 @@ Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
     constexpr int toAllSides = 0;
     ParticleBursts::Add(explosion, {20, 2.5f, 2, 2.2f, {0.15f, 0.14f, 0.13f, 0.6f}})->Shape.Type = toAllSides;
-    for (const ParticleBursts::Look& fire : {ParticleBursts::Look{16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true},
-                                             {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}})
+    for (const ParticleBursts::Look& fire :
+         {ParticleBursts::Look{16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true}, {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}})
       ParticleBursts::Add(*explosion.Child("Fire"), fire)->Shape.Type = toAllSides;
   });
 }

@@ -15,13 +15,12 @@
 namespace game {
 
 static Ref<MeshText> AddLinkedText(GameObject& line, std::string_view name) {
-  return Ui::Add<MeshText>(
-      line, name, [](MeshText& text) {
-        text.SetFontSize(TextSize::Plain);
-        text.SetColor(UiSurface::Text);
-        text.GetGameObject()->AddComponent<TextLinkHandler>()->Text = Ref(&text);
-        text.GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-      });
+  return Ui::Add<MeshText>(line, name, [](MeshText& text) {
+    text.SetFontSize(TextSize::Plain);
+    text.SetColor(UiSurface::Text);
+    text.GetGameObject()->AddComponent<TextLinkHandler>()->Text = Ref(&text);
+    text.GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+  });
 }
 
 void TextLinkHandler::Refresh() const {

@@ -82,9 +82,7 @@ Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
 void SetWidth(const Ref<GameObject>& object, float width) {
   ComponentUtil::GetOrAdd<LayoutElement>(object)->SetPreferredWidth(width);
 }
-void TakeRest(const Ref<GameObject>& object) {
-  ComponentUtil::GetOrAdd<LayoutElement>(object)->SetFlexibleWidth(1);
-}
+void TakeRest(const Ref<GameObject>& object) { ComponentUtil::GetOrAdd<LayoutElement>(object)->SetFlexibleWidth(1); }
 
 void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
   constexpr int inside = static_cast<int>(Gap::Inside);

@@ -167,7 +167,8 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     card.SelectedObject->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
     card.ValueTarget->SetColor(UiSurface::QuietText);
-    for (const auto& part : {card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB}) part->SetActive(false);
+    for (const auto& part : {card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB})
+      part->SetActive(false);
   });
 }
 

@@ -27,13 +27,13 @@ class ModeDesk : public PracticeDesk {
   void ShareAccount() override {
     Player.Share(600, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }),
-                  Make<MapModesComponent>([](auto& map) {
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }), Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
                   })});
     for (int i = 0; i < std::ssize(modeNames); ++i) {
       Player.Share(FirstMode + i, "battle mode",
-                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>([&](auto& icon) { icon.Key = i == 0 ? "target" : "flag"; }),
+                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }),
+                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = i == 0 ? "target" : "flag"; }),
                     Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
                     Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
     }

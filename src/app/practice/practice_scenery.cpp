@@ -21,9 +21,10 @@ namespace {
 constexpr float MapWidth = 200;  // metres
 constexpr int Lightmap = 0;      // the only one
 
-const std::string SeaShader = Shader::Define({.Name = "Sea",
-                                              .Properties = {{"_Reflection", PropertyKind::Texture},
-                                                             {"_Color", PropertyKind::Color, Color(0.34f, 0.5f, 0.6f)}}});
+const std::string SeaShader =
+    Shader::Define({.Name = "Sea",
+                    .Properties = {{"_Reflection", PropertyKind::Texture},
+                                   {"_Color", PropertyKind::Color, Color(0.34f, 0.5f, 0.6f)}}});
 const std::string GrassShader = Shader::Define({.Name = "Grass", .Properties = {{"_Lightmap", PropertyKind::Texture}}});
 
 // Their colours stand in their meshes. Nothing is hidden by them but the sky.
@@ -95,7 +96,8 @@ void BuildRoad(GameObject& road) {
 /// Two ranges beyond the sea; the farther one is pale.
 void BuildHills(GameObject& hills) {
   constexpr int corners = 96;
-  auto addRange = [&](const char* name, int queue, float distance, float height, float phase, const Color& foot, const Color& top) {
+  auto addRange = [&](const char* name, int queue, float distance, float height, float phase, const Color& foot,
+                      const Color& top) {
     RowMesh mesh(2);
     for (int i = 0; i <= corners; ++i) {
       const float angle = 2 * Mathf::Pi * static_cast<float>(i % corners) / corners;
@@ -144,8 +146,8 @@ void BuildTuft(GameObject& tuft) {
   std::vector<int> triangles;
   for (int i = 0; i < blades; ++i) {
     const Quaternion turn = Quaternion::Euler(0, 360.0f * i / blades, 0);
-    for (const Vector3& corner : {Vector3(-0.07f, 0, 0.05f), Vector3(0.02f, 0.35f + 0.05f * (i % 3), 0.25f),
-                                  Vector3(0.07f, 0, 0.05f)}) {
+    for (const Vector3& corner :
+         {Vector3(-0.07f, 0, 0.05f), Vector3(0.02f, 0.35f + 0.05f * (i % 3), 0.25f), Vector3(0.07f, 0, 0.05f)}) {
       triangles.push_back(static_cast<int>(vertices.size()));
       vertices.push_back(turn * corner);
     }

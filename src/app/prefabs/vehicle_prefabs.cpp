@@ -112,8 +112,8 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     SweepPrefabs::AddToHull(hull);
     hull.AddComponent<ShadowCasterSettings>();
     VehicleTracks::AddToHull(hull);
-    hull.AddComponent<ModelAttachmentSource>()->Attachment =
-        GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull()); });
+    hull.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab(
+        "PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull()); });
     VehicleLooks::AddHullPaint(hull, Sand);
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
@@ -221,15 +221,13 @@ static Ref<GameObject> HullModel() {
 }
 
 static Ref<GameObject> TurretModel() {
-  return GameObject::Prefab("PracticeTurretModel", [](GameObject& model) {
-    VehicleLooks::AddTurret(model, VehicleShapes::Turret());
-  });
+  return GameObject::Prefab("PracticeTurretModel",
+                            [](GameObject& model) { VehicleLooks::AddTurret(model, VehicleShapes::Turret()); });
 }
 
 static Ref<GameObject> Paint() {
-  return GameObject::Prefab("PracticePaint", [](GameObject& paint) {
-    paint.AddComponent<VehiclePaint>()->Color = Sand;
-  });
+  return GameObject::Prefab("PracticePaint",
+                            [](GameObject& paint) { paint.AddComponent<VehiclePaint>()->Color = Sand; });
 }
 
 // What a vehicle can carry.

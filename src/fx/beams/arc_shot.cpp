@@ -128,8 +128,7 @@ void ArcShotEffect::DrawLines() {
   const Vector3 chord = Points[2] - Points[0];
   const float length = chord.Magnitude();
   const Ref<Camera>& camera = MainCamera();
-  const Vector3 side =
-      camera ? Vector3::Cross(chord, camera->GetTransform()->Forward()).Normalized() : Vector3::Zero;
+  const Vector3 side = camera ? Vector3::Cross(chord, camera->GetTransform()->Forward()).Normalized() : Vector3::Zero;
   const int last = TruncToInt32(std::ceil(length / SegmentLength));
   const float waves = length / (static_cast<float>(NoisePeriods) * NoiseWaveLength);
   std::vector<Vector3> points;

@@ -149,10 +149,9 @@ static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
 
 void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   model.AddComponent<HullPartMarker>();
-  Ref<Renderer> look =
-      AddLook(model, VehiclePartRenderers::HullPath, shape,
-              {NewMaterial("HullPaint"), NewMaterial("Tracks"), SideMaterial(), NewMaterial("HullFade"),
-               NewMaterial("Fan")});
+  Ref<Renderer> look = AddLook(
+      model, VehiclePartRenderers::HullPath, shape,
+      {NewMaterial("HullPaint"), NewMaterial("Tracks"), SideMaterial(), NewMaterial("HullFade"), NewMaterial("Fan")});
   AddHeat(model, look);
   Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
   fan->MaterialIndex = 4;
@@ -176,8 +175,8 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
 
 void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
   view.AddComponent<TurretPartMarker>();
-  Ref<Renderer> look =
-      AddLook(view, VehiclePartRenderers::TurretPath, shape, {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
+  Ref<Renderer> look = AddLook(view, VehiclePartRenderers::TurretPath, shape,
+                               {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
   auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
   effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
 }

@@ -72,7 +72,8 @@ class SolidMesh {
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     normals.insert(normals.end(), corners.size(), normal);
     colors.insert(colors.end(), corners.size(), tint);
-    for (int i = 2; i < count; ++i) At(triangles, part).insert(triangles[part].end(), {first, first + i - 1, first + i});
+    for (int i = 2; i < count; ++i)
+      At(triangles, part).insert(triangles[part].end(), {first, first + i - 1, first + i});
   }
 
   Outline vertices, normals;
@@ -116,8 +117,8 @@ Ref<Mesh> VehicleShapes::Turret() {
   turret.Add(Paint, {Level{-0.02f, 0.9f, -1, 1.4f}, Level{0.7f, 0.55f, -0.8f, 0.6f}});
   turret.Add(Side, {Level{0.69f, 0.42f, -0.65f, 0.4f}, Level{0.76f, 0.38f, -0.6f, 0.35f}});
   auto addTube = [&](float from, float to, float radius, const Color& tint) {
-    turret.Add(Paint,
-               {Ring({0, 0.3f, from}, radius, Vector3::Forward), Ring({0, 0.3f, to}, radius, Vector3::Forward)}, tint);
+    turret.Add(Paint, {Ring({0, 0.3f, from}, radius, Vector3::Forward), Ring({0, 0.3f, to}, radius, Vector3::Forward)},
+               tint);
   };
   addTube(0.8f, 1.5f, 0.2f, Shaded);
   addTube(1.5f, 2.6f, 0.1f, Shaded);

@@ -38,10 +38,11 @@ void WreckLooks::AddToHull(GameObject& hull, const Ref<Mesh>& shape) {
   fire->Parent = hull.GetTransform();
   fire->LocalPositionSource = hull.Child("Fire place")->GetTransform();
   fire->LocalPositionSource->SetLocalPosition({0, 1.5f, -1.5f});
-  fire->Source = GameObject::Prefab("WreckFire", [](GameObject& flames) {
-                   ParticleBursts::AddPlume(flames, {12, 0.4f, 0.3f, 0.8f, {1, 0.7f, 0.3f, 0.35f}, true});
-                   ParticleBursts::AddPlume(*flames.Child("Fire"), {24, 0.9f, 2.2f, 1.2f, {1, 0.42f, 0.1f, 0.4f}, true});
-                 })->GetComponent<ParticleSystem>();
+  fire->Source =
+      GameObject::Prefab("WreckFire", [](GameObject& flames) {
+        ParticleBursts::AddPlume(flames, {12, 0.4f, 0.3f, 0.8f, {1, 0.7f, 0.3f, 0.35f}, true});
+        ParticleBursts::AddPlume(*flames.Child("Fire"), {24, 0.9f, 2.2f, 1.2f, {1, 0.42f, 0.1f, 0.4f}, true});
+      })->GetComponent<ParticleSystem>();
 }
 
 }  // namespace game

@@ -107,8 +107,7 @@ void BuildHome(MenuScene& scene) {
   AddColumn(home, "Offers", 1, Gap::Edge, PlayHeight + 2 * Gap::Groups);
   const Ref<Button> play = Ui::MakeMain(EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay"));
   play->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Title);
-  Ui::Place(*play->GetGameObject(), {1, 0},
-            {-Gap::Edge - HomeScreen::ColumnWidth / 2, Gap::Groups + PlayHeight / 2},
+  Ui::Place(*play->GetGameObject(), {1, 0}, {-Gap::Edge - HomeScreen::ColumnWidth / 2, Gap::Groups + PlayHeight / 2},
             {HomeScreen::ColumnWidth, PlayHeight});
 }
 MENU_PART(100, BuildHome);
@@ -197,9 +196,10 @@ void BuildBar(MenuScene& scene) {
   add("Store", "store", &ScreenStateManager::ToggleStateThreeEntry, {Store});
   AddTab(scene, EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers"), "players",
          {OtherPlayers});
-  const Ref<GameObject> search = ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"),
-                                                 {Ref(&scene.Screen(Message))})
-                                     ->GetGameObject();
+  const Ref<GameObject> search =
+      ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"),
+                      {Ref(&scene.Screen(Message))})
+          ->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
   Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge

@@ -289,8 +289,9 @@ class SceneView {
     look.Tint = projector.Material->Color();
     look.DepthOffset = 0.002f;
     auto corner = [&](float u, float v) {
-      Vector3 start = place->Position() + (place->Right() * ((2 * u - 1) * projector.AspectRatio) +
-                                           place->Up() * (2 * v - 1)) * projector.OrthographicSize;
+      Vector3 start =
+          place->Position() + (place->Right() * ((2 * u - 1) * projector.AspectRatio) + place->Up() * (2 * v - 1)) *
+                                  projector.OrthographicSize;
       start += place->Forward() * (Vector3::Dot(ground->Point - start, ground->Normal) / slope);
       return DrawVertex{toTarget * Vector4(start, 1), {u, v}, look.Tint};
     };

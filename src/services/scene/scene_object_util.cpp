@@ -51,7 +51,8 @@ void SceneObjectUtil::WriteCaller(const std::source_location& caller, const std:
   // "void game::Popup::Hide(int)": class and method without namespaces.
   std::string_view name = caller.function_name();
   constexpr std::string_view unnamed = "(anonymous namespace)::";  // clang's
-  if (const std::size_t end = name.rfind(unnamed); end != std::string_view::npos) name = name.substr(end + unnamed.size());
+  if (const std::size_t end = name.rfind(unnamed); end != std::string_view::npos)
+    name = name.substr(end + unnamed.size());
   name = name.substr(0, name.find('('));
   name = name.substr(name.rfind(' ') + 1);
   const std::size_t method = name.rfind("::");
