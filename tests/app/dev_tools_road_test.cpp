@@ -4,7 +4,6 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
 #include "app/scenes/scene_loader.h"
-#include "app/scenes/studio_scene.h"
 #include "app/start/game_scene_setup.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/input/input_bindings.h"

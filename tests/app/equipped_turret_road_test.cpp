@@ -12,7 +12,6 @@
 #include "audio/weapons/weapon_sounds.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/firing/fire_states.h"
-#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/line_of_sight.h"
@@ -26,7 +25,6 @@
 #include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
 #include "model/groups.h"
-#include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
 #include "platform/machine/testing.h"
 

@@ -12,7 +12,6 @@
 #include "menus/rewards/reward_track.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
-#include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
-#include "model/scenes/scene_request.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"

@@ -3,7 +3,6 @@
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "model/options/game_settings.h"
-#include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"

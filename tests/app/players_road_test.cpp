@@ -21,7 +21,6 @@
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "model/session.h"
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"

@@ -10,9 +10,7 @@
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "model/user/user_components.h"
 #include "platform/machine/testing.h"
-#include "platform/ui/toggle.h"
 #include "support/screen_check.h"
 #include "ui/menu/screen_requests.h"
 

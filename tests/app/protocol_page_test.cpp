@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_battle.h"
 #include "app/practice/practice_player.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "platform/core/pattern.h"

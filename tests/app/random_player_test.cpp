@@ -14,7 +14,6 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/selectable.h"
-#include "services/boot/engine_access.h"
 
 namespace test {
 

@@ -14,7 +14,6 @@
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
-#include "platform/ui/button.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {

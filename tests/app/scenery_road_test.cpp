@@ -6,7 +6,6 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/graphics/light.h"
-#include "platform/graphics/mesh_filter.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/image.h"
 #include "render/decals/impact_mark.h"

@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
-#include "app/practice/self_drive.h"
 #include "menus/play/battle_search.h"
-#include "model/scenes/scene_request.h"
 #include "model/user/current_user.h"
 #include "ui/menu/screen_state_manager.h"
 

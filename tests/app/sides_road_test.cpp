@@ -8,7 +8,6 @@
 #include "battle/world/battle_progress.h"
 #include "menus/items/item_entry_view.h"
 #include "menus/results/result_tables.h"
-#include "model/battle/team.h"
 #include "support/screen_check.h"
 
 namespace game {

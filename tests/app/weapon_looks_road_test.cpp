@@ -17,7 +17,6 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
-#include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/line_renderer.h"
 #include "platform/graphics/particles.h"

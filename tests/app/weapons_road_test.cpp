@@ -27,7 +27,6 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
-#include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
 #include "platform/machine/testing.h"
 

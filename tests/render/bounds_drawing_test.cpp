@@ -3,12 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "devtools/scene/drawing_test.h"
-#include "platform/core/testing.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
-#include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/runtime/runtime.h"
 

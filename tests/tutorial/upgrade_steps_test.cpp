@@ -1,6 +1,5 @@
 #include "tutorial/upgrade_steps.h"
 
-#include "menus/home/user_level_view.h"
 #include "menus/play/battle_search.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/screen/upgrade_screen.h"

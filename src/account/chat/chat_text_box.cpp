@@ -2,7 +2,6 @@
 
 #include "platform/ui/canvas.h"
 #include "platform/ui/layout_element.h"
-#include "platform/ui/rect_transform.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/animation/animator.h"
-#include "platform/graphics/sprite.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"

@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_moments.h"

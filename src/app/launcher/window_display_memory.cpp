@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/framework.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/screen.h"

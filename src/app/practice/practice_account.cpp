@@ -2,7 +2,6 @@
 #include "account/login/form_state.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
-#include "framework/framework.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"

@@ -1,7 +1,6 @@
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "app/practice/practice_desk.h"
-#include "menus/players/target_options.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 

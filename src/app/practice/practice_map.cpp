@@ -13,7 +13,6 @@
 #include "render/lighting/map_lighting.h"
 #include "render/scenery/map_graphics.h"
 #include "render/shadows/shadow_atlas.h"
-#include "services/math/game_layers.h"
 
 namespace game {
 namespace {

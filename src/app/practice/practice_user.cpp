@@ -1,6 +1,5 @@
 #include "app/practice/practice_desk.h"
 #include "menus/play/battle_search.h"
-#include "menus/players/target_options.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/block_list.h"

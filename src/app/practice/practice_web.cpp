@@ -1,6 +1,5 @@
 #include "app/practice/practice_web.h"
 
-#include "platform/core/core.h"
 #include "platform/machine/files.h"
 #include "services/application/language_setting.h"
 #include "services/files/archive.h"

@@ -12,7 +12,6 @@
 #include "model/vehicle/model_objects.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
-#include "platform/ui/image.h"
 #include "platform/ui/raycaster.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

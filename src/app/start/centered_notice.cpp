@@ -2,7 +2,6 @@
 
 #include "app/start/game_scene_setup.h"
 #include "platform/machine/screen.h"
-#include "platform/ui/font.h"
 
 namespace game {
 

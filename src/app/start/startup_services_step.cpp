@@ -1,6 +1,5 @@
 #include "app/start/startup_services_step.h"
 
-#include "framework/engine/engine.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

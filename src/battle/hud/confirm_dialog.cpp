@@ -10,7 +10,6 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"

@@ -1,7 +1,5 @@
 #include "battle/input/key_text.h"
 
-#include "framework/framework.h"
-
 namespace game {
 
 std::string KeyText::ForKeyCode(KeyCode key) {

@@ -1,6 +1,5 @@
 #include "content/pictures/sprite_by_key_image.h"
 
-#include "platform/core/game_object.h"
 #include "platform/machine/application.h"
 #include "platform/ui/image.h"
 

@@ -1,6 +1,5 @@
 #include "content/pictures/sprite_cover_fitter.h"
 
-#include "framework/framework.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"

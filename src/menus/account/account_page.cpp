@@ -10,7 +10,6 @@
 #include "menus/settings/settings_screen.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
-#include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "services/application/language_setting.h"

@@ -7,7 +7,6 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
-#include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"

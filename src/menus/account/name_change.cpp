@@ -8,7 +8,6 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
-#include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"

@@ -8,7 +8,6 @@
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"

@@ -4,7 +4,6 @@
 #include "framework/engine/event_dispatch.h"
 #include "menus/containers/container_screen.h"
 #include "menus/items/item_highlight.h"
-#include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"

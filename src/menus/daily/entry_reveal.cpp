@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
-#include "menus/navigation/menu_flow.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

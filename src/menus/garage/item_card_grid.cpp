@@ -26,7 +26,6 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
 #include "ui/looks/icon_views.h"
-#include "ui/menu/menu_scene.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"

@@ -10,7 +10,6 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"

@@ -8,7 +8,6 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_highlight.h"
-#include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_ui.h"

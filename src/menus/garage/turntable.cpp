@@ -1,7 +1,6 @@
 #include "framework/system.h"
 #include "menus/garage/rotation.h"
 #include "model/vehicle/shown_vehicle.h"
-#include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"

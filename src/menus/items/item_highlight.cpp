@@ -9,7 +9,6 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/ui/selectable.h"
-#include "ui/gauges/progress_fill.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_requests.h"

@@ -4,7 +4,6 @@
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"
 #include "ui/layout/object_pair.h"
-#include "ui/layout/visibility.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,6 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/lists/row_filters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/animated_panel.h"

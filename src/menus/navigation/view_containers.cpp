@@ -7,7 +7,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/component_util.h"
 #include "ui/layout/visibility.h"
-#include "ui/menu/screen_events.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"

@@ -7,7 +7,6 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"

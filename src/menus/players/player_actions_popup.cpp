@@ -7,7 +7,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/right_click.h"
 
 namespace game {
 

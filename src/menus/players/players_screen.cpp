@@ -1,4 +1,3 @@
-#include "framework/framework.h"
 #include "menus/account/text_form.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/players/friend_relations.h"

@@ -8,7 +8,6 @@
 #include "menus/ranking/leaderboard_rows.h"
 #include "model/groups.h"
 #include "model/user/user_components.h"
-#include "platform/ui/button.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"

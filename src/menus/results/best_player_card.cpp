@@ -21,7 +21,6 @@
 #include "platform/animation/controller.h"
 #include "platform/graphics/render_texture.h"
 #include "platform/graphics/texture.h"
-#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"

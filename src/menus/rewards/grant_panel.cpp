@@ -7,7 +7,6 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"

@@ -11,7 +11,6 @@
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"
-#include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"

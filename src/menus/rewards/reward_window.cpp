@@ -8,7 +8,6 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_events.h"
-#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"

@@ -7,7 +7,6 @@
 #include "menus/settings/settings_views.h"
 #include "model/options/game_settings.h"
 #include "model/options/option_events.h"
-#include "platform/ui/ui.h"
 #include "services/application/language_setting.h"
 #include "services/application/relauncher.h"
 #include "ui/building/ui_tree.h"

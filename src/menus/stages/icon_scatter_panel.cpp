@@ -7,7 +7,6 @@
 #include "menus/stages/stage_mode_panel.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
-#include "platform/ui/ui.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

@@ -14,7 +14,6 @@
 #include "menus/upgrades/stats/stat_bars.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
-#include "platform/ui/ui.h"
 #include "services/application/input_names.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/callback_relay.h"

@@ -9,7 +9,6 @@
 #include "menus/stages/stage_screen.h"
 #include "menus/upgrades/level_captions.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/input/entity_event_trigger.h"

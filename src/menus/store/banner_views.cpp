@@ -7,7 +7,6 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
 

@@ -18,7 +18,6 @@
 #include "ui/looks/entity_picture.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_requests.h"
-#include "ui/popups/popup_events.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {

@@ -9,7 +9,6 @@
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/button.h"
-#include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"

@@ -12,7 +12,6 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/ui.h"
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"

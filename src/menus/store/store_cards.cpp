@@ -16,7 +16,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/number_text.h"
-#include "ui/text/color_tags.h"
 
 namespace game {
 

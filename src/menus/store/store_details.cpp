@@ -7,7 +7,6 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
-#include "platform/ui/image.h"
 #include "ui/building/component_util.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"

@@ -1,6 +1,5 @@
 #include "menus/store/store_dialog.h"
 
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"

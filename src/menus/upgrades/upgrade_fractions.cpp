@@ -5,7 +5,6 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "ui/buttons/toggle_events.h"
-#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

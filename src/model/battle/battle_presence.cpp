@@ -1,7 +1,5 @@
 #include "model/battle/battle_presence.h"
 
-#include "framework/framework.h"
-
 namespace game {
 
 static PerRun<IBattlePresence*> current;

@@ -1,7 +1,5 @@
 #include "net/protocol/member_attributes.h"
 
-#include "framework/framework.h"
-
 namespace game {
 
 static auto& Known() {

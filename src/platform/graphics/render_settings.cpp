@@ -1,7 +1,5 @@
 #include "platform/graphics/render_settings.h"
 
-#include "platform/graphics/texture.h"
-
 namespace platform {
 
 static PerRun<std::vector<LightmapData>> lightmaps;

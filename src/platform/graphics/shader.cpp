@@ -4,7 +4,6 @@
 #include <set>
 
 #include "platform/core/frame.h"
-#include "platform/graphics/texture.h"
 
 namespace platform {
 namespace {

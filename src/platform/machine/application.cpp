@@ -8,7 +8,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/core/core.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"

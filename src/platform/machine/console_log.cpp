@@ -1,6 +1,5 @@
 #include "platform/machine/console_log.h"
 
-#include "platform/core/core.h"
 #include "platform/core/testing.h"
 
 namespace platform {

@@ -1,7 +1,5 @@
 #include "platform/machine/cursor.h"
 
-#include "platform/core/core.h"
-
 namespace platform {
 namespace {
 

@@ -10,7 +10,6 @@
 #include <cerrno>
 #include <system_error>
 
-#include "platform/core/core.h"
 #include "platform/machine/wildcard.h"
 
 namespace platform {

@@ -4,7 +4,6 @@
 #include <bitset>
 #include <map>
 
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/testing.h"

@@ -5,7 +5,6 @@
 #include <thread>
 #include <variant>
 
-#include "platform/core/core.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/core/core.h"
 #include "platform/core/time.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/testing.h"

@@ -3,7 +3,6 @@
 #include <sys/random.h>
 #include <sys/utsname.h>
 
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"

@@ -5,8 +5,6 @@
 #include <chrono>
 
 #include "platform/core/checksum.h"
-#include "platform/core/core.h"
-#include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/web_cache.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 

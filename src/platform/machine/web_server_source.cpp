@@ -1,7 +1,6 @@
 #include <arpa/inet.h>
 #include <curl/curl.h>
 
-#include "platform/core/core.h"
 #include "platform/machine/web_source.h"
 
 namespace platform {

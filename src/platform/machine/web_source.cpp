@@ -1,6 +1,5 @@
 #include "platform/machine/web_source.h"
 
-#include "platform/core/core.h"
 #include "platform/machine/files.h"
 
 namespace platform {

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/core/core.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/camera_view.h"
 #include "platform/graphics/drawing.h"

@@ -6,7 +6,6 @@
 
 #include "platform/animation/frame_steps.h"
 #include "platform/audio/frame_steps.h"
-#include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"

@@ -1,6 +1,5 @@
 #include "platform/runtime/window_view.h"
 
-#include "platform/core/core.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/window.h"
 #include "platform/machine/workers.h"

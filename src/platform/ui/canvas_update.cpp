@@ -7,7 +7,6 @@
 #include "platform/core/game_object.h"
 #include "platform/core/per_run.h"
 #include "platform/core/time.h"
-#include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/clipper.h"
 #include "platform/ui/frame_steps.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/graphics/sprite.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 

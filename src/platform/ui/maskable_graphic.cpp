@@ -1,9 +1,7 @@
 #include "platform/ui/maskable_graphic.h"
 
-#include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/clipper.h"
 #include "platform/ui/rect_transform.h"
 
 namespace platform {

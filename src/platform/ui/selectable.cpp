@@ -1,6 +1,5 @@
 #include "platform/ui/selectable.h"
 
-#include "platform/core/game_object.h"
 #include "platform/core/per_run.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"

@@ -1,6 +1,5 @@
 #include "render/lighting/lighting_preset.h"
 
-#include "audio/surroundings/ambience.h"
 #include "platform/graphics/renderer.h"
 #include "render/camera/appearance_camera_hook.h"
 #include "render/lighting/map_lighting.h"

@@ -2,7 +2,6 @@
 
 #include "framework/system.h"
 #include "platform/audio/audio_source.h"
-#include "platform/ui/event_data.h"
 #include "ui/animation/persistent_sound.h"
 #include "ui/input/pointer_events.h"
 

@@ -1,7 +1,5 @@
 #include "ui/buttons/key_toggle.h"
 
-#include "platform/ui/ui.h"
-
 namespace game {
 
 void KeyToggle::Update() {

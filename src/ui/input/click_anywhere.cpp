@@ -1,7 +1,6 @@
 #include "ui/input/click_anywhere.h"
 
 #include "platform/machine/input.h"
-#include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 
 namespace game {

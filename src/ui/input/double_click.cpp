@@ -1,6 +1,5 @@
 #include "ui/input/double_click.h"
 
-#include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
-#include "platform/ui/ui.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/toggles.h"
 

@@ -2,7 +2,6 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"

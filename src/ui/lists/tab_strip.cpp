@@ -3,7 +3,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/items/item_components.h"
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"

@@ -1,7 +1,6 @@
 #include "ui/looks/entity_picture.h"
 
 #include "content/assets/optional_asset.h"
-#include "framework/system.h"
 #include "platform/graphics/texture.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 #include "ui/looks/number_pictures.h"
 
 #include "content/pictures/number_icons.h"
-#include "content/pictures/sprite_by_key_image.h"
 #include "platform/ui/text.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"

@@ -1,7 +1,6 @@
 #include "ui/text_input/enter_key_sound.h"
 
 #include "platform/machine/input.h"
-#include "platform/ui/ui.h"
 
 namespace game {
 

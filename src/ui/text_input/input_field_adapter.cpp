@@ -2,7 +2,6 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"

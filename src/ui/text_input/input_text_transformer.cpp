@@ -1,7 +1,6 @@
 #include "ui/text_input/input_text_transformer.h"
 
 #include "platform/core/text.h"
-#include "platform/ui/ui.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 #include "ui/text_input/text_focus.h"
 
-#include "framework/framework.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/ui.h"

@@ -1,7 +1,6 @@
 #include "ui/tooltips/tooltip_prefab.h"
 
 #include "platform/animation/animator.h"
-#include "platform/ui/ui.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

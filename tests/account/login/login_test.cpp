@@ -12,7 +12,6 @@
 #include "platform/machine/preferences.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
-#include "ui/lists/entity_marks.h"
 
 using namespace game;
 using testing::Contains;

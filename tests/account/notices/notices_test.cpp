@@ -11,7 +11,6 @@
 #include "model/scenes/loading_status.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
-#include "support/expected_errors.h"
 #include "support/screen_test.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"

@@ -11,7 +11,6 @@
 #include "platform/machine/files.h"
 #include "services/config/config_repository.h"
 #include "services/config/yaml_service.h"
-#include "services/scene/scene_names.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
 

@@ -1,6 +1,5 @@
 #include "app/start/bundle_preload.h"
 
-#include "content/bundles/load_progress.h"
 #include "content/content_world.h"
 #include "model/battle/battle.h"
 #include "net/downloads/bundle_cache_settings.h"

@@ -4,8 +4,6 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_bindings.h"
 #include "battle/input/key_text.h"
-#include "platform/machine/preferences.h"
-#include "platform/ui/ui.h"
 
 using namespace game;
 using test::CameraWorld;

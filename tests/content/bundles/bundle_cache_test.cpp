@@ -18,7 +18,6 @@
 #include "platform/runtime/runtime.h"
 #include "services/application/app_platform.h"
 #include "support/child_process.h"
-#include "support/expected_errors.h"
 
 using namespace game;
 

@@ -2,7 +2,6 @@
 
 #include "content/bundles/load_progress_system.h"
 #include "content/content_world.h"
-#include "platform/ui/image.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -6,7 +6,6 @@
 #include "platform/runtime/runtime.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "support/expected_errors.h"
 
 using namespace game;
 

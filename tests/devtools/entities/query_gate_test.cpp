@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "support/battle_world.h"
-#include "support/menu_world.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,7 @@
 
 #include "devtools/scene/drawing_test.h"
 #include "platform/core/testing.h"
-#include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
-#include "platform/graphics/material.h"
-#include "platform/graphics/shader.h"
-#include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/runtime/runtime.h"
 

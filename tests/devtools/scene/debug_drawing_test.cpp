@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "devtools/scene/drawing_test.h"
-#include "platform/core/testing.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/material.h"

@@ -5,7 +5,6 @@
 
 #include "battle/world/objects/ground_object.h"
 #include "fx/hits/scatter_test.h"
-#include "platform/core/testing.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/material.h"

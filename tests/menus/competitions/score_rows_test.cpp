@@ -5,8 +5,6 @@
 #include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/text.h"
 
 namespace game {
 namespace {

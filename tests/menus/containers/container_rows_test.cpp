@@ -3,7 +3,6 @@
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/loading_indicator.h"
-#include "ui/layout/visibility.h"
 #include "ui/lists/row_list.h"
 
 using namespace game;

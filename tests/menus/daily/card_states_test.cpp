@@ -5,7 +5,6 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/icon_slot.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {

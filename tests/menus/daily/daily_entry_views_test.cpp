@@ -11,7 +11,6 @@
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
-#include "ui/menu/screen_events.h"
 
 namespace game {
 namespace {

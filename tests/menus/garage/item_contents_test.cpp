@@ -1,6 +1,5 @@
 #include "menus/garage/item_contents.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_text_format.h"

@@ -3,7 +3,6 @@
 #include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/items/item_world.h"
-#include "platform/ui/ui.h"
 
 using namespace game;
 

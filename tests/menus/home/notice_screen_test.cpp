@@ -1,7 +1,6 @@
 #include "menus/home/notice_screen.h"
 
 #include "account/notices/entity_card.h"
-#include "account/notices/notice_panel.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/navigation/navigation_world.h"
 #include "ui/menu/screen_events.h"

@@ -2,7 +2,6 @@
 #include "menus/items/item_world.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "ui/gauges/progress_fill.h"
 
 using namespace game;
 

@@ -3,7 +3,6 @@
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/layout/object_pair.h"
-#include "ui/layout/visibility.h"
 
 using namespace game;
 

@@ -1,6 +1,5 @@
 #include "menus/lists/entity_row_list.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "menus/navigation/navigation_world.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/animation/animated_panel.h"

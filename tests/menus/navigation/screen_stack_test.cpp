@@ -5,7 +5,6 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/animation/animator_switches.h"
-#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,6 @@
 
 #include "framework/entity.h"
 #include "menus/navigation/navigation_world.h"
-#include "platform/ui/text.h"
 #include "services/loop/game_time.h"
 
 namespace game {

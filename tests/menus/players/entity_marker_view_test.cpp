@@ -1,6 +1,5 @@
 #include "menus/players/entity_marker_view.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "menus/navigation/navigation_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"

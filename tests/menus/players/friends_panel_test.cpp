@@ -8,8 +8,6 @@
 #include "menus/players/searchable_entry_list.h"
 #include "model/groups.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/text.h"
-#include "services/loop/game_time.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,6 @@
 #include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/tab_group.h"
 #include "menus/results/battle_earnings.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
@@ -16,7 +15,6 @@
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/radial_progress_view.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 

@@ -10,7 +10,6 @@
 #include "menus/rooms/room_choice.h"
 #include "model/battle/team.h"
 #include "model/rooms/room_components.h"
-#include "platform/ui/text.h"
 #include "ui/gauges/fill_bar.h"
 
 namespace game {

@@ -7,9 +7,7 @@
 #include "ui/animation/animator_switches.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/icon_slot.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -4,8 +4,6 @@
 
 #include "framework/entity.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/selection_events.h"
 

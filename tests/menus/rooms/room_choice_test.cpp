@@ -11,7 +11,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/selectable.h"
-#include "platform/ui/text.h"
 
 namespace game {
 namespace {

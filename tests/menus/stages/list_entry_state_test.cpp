@@ -1,7 +1,5 @@
 #include "menus/stages/list_entry_state.h"
 
-#include "menus/items/item_model_provider.h"
-
 namespace game {
 namespace {
 

@@ -9,7 +9,6 @@
 #include "model/user/user_components.h"
 #include "ui/building/ui_tree.h"
 #include "ui/cards/covered_card.h"
-#include "ui/lists/selection_events.h"
 #include "ui/widget_world.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "menus/upgrades/currency_icons.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "menus/upgrades/module_world.h"
 
 using namespace game;

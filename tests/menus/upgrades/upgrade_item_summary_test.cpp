@@ -1,7 +1,6 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/stat_bars.h"
 #include "ui/numbers/animated_float_text.h"
 
 using namespace game;

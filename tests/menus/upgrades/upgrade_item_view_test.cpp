@@ -1,6 +1,5 @@
 #include "menus/upgrades/upgrade_item_view.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "menus/upgrades/module_world.h"
 
 using namespace game;

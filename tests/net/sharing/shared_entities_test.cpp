@@ -2,7 +2,6 @@
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/template_registry.h"
-#include "support/expected_errors.h"
 #include "support/network_test.h"
 
 using namespace game;

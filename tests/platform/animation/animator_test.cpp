@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "platform/animation/testing.h"
-#include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
 

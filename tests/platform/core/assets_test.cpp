@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/checksum.h"
-#include "platform/core/core.h"
 #include "platform/core/testing.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
 

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/core/core.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/runtime/runtime.h"
 

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/core/core.h"
 #include "platform/core/testing.h"
 #include "platform/machine/console_log.h"
 #include "platform/machine/files.h"

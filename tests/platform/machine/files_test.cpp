@@ -4,7 +4,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/runtime/runtime.h"
 #include "support/child_process.h"

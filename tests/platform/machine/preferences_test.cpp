@@ -5,7 +5,6 @@
 
 #include <thread>
 
-#include "platform/core/core.h"
 #include "platform/core/testing.h"
 #include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"

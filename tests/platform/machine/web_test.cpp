@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "platform/core/checksum.h"
-#include "platform/core/core.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"

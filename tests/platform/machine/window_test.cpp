@@ -5,7 +5,6 @@
 
 #include <cstdlib>
 
-#include "platform/core/core.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"

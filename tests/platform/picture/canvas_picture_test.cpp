@@ -8,7 +8,6 @@
 #include "platform/picture/rasteriser.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
-#include "platform/ui/ui.h"
 
 namespace platform {
 namespace {

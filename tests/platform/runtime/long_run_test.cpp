@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/animation/animation.h"
-#include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
-#include "platform/core/core.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
@@ -11,7 +9,6 @@
 #include "platform/machine/testing.h"
 #include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
-#include "platform/ui/ui.h"
 
 using namespace platform;
 

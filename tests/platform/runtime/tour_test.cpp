@@ -2,14 +2,12 @@
 
 #include "platform/animation/animation.h"
 #include "platform/audio/audio.h"
-#include "platform/core/core.h"
 #include "platform/graphics/graphics.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/contacts.h"
 #include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
-#include "platform/ui/ui.h"
 
 using namespace platform;
 

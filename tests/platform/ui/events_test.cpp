@@ -6,7 +6,6 @@
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
-#include "platform/ui/ui.h"
 #include "support/expected_errors.h"
 
 using namespace platform;

@@ -3,7 +3,6 @@
 #include "platform/core/game_object.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
-#include "platform/ui/ui.h"
 
 using namespace platform;
 

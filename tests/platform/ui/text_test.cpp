@@ -5,11 +5,9 @@
 #include <ctime>
 
 #include "platform/core/game_object.h"
-#include "platform/graphics/camera.h"
 #include "platform/graphics/mesh.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
-#include "platform/ui/ui.h"
 
 using namespace platform;
 

@@ -5,7 +5,6 @@
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
-#include "platform/ui/ui.h"
 
 using namespace platform;
 

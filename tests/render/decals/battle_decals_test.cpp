@@ -1,4 +1,3 @@
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
@@ -6,7 +5,6 @@
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "content/assets/asset_request.h"
-#include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/shown_vehicle.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "model/options/graphics_flags.h"
-#include "platform/graphics/graphics.h"
 #include "platform/machine/system_info.h"
 #include "platform/runtime/runtime.h"
 #include "render/postfx/fx_scene.h"
@@ -43,7 +42,6 @@ TEST_F(MapGraphicsTest, TaggedMeshesGetOneShadowTwinEach) {
     Frame(2);
   }
 }
-
 
 TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
   test::ExpectErrors(1);  // of the one build that is tried: there is nothing to scatter

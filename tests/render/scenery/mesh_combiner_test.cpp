@@ -2,12 +2,9 @@
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
-#include "platform/graphics/render_settings.h"
 #include "platform/graphics/texture.h"
-#include "platform/machine/system_info.h"
 #include "render/scenery.h"
 #include "render/scenery/map_dressing.h"
-#include "support/expected_errors.h"
 
 using namespace test;
 using MeshCombinerTest = MapDressing;

@@ -1,7 +1,6 @@
 #include "render/shadows/projected_shadows.h"
 
 #include "battle/camera/camera_component.h"
-#include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"

@@ -1,12 +1,6 @@
 #include "render/shadows/shadow_caster_copies.h"
 
-#include "platform/graphics/camera.h"
-#include "platform/graphics/draw_log.h"
-#include "platform/graphics/render_settings.h"
-#include "platform/graphics/texture.h"
-#include "platform/machine/system_info.h"
 #include "render/scenery/map_dressing.h"
-#include "support/expected_errors.h"
 
 using namespace test;
 using ShadowCasterCopiesTest = MapDressing;

@@ -2,7 +2,6 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "model/vehicle/model_parts.h"
 #include "render/materials/material_events.h"
 #include "render/shadows/projected_shadows.h"

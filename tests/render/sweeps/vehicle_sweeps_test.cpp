@@ -7,11 +7,8 @@
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
-#include "platform/graphics/graphics.h"
-#include "platform/machine/system_info.h"
 #include "platform/runtime/runtime.h"
 #include "render/scenery/map_systems.h"
-#include "support/expected_errors.h"
 
 using namespace game;
 using testing::ElementsAre;

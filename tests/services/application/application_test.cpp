@@ -5,7 +5,6 @@
 #include "services/application/language_setting.h"
 #include "services/services_test.h"
 #include "services/web/web_download.h"
-#include "support/child_process.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -16,7 +16,6 @@
 #include "services/application/endpoint_settings.h"
 #include "services/boot/engine_state.h"
 #include "services/boot/template_registration.h"
-#include "services/config/vector3_converter.h"
 #include "services/config/yaml_service.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"

@@ -1,7 +1,6 @@
 #include "ui/buttons/button_look.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "ui/looks/control_look.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_world.h"
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/camera/camera_world.h"
-#include "platform/graphics/light.h"
 
 using namespace game;
 using test::CameraWorld;

@@ -5,7 +5,6 @@
 #include "battle/hud/messages/name_format.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
-#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
@@ -13,7 +12,6 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "framework/system.h"
-#include "model/groups.h"
 
 namespace game {
 

@@ -17,7 +17,6 @@
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

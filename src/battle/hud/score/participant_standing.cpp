@@ -9,7 +9,6 @@
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/prefab_strip.h"

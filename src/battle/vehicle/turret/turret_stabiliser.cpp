@@ -1,6 +1,5 @@
 #include "battle/vehicle/turret/turret.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 

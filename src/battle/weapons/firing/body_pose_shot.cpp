@@ -4,7 +4,6 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/entity_link.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

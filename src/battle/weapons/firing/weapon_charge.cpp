@@ -4,7 +4,6 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"
 

@@ -6,7 +6,6 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

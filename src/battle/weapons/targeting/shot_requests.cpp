@@ -10,7 +10,6 @@
 #include "battle/weapons/targeting/cone_targeting.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {

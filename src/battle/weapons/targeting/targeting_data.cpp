@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/system.h"
-
 namespace game {
 
 RayTargetingResult& RayTargetingResult::Init(const Vector3& origin, const Vector3& direction, float angle) {

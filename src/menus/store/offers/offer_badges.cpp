@@ -4,7 +4,6 @@
 
 #include "account/login/steam_session.h"
 #include "framework/system.h"
-#include "menus/navigation/menu_tabs_panel.h"
 #include "menus/store/offers/offer_views.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_catalogue.h"

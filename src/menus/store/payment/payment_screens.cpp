@@ -8,7 +8,6 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "services/boot/engine_access.h"
-#include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/input/entity_event_trigger.h"
 

@@ -4,7 +4,6 @@
 
 #include "menus/store/payment/card_forms.h"
 #include "model/user/current_user.h"
-#include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"

@@ -7,7 +7,6 @@
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "model/user/current_user.h"
-#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"

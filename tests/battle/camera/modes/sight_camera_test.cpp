@@ -1,16 +1,12 @@
 #include "battle/camera/modes/sight_camera.h"
 
-#include "account/chat/input_contexts.h"
 #include "battle/camera/camera_world.h"
-#include "battle/camera/modes/follow_zoom.h"
 #include "battle/input/action_names.h"
 #include "battle/input/cursor_rules.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/sight.h"
-#include "battle/weapons/weapon_state.h"
-#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 using namespace game;

@@ -2,7 +2,6 @@
 
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/vehicle/driving/track.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/vehicle_state.h"
-#include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/audio/testing.h"
 #include "support/battle_world.h"

@@ -2,7 +2,6 @@
 
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/weapon_test.h"
-#include "model/vehicle/model_objects.h"
 
 using namespace game;
 

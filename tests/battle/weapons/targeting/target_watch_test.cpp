@@ -4,9 +4,7 @@
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/weapon_test.h"
 #include "framework/scene/entity_behaviour.h"
-#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "platform/animation/testing.h"
 #include "ui/animation/animator_switches.h"
 
 using namespace game;

@@ -16,7 +16,6 @@
 #include "framework/system.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
-#include "platform/audio/testing.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
