@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/framework.h"
-#include "model/user/level_progress.h"
 
 namespace platform {
 class Button;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/framework.h"
-#include "platform/core/per_run.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/event.h"
 #include "ui/tutorial/tutorial_step.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/component.h"
 #include "framework/event.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/button.h"

@@ -2,7 +2,6 @@
 
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_view_model.h"
-#include "net/protocol/shared_marker.h"
 #include "ui/dropdowns/dropdown.h"
 
 namespace platform {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/system.h"
 #include "menus/navigation/menu_flow.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "framework/group.h"
-#include "framework/system.h"
 #include "ui/lists/typed_entity_ref.h"
 #include "ui/menu/screen_requests.h"
 

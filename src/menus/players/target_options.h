@@ -2,7 +2,6 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
-#include "net/protocol/shared_marker.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "services/boot/load_step.h"
-#include "services/config/config_tree.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/framework.h"
-#include "platform/graphics/mesh.h"
 #include "platform/graphics/renderer.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 
 #include "framework/engine/engine.h"
 #include "framework/injected.h"
-#include "framework/needs/log.h"
 #include "services/boot/simple_load_step.h"
 
 namespace game {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/component.h"
 
 namespace game {
 

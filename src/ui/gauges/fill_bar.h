@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/component.h"
 #include "platform/ui/image.h"
 #include "ui/looks/ui_surface.h"
 

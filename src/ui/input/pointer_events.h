@@ -3,7 +3,6 @@
 #include "framework/event.h"
 #include "platform/core/behaviour.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/input/pointer_events.h"
 
 namespace platform {
 struct PointerEventData;

@@ -1,6 +1,7 @@
 #include "ui/popups/popup_window.h"
 
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 
 namespace game {
 
@@ -27,6 +28,11 @@ void MakeWindow(GameObject& object) {
   const auto column = object.AddComponent<VerticalLayoutGroup>();
   column->SetPadding({inside, inside, inside, inside});
   column->SetSpacing(Gap::Small);
+}
+
+void FitHeight(GameObject& window) {
+  window.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  window.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
 }
 
 constexpr float ButtonHeight = 44;

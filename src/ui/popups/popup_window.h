@@ -18,6 +18,9 @@ Ref<Animator> MakePopup(GameObject& object);
 /// Makes the object, which has its size already, a column on a dense surface that dims all that lies behind.
 void MakeWindow(GameObject& object);
 
+/// Makes the window as high as its parts ask to be; their own heights stand in their layout elements.
+void FitHeight(GameObject& window);
+
 /// Buttons of a column keep the height of a button; the rest shares what is left.
 void ShareHeight(GameObject& column);
 

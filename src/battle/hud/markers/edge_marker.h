@@ -2,7 +2,6 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
-#include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/weapons/barrels/muzzle_points.h"
-#include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

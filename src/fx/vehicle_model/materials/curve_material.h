@@ -1,8 +1,6 @@
 #pragma once
 
 #include "audio/players/sound_player.h"
-#include "framework/component.h"
-#include "framework/event.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/system.h"
 
 namespace platform {
 class Graphic;
