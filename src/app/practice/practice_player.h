@@ -14,6 +14,13 @@ class PracticePlayer {
   static constexpr EntityId SessionId = 1, UserId = 10;
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
+  struct HullPaint {
+    EntityId Owned;  // the item, once he has it
+    const char *Model, *Hull;
+  };
+  static constexpr HullPaint HullPaints[] = {
+      {205, "PracticePaint", "PracticeHull"}, {206, "ForestPaint", "ForestHull"}, {217, "PrismPaint", "PrismHull"}};
+
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();
   void Advance(double seconds);
