@@ -51,7 +51,7 @@ class ResultDesk : public PracticeDesk {
     const auto worn = [&](EntityId item) { return isOwn ? PracticeStock::Of(Player).MountedInsteadOf(item) : item; };
     record.ItemIdA = worn(HullPaint), record.ItemIdB = worn(WeaponPaint);
     record.ItemIdC = worn(Hull), record.ItemIdD = worn(Weapon);
-    record.IconKey = "hull";
+    record.IconKey = "friend";
   }
 
   void Earn(int points, PersonalResult& earned) {
