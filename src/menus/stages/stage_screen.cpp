@@ -311,8 +311,8 @@ Ref<StatBarView> BuildStageBar(GameObject& row) {
        {&bar->FirstLevelKey, &bar->SecondLevelKey, &bar->ThirdLevelKey, &bar->FourthLevelKey, &bar->FifthLevelKey}) {
     *key = {FormatText("items.stage.name{0}", ++stage)};
   }
-  bar->DefaultLabelKey = bar->DefaultValueKey = {"items.stage.end_header"};
-  bar->LevelValueKey = {"items.stage.header"};
+  bar->DefaultLabelKey = {"items.stage.end_header"};
+  bar->DefaultValueKey = bar->LevelValueKey = {"items.stage.title"};
   return bar;
 }
 
@@ -335,8 +335,7 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
   object.AddComponent<Animator>()->Controller =
       PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);
   auto screen = object.AddComponent<StageScreen>();
-  screen->Map = IconScatterPanel::Build(*Ui::Child(object, "Map"), StageCount);
-  Ui::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
+  screen->Map = IconScatterPanel::Build(Ui::Area(object, "Map", {0, 0}, {0.65f, 1}), StageCount);
   Ui::Column(object, "Side", [&](GameObject& side) {
     Ui::Span(side, {0.65f, 0}, {1, 1});
     UiSurface::Page(side);
@@ -345,11 +344,11 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
     screen->StatusStrip = BuildStatusStrip(*Ui::Row(side, "Collected"));
     screen->StatusText = Ui::Note(side, "Status");
     StageModePanel& panel = *(screen->ModePanel = StageModePanel::Build(*Ui::Child(side, "Mode"), StageCount));
-    BoxLayout::KeepHeight(*panel.GetGameObject(), 280);
-    screen->NextStageButton =
-        EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next");
-    screen->NextLayoutButton =
-        EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map");
+    BoxLayout::KeepHeight(*panel.GetGameObject(), 176);
+    screen->NextStageButton = Ui::MakeMain(
+        EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next"));
+    screen->NextLayoutButton = Ui::MakeMain(
+        EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map"));
     screen->ChooseButton =
         Ui::MakeMain(EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "Choose", "items.take"));
     screen->ContainerButton = Ui::MakeMain(
@@ -373,6 +372,7 @@ Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
     auto intro = popup.AddComponent<StageIntroPopup>();
     intro->NextScreen = screen;
     GameObject& body = ItemUi::DialogBody(popup, "Body");
+    Ui::Heading(body, "Title", "items.stage.title");
     Ui::Label(body, "Text", "items.stage.intro");
     Ui::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
   });
