@@ -1,6 +1,7 @@
 #include "menus/store/offers/timed_offer_popup.h"
 
 #include "framework/entity.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_ui.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -35,8 +36,7 @@ void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSeco
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
   UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)
-    UserLine->SetContent(
-        FormatText(UserLineTemplate.Text(), CurrentUser::Required().GetComponentOf<NameTextComponent>().Text));
+    UserLine->SetContent(FormatText(UserLineTemplate.Text(), PartOf<NameTextComponent>(CurrentUser::Required()).Text));
   PopupBase::Show(std::move(background));
 }
 
