@@ -1,6 +1,7 @@
 #include "menus/rewards/level_reward_list.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/rewards/level_rewards_popup.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
@@ -56,7 +57,7 @@ void LevelRewardList::Fill(const std::vector<LevelReward>& rewards, int currentL
     auto row = AddRow(level);
     for (const LevelReward& entry : entries) {
       if (IEntity* item = LevelRewardItems::FindShown(entry.Item)) {
-        row->AddReward(item->GetComponentOf<ItemIconComponent>().Key, Popup->RewardText(*item, entry.Count));
+        row->AddReward(PartOf<ItemIconComponent>(*item).Key, Popup->RewardText(*item, entry.Count));
       }
     }
     row->Highlight(level == currentLevel);

@@ -1,6 +1,7 @@
 #include "menus/rewards/level_rewards_popup.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/rewards/level_reward_list.h"
 #include "model/items/item_components.h"
 #include "platform/ui/layout_fitters.h"
@@ -18,7 +19,7 @@ namespace {
 constexpr Vector2 WindowSize{1200, 680};
 constexpr float StripHeight = 224, ListHeight = 240;
 
-const std::string& NameOfItem(const IEntity& reward) { return reward.GetComponentOf<ItemTextComponent>().Name; }
+const std::string& NameOfItem(const IEntity& reward) { return PartOf<ItemTextComponent>(reward).Name; }
 
 }  // namespace
 
@@ -59,7 +60,7 @@ void LevelRewardsPopup::ShowRewards(const std::vector<LevelReward>& rewards) {
     ShownRewards.push_back(item->Share());
     RewardStrip->SetAspectRatio(StripSizeStep * static_cast<float>(ShownRewards.size()));
     auto view = Instantiate(RewardPrefab, RewardStrip->GetTransform());
-    view->Icon->SetKey(item->GetComponentOf<ItemIconComponent>().Key);
+    view->Icon->SetKey(PartOf<ItemIconComponent>(*item).Key);
     const bool isBoost = LevelRewardItems::KindOf(*item) == LevelRewardKind::Boost;
     view->Caption->SetContent(isBoost ? FormatText(RewardName(*item), gained.Count) : RewardName(*item));
     view->GetGameObject()->SetActive(true);

@@ -4,6 +4,7 @@
 
 #include "audio/menu_sounds.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/stages/stage_mode_panel.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
@@ -36,14 +37,14 @@ Vector2 TakeRandom(std::vector<Vector2>& cells) {
 }  // namespace
 
 void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progression) {
-  const std::int64_t number = progression.GetComponentOf<LayoutNumberComponent>().Value;
-  const int stage = progression.GetComponentOf<StageComponent>().Stage;
+  const std::int64_t number = PartOf<LayoutNumberComponent>(progression).Value;
+  const int stage = PartOf<StageComponent>(progression).Stage;
   BuildIcons(layout, static_cast<std::int32_t>(number));
   Relayout(static_cast<std::int32_t>(number));
   PlayerPrefs::SetInt(LayoutKey, static_cast<std::int32_t>(number));
   PlayerPrefs::Save();
   ShowStage(stage);
-  FillBadges(layout, progression.GetComponentOf<CollectedComponent>(), stage);
+  FillBadges(layout, PartOf<CollectedComponent>(progression), stage);
   const auto variant = (static_cast<std::uint64_t>(number) + static_cast<std::uint64_t>(progression.Id())) %
                        std::max(1, Background->VariantCount());
   Background->SetByIndex(static_cast<int>(variant));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
@@ -57,8 +58,8 @@ bool Replaces(const ListEntryState& candidate, const ListEntryState& chosen) {
 }  // namespace
 
 const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, const StageLayouts& layouts) {
-  CollectedComponent seen = progression.GetComponentOf<CollectedComponent>();
-  const int stage = progression.GetComponentOf<StageComponent>().Stage;
+  CollectedComponent seen = PartOf<CollectedComponent>(progression);
+  const int stage = PartOf<StageComponent>(progression).Stage;
   const StageLayout* layout = &layouts.For(progression);
   int last = At(layout->LastIndexByStage, stage);
   if (std::ssize(seen.Ids) == last + 1) {  // the stage is done: what comes after it counts
