@@ -153,12 +153,11 @@ void ItemDetailsScreen::SetSectionTwo(bool shown) {
 
 void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::uint8_t index, std::string_view name,
                                   std::int32_t value) {
-  HeaderText->SetColor(At(HeaderColours, index));
-  if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind))) {
-    HeaderText->SetContent(FormatText(HeaderValueKey.Text(), value));
-  } else if (index < HeaderIndexKeys.size()) {
-    HeaderText->SetContent(HeaderIndexKeys[index].Text());
-  }
+  HeaderText->SetColor(index < HeaderColours.size() ? HeaderColours[index] : Color::White);
+  const bool showsPlace = ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+  HeaderText->SetContent(showsPlace                       ? FormatText(HeaderValueKey.Text(), value)
+                         : index < HeaderIndexKeys.size() ? HeaderIndexKeys[index].Text()
+                                                          : "");
   const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
   HeaderSubText->SetContent(
       FormatText("{0} · {1} · {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
