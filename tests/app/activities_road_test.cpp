@@ -41,7 +41,7 @@ class ActivityDesk : public PracticeDesk {
 
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
 
-  using PracticeDesk::Client, PracticeDesk::Make, PracticeDesk::Player;
+  using PracticeDesk::Client, PracticeDesk::Player;
 
   template <class E>
   void Listen() {
@@ -50,15 +50,11 @@ class ActivityDesk : public PracticeDesk {
 };
 PRACTICE_DESK(91, ActivityDesk);
 
-template <class T>
-ComponentPointer With(const std::function<void(T&)>& fill = {}) {
-  return ActivityDesk::Make<T>(fill);
-}
 ComponentPointer Named(const char* text) {
-  return With<NameTextComponent>([&](auto& name) { name.Text = text; });
+  return Make<NameTextComponent>([&](auto& name) { name.Text = text; });
 }
 ComponentPointer ItemNamed(const char* text) {
-  return With<ItemTextComponent>([&](auto& texts) { texts.Name = text; });
+  return Make<ItemTextComponent>([&](auto& texts) { texts.Name = text; });
 }
 
 class ActivitiesRoad : public testing::Test {
@@ -83,7 +79,7 @@ class ActivitiesRoad : public testing::Test {
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
-  Share(Subject, {With<GrantMarker>(), With<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
+  Share(Subject, {Make<GrantMarker>(), Make<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
   for (int visit = 0; visit < 2; ++visit) {
     game.Click("Activities/Grants");
     EXPECT_EQ(GameRun::TextOf("GrantPanel (copy)/Name"), "FOREST");
@@ -94,7 +90,7 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_TRUE(Shows("Activities/Grants", false));
 
   Desk().Listen<RewardTakenEvent>();
-  Share(Subject + 1, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+  Share(Subject + 1, {Make<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
   game.Click("Activities/Prizes");
   game.Click("ItemRewardPanel (copy)/Take");
   EXPECT_THAT(Desk().Heard, ElementsAre(Forest));
@@ -103,9 +99,9 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
 }
 
 TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
-  Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), With<PoolMemberComponent>(),
-                  With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
-                  With<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
+  Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), Make<PoolMemberComponent>(),
+                  Make<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
+                  Make<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
   game.Click("Activities/Savings");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
@@ -115,21 +111,21 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
 
 TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
   for (int order : {0, 1}) {
-    Share(Subject + order, {ItemNamed("League"), With<ItemIconComponent>(), With<TrackEntryComponent>([&](auto& entry) {
+    Share(Subject + order, {ItemNamed("League"), Make<ItemIconComponent>(), Make<TrackEntryComponent>([&](auto& entry) {
                               entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
                             })});
   }
   Give(PracticePlayer::UserId,
-       With<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject, player.Progress = 30; }));
+       Make<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject, player.Progress = 30; }));
   game.Click("Activities/Season");
   game.Click("Track/Next");
   EXPECT_EQ(GameRun::TextOf("Body/Status"), "<b>70</b> more points to get here");
 }
 
 TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
-  Give(MediumHull, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
-  Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
-  Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
+  Give(MediumHull, Make<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
+  Give(MediumHull, Make<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
+  Give(MediumHull, Make<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
   game.Click("Activities/Specials");
   game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
@@ -140,15 +136,15 @@ TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
 }
 
 TEST_F(ActivitiesRoad, ANoticeIsRead) {
-  Share(Subject, {Named("Storm"), With<NoticeFilter>(),
-                  With<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
+  Share(Subject, {Named("Storm"), Make<NoticeFilter>(),
+                  Make<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
   game.Click("Activities/News");
   game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
 }
 
 TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
-  Give(Forest, With<CardStepsMarker>());
+  Give(Forest, Make<CardStepsMarker>());
   game.Run(0.5f);
   EngineAccess::SendEvent(LinkTargetEvent(), EntityLookup::GetEntityById(Forest));
   game.Run(1);
@@ -157,11 +153,11 @@ TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
 
 TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Desk().Listen<ActionForwardEvent>();
-  Share(Subject, {With<PartyMarker>()});
+  Share(Subject, {Make<PartyMarker>()});
   game.Click("PartyActions (copy)/Leave");
   EXPECT_THAT(Desk().Heard, ElementsAre(Subject));
 
-  Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
+  Share(Subject + 1, {Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
   EXPECT_TRUE(Shows("Lines/Search"));
@@ -172,8 +168,8 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
 TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
   Desk().Listen<GridItemSeenEvent>();
   for (int i = 0; i < 7; ++i) {
-    Share(Subject + i, {ItemNamed(i < 6 ? "Early" : "Late"), With<GridItemMarker>(), With<GridItemTiming>(),
-                        With<GridItemOrder>([&](auto& order) { order.Time = i; })});
+    Share(Subject + i, {ItemNamed(i < 6 ? "Early" : "Late"), Make<GridItemMarker>(), Make<GridItemTiming>(),
+                        Make<GridItemOrder>([&](auto& order) { order.Time = i; })});
   }
   game.Click("Batch/Next");
   EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
@@ -189,7 +185,7 @@ TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
 TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   Desk().Player.EnterBattle();
   ASSERT_TRUE(Shows("Bar/Home", false));
-  Give(PracticePlayer::UserId, With<CounterPopupData>([](auto& counters) { counters.First = 7; }));
+  Give(PracticePlayer::UserId, Make<CounterPopupData>([](auto& counters) { counters.First = 7; }));
   game.Run(5);
   Tap(KeyCode::Escape);
   game.Click("Buttons/Leave");
@@ -233,8 +229,8 @@ TEST_F(WaitingReward, IsShownWithTheWholeAccountAndClosedByTheBackKey) {
 
 TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
   constexpr EntityId Tracers = 108;
-  Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));
-  Give(Tracers, With<StackMarker>());
+  Give(Tracers, Make<StackComponent>([](auto& stack) { stack.Count = 3; }));
+  Give(Tracers, Make<StackMarker>());
   game.Click("Bar/Garage");
   EXPECT_THAT(GameRun::TextOf("WeaponContents/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
   EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
