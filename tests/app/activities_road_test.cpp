@@ -13,6 +13,7 @@
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/reward_track.h"
+#include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/module_components.h"
@@ -22,6 +23,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {
@@ -79,6 +81,24 @@ class ActivitiesRoad : public testing::Test {
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
+  Share(Subject + 2, {Make<GrantMarker>(), Make<GrantExtraMarker>(), Make<GrantSecondMarker>(),
+                      Make<GrantListComponent>([](auto& grant) {
+                        grant.Items = {{Forest, 1}, {109, 3}};
+                      }),
+                      Make<GrantTitlesComponent>([](auto& titles) {
+                        titles.Key = "start";
+                        titles.Titles.Add("start", "For a good start");
+                      }),
+                      Make<GrantCountComponent>([](auto& count) { count.Count = 2; }),
+                      Make<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
+                      Make<NumberComponent>([](auto& number) { number.Value = 4; }), Make<CostRule>([](auto& rule) {
+                        rule.FreeCount = rule.StepCost = 2;
+                        rule.CostCap = 10;
+                      })});
+  game.Click("Activities/Grants");
+  game.Look("gifts");
+  game.Click("Grants/Close");
+  Desk().Client.Unshare(Subject + 2);
   Share(Subject, {Make<GrantMarker>(), Make<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
   for (int visit = 0; visit < 2; ++visit) {
     game.Click("Activities/Grants");
@@ -88,6 +108,20 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   }
   Desk().Client.Unshare(Subject);
   EXPECT_TRUE(Shows("Activities/Grants", false));
+
+  Give(MediumHull, Make<GradeMarker>());
+  Give(MediumHull, Make<GradeComponent>([](auto& grade) { grade.Grade = 3; }));
+  Share(Subject + 2, {Make<RewardItemComponent>([](auto& reward) { reward.Item = MediumHull; }),
+                      Make<RewardPiecesComponent>([](auto& brought) {
+                        brought.Pieces = {1, 2};
+                      })});
+  Share(Subject + 3, {Make<RewardItemComponent>([](auto& reward) { reward.Item = 111; }),
+                      Make<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1}; }),
+                      Make<RewardUpgradeComponent>([](auto& module) { module.Collected = 3; })});
+  game.Click("Activities/Prizes");
+  game.Look("prizes");
+  game.Click("Prizes/Close");
+  for (EntityId id : {2, 3}) Desk().Client.Unshare(Subject + id);
 
   Desk().Listen<RewardTakenEvent>();
   Share(Subject + 1, {Make<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
@@ -105,14 +139,35 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
   game.Click("Activities/Savings");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
+  const auto addMember = [&](EntityId id, const char* name, int own, const OrderedMap<EntityId, std::int64_t>& given) {
+    std::vector<ComponentPointer> member{std::make_shared<PoolGroupComponent>(id),
+                                         Make<PoolMemberComponent>([&](auto& gifts) { gifts.Given = given; }),
+                                         Make<OwnAmountComponent>([&](auto& amount) { amount.Amount = own; }),
+                                         Make<GoalComponent>([](auto& goal) { goal.Amount = 10; })};
+    if (id != PracticePlayer::UserId) return member.push_back(Named(name)), Share(id, member);
+    for (const auto& component : member) Give(id, component);
+    Give(id, Make<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
+  };
+  addMember(Subject + 1, "Badger", 7, {{Subject, 2}});
+  addMember(Subject + 2, "Comet", 12, {});
+  addMember(PracticePlayer::UserId, "", 25, {});
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("SavingsRow (copy)/Select"));
+  game.Look("savings");
+  Desk().Client.Remove<PoolRangeComponent>(Desk().Player.User());
   game.Click("Savings (copy)/Back");
   EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "no member has a way back";
 }
 
 TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
   for (int order : {0, 1}) {
-    Share(Subject + order, {ItemNamed("League"), Make<ItemIconComponent>(), Make<TrackEntryComponent>([&](auto& entry) {
+    Share(Subject + order, {ItemNamed(order == 0 ? "Bronze" : "Silver"),
+                            Make<ItemIconComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", order); }),
+                            Make<TrackEntryComponent>([&](auto& entry) {
                               entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
+                            }),
+                            Make<TrackSubEntriesComponent>([](auto& more) {
+                              more.SubEntries = {{{.EntityId = 109, .Count = 2}}, {{.EntityId = 109, .Count = 1}}};
                             })});
   }
   Give(PracticePlayer::UserId,
@@ -168,8 +223,9 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
 TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
   Desk().Listen<GridItemSeenEvent>();
   for (int i = 0; i < 7; ++i) {
-    Share(Subject + i, {ItemNamed(i < 6 ? "Early" : "Late"), Make<GridItemMarker>(), Make<GridItemTiming>(),
-                        Make<GridItemOrder>([&](auto& order) { order.Time = i; })});
+    Share(Subject + i,
+          {ItemNamed(i < 6 ? "Early" : "Late"), Make<ItemIconComponent>([](auto& icon) { icon.Key = "crate"; }),
+           Make<GridItemMarker>(), Make<GridItemTiming>(), Make<GridItemOrder>([&](auto& order) { order.Time = i; })});
   }
   game.Click("Batch/Next");
   EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
@@ -190,6 +246,36 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   Tap(KeyCode::Escape);
   game.Click("Buttons/Leave");
   EXPECT_TRUE(Shows("RewardPopups/Counters"));
+}
+
+TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
+  ServerEntity& user = Desk().Player.User();
+  const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {109, 3}};
+  Give(user.Id(), Make<RewardListComponent>([&](auto& rewards) {
+         rewards.Texts = {"Your side has won", "The competition is over", "Each player gets", "and a bonus", "prize"};
+         rewards.Items = items;
+       }));
+  ASSERT_TRUE(Shows("RewardWindow/Close"));
+  game.Run(1);
+  game.Click("RewardWindow/Close");
+  EXPECT_TRUE(Shows("RewardWindow/Close", false));
+
+  Desk().Client.Send(ActivityDesk::Make<RewardsReceivedEvent>([](auto& received) {
+                       received.Items = {{Forest, 1}, {109, 3}};
+                     }),
+                     {&user});
+  ASSERT_TRUE(Shows("Received/Close"));
+  game.Run(1);
+  game.Click("Received/Close");
+
+  Give(user.Id(), Make<RewardPopupHeader>([](auto& header) {
+         header.IconKey = "gift", header.Title = "Thank you", header.Subtitle = "for a year with us";
+       }));
+  Give(user.Id(), Make<RewardPopupData>([&](auto& data) { data.Items = items; }));
+  ASSERT_TRUE(Shows("RewardList/Close"));
+  game.Run(1);
+  game.Click("RewardList/Close");
+  EXPECT_TRUE(Shows("RewardList/Close", false));
 }
 
 /// Gives the user a reward before the market is there, until he has closed its popup.

@@ -36,6 +36,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/roster_rows.h"
 #include "menus/savings/savings_group.h"
+#include "menus/stages/stage_components.h"
 #include "menus/store/offers/discount_offer.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
@@ -59,7 +60,7 @@ namespace test {
 /// Does to the player, at any time, what a real server may and the practice server never does.
 class RandomDesk : public PracticeDesk {
  public:
-  static inline RandomDesk* Latest = nullptr;
+  static inline RandomDesk* Latest = nullptr;  // none: nobody is connected
 
   explicit RandomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -74,6 +75,10 @@ class RandomDesk : public PracticeDesk {
         if (dice && seen->HasComponentOf<GridItemMarker>() && Client.Find(seen->Id())) Client.Unshare(seen->Id());
       }
     });
+  }
+
+  ~RandomDesk() override {
+    if (Latest == this) Latest = nullptr;
   }
 
   bool IsInBattle() const { return Battle() != 0; }
@@ -101,8 +106,8 @@ class RandomDesk : public PracticeDesk {
     std::string Name;
     RandomDesk::Components Components;
   };
-  static constexpr EntityId FirstThing = 900, Party = 890, Room = 850, FirstMapThing = 900000, LightHull = 100,
-                            Forest = 106, Offer = 410;
+  static constexpr EntityId FirstThing = 900, Room = 850, FirstMapThing = 900000, LightHull = 100, Forest = 106,
+                            Offer = 410;
 
   static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
 
@@ -364,17 +369,35 @@ class RandomDesk : public PracticeDesk {
            const ServerEntity* hull = desk.Client.Find(LightHull + desk.dice->Below(3));
            return hull ? hull->Components() : Components();
          }}};
-    if (dice->Below(15) == 0) {  // there is one at most
-      if (Client.Find(Party)) return {};
-      Player.Share(Party, "party", {With<PartyMarker>()});
-      return "shares the party";
-    }
+    if (dice->OneIn(10)) return ShareSingle();
     const Thing& thing = dice->OneOf(things);
     const EntityId id = FirstThing + dice->Below(60);
     if (Client.Find(id)) return {};
     const Components components = thing.Make(*this, id);
     if (components.empty()) return {};
     return FormatText("shares a {0} {1}{2}", thing.Name, id, Share(id, thing.Name, components));
+  }
+
+  /// What there is one of at most.
+  std::string ShareSingle() {
+    struct Single {
+      EntityId Id;
+      const char* Name;
+      std::vector<const ClassInfo*> Parts;
+    };
+    static const Single singles[] = {
+        {890, "party", {&ClassOf<PartyMarker>()}},
+        {891, "maps of stages", {&ClassOf<StageLayouts>()}},
+        {892,
+         "progression",
+         {&ClassOf<LayoutNumberComponent>(), &ClassOf<CollectedComponent>(), &ClassOf<StageComponent>(),
+          &ClassOf<StageTimerComponent>(), &ClassOf<StageAccessComponent>()}}};
+    const Single& single = dice->OneOf(singles);
+    if (Client.Find(single.Id)) return {};
+    RandomTalk talk = Talk();
+    Components components;
+    for (const ClassInfo* part : single.Parts) components.push_back(talk.Make(*part));
+    return FormatText("shares the {0}{1}", single.Name, Share(single.Id, single.Name, components));
   }
 
   /// Gives an entity a component, or takes it back.

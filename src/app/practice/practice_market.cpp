@@ -43,7 +43,7 @@ constexpr MarketItem Market[] = {
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
     {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
-    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Your next battle gives twice the points."},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of a battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {

@@ -60,7 +60,6 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_THAT(Texts("Tile/Grade"), ElementsAre("[Epic]"));
   EXPECT_TRUE(Shown("Badge2") && !Shown("Badge1") && !Shown("OtherIcon"));
   EXPECT_EQ(Shown("Tile")->GetComponent<Image>()->Color(), GradeColors::ForGrade(2));
-  EXPECT_THROW(Shown("Tile")->GetComponent<GradedItemTileView>()->ShowPreview(0), IndexError);
 }
 
 TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {

@@ -57,7 +57,7 @@ void StatBarView::ShowDefaultLabels() {
 
 void StatBarView::ShowLevelLabel(std::int32_t level) {
   if (LevelKeys.empty()) BuildLevelKeys();  // a view is filled in the frame in which it is made
-  const LocalizedKey& key = At(LevelKeys, std::min<std::ptrdiff_t>(level, std::ssize(LevelKeys) - 1));
+  const LocalizedKey& key = At(LevelKeys, std::clamp<std::ptrdiff_t>(level, 0, std::ssize(LevelKeys) - 1));
   LabelText->SetContent(ToUpper(key.Text(), Culture::Current()));
   ValueText->SetContent(LevelValueKey.Text());
 }
