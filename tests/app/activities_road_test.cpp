@@ -52,11 +52,15 @@ class ActivityDesk : public PracticeDesk {
 };
 PRACTICE_DESK(91, ActivityDesk);
 
+template <class T>
+ComponentPointer With(const std::function<void(T&)>& fill = {}) {
+  return Make<T>(fill);
+}
 ComponentPointer Named(const char* text) {
-  return Make<NameTextComponent>([&](auto& name) { name.Text = text; });
+  return With<NameTextComponent>([&](auto& name) { name.Text = text; });
 }
 ComponentPointer ItemNamed(const char* text) {
-  return Make<ItemTextComponent>([&](auto& texts) { texts.Name = text; });
+  return With<ItemTextComponent>([&](auto& texts) { texts.Name = text; });
 }
 
 class ActivitiesRoad : public testing::Test {
@@ -81,17 +85,17 @@ class ActivitiesRoad : public testing::Test {
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
-  Share(Subject + 2, {Make<GrantMarker>(), Make<GrantExtraMarker>(), Make<GrantSecondMarker>(),
-                      Make<GrantListComponent>([](auto& grant) {
+  Share(Subject + 2, {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
+                      With<GrantListComponent>([](auto& grant) {
                         grant.Items = {{Forest, 1}, {109, 3}};
                       }),
-                      Make<GrantTitlesComponent>([](auto& titles) {
+                      With<GrantTitlesComponent>([](auto& titles) {
                         titles.Key = "start";
                         titles.Titles.Add("start", "For a good start");
                       }),
-                      Make<GrantCountComponent>([](auto& count) { count.Count = 2; }),
-                      Make<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
-                      Make<NumberComponent>([](auto& number) { number.Value = 4; }), Make<CostRule>([](auto& rule) {
+                      With<GrantCountComponent>([](auto& count) { count.Count = 2; }),
+                      With<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
+                      With<NumberComponent>([](auto& number) { number.Value = 4; }), With<CostRule>([](auto& rule) {
                         rule.FreeCount = rule.StepCost = 2;
                         rule.CostCap = 10;
                       })});
@@ -99,7 +103,7 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   game.Look("gifts");
   game.Click("Grants/Close");
   Desk().Client.Unshare(Subject + 2);
-  Share(Subject, {Make<GrantMarker>(), Make<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
+  Share(Subject, {With<GrantMarker>(), With<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
   for (int visit = 0; visit < 2; ++visit) {
     game.Click("Activities/Grants");
     EXPECT_EQ(GameRun::TextOf("GrantPanel (copy)/Name"), "FOREST");
@@ -109,22 +113,22 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   Desk().Client.Unshare(Subject);
   EXPECT_TRUE(Shows("Activities/Grants", false));
 
-  Give(MediumHull, Make<GradeMarker>());
-  Give(MediumHull, Make<GradeComponent>([](auto& grade) { grade.Grade = 3; }));
-  Share(Subject + 2, {Make<RewardItemComponent>([](auto& reward) { reward.Item = MediumHull; }),
-                      Make<RewardPiecesComponent>([](auto& brought) {
+  Give(MediumHull, With<GradeMarker>());
+  Give(MediumHull, With<GradeComponent>([](auto& grade) { grade.Grade = 3; }));
+  Share(Subject + 2, {With<RewardItemComponent>([](auto& reward) { reward.Item = MediumHull; }),
+                      With<RewardPiecesComponent>([](auto& brought) {
                         brought.Pieces = {1, 2};
                       })});
-  Share(Subject + 3, {Make<RewardItemComponent>([](auto& reward) { reward.Item = 111; }),
-                      Make<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1}; }),
-                      Make<RewardUpgradeComponent>([](auto& module) { module.Collected = 3; })});
+  Share(Subject + 3, {With<RewardItemComponent>([](auto& reward) { reward.Item = 111; }),
+                      With<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1}; }),
+                      With<RewardUpgradeComponent>([](auto& module) { module.Collected = 3; })});
   game.Click("Activities/Prizes");
   game.Look("prizes");
   game.Click("Prizes/Close");
   for (EntityId id : {2, 3}) Desk().Client.Unshare(Subject + id);
 
   Desk().Listen<RewardTakenEvent>();
-  Share(Subject + 1, {Make<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+  Share(Subject + 1, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
   game.Click("Activities/Prizes");
   game.Click("ItemRewardPanel (copy)/Take");
   EXPECT_THAT(Desk().Heard, ElementsAre(Forest));
@@ -133,20 +137,20 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
 }
 
 TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
-  Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), Make<PoolMemberComponent>(),
-                  Make<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
-                  Make<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
+  Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), With<PoolMemberComponent>(),
+                  With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
+                  With<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
   game.Click("Activities/Savings");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
   const auto addMember = [&](EntityId id, const char* name, int own, const OrderedMap<EntityId, std::int64_t>& given) {
     std::vector<ComponentPointer> member{std::make_shared<PoolGroupComponent>(id),
-                                         Make<PoolMemberComponent>([&](auto& gifts) { gifts.Given = given; }),
-                                         Make<OwnAmountComponent>([&](auto& amount) { amount.Amount = own; }),
-                                         Make<GoalComponent>([](auto& goal) { goal.Amount = 10; })};
+                                         With<PoolMemberComponent>([&](auto& gifts) { gifts.Given = given; }),
+                                         With<OwnAmountComponent>([&](auto& amount) { amount.Amount = own; }),
+                                         With<GoalComponent>([](auto& goal) { goal.Amount = 10; })};
     if (id != PracticePlayer::UserId) return member.push_back(Named(name)), Share(id, member);
     for (const auto& component : member) Give(id, component);
-    Give(id, Make<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
+    Give(id, With<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
   };
   addMember(Subject + 1, "Badger", 7, {{Subject, 2}});
   addMember(Subject + 2, "Comet", 12, {});
@@ -162,25 +166,25 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
 TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
   for (int order : {0, 1}) {
     Share(Subject + order, {ItemNamed(order == 0 ? "Bronze" : "Silver"),
-                            Make<ItemIconComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", order); }),
-                            Make<TrackEntryComponent>([&](auto& entry) {
+                            With<ItemIconComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", order); }),
+                            With<TrackEntryComponent>([&](auto& entry) {
                               entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
                             }),
-                            Make<TrackSubEntriesComponent>([](auto& more) {
+                            With<TrackSubEntriesComponent>([](auto& more) {
                               more.SubEntries = {{{.EntityId = 109, .Count = 2}}, {{.EntityId = 109, .Count = 1}}};
                             })});
   }
   Give(PracticePlayer::UserId,
-       Make<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject, player.Progress = 30; }));
+       With<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject, player.Progress = 30; }));
   game.Click("Activities/Season");
   game.Click("Track/Next");
   EXPECT_EQ(GameRun::TextOf("Body/Status"), "<b>70</b> more points to get here");
 }
 
 TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
-  Give(MediumHull, Make<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
-  Give(MediumHull, Make<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
-  Give(MediumHull, Make<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
+  Give(MediumHull, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
+  Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
+  Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
   game.Click("Activities/Specials");
   game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
@@ -191,15 +195,15 @@ TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
 }
 
 TEST_F(ActivitiesRoad, ANoticeIsRead) {
-  Share(Subject, {Named("Storm"), Make<NoticeFilter>(),
-                  Make<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
+  Share(Subject, {Named("Storm"), With<NoticeFilter>(),
+                  With<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
   game.Click("Activities/News");
   game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
 }
 
 TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
-  Give(Forest, Make<CardStepsMarker>());
+  Give(Forest, With<CardStepsMarker>());
   game.Run(0.5f);
   EngineAccess::SendEvent(LinkTargetEvent(), EntityLookup::GetEntityById(Forest));
   game.Run(1);
@@ -208,11 +212,11 @@ TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
 
 TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Desk().Listen<ActionForwardEvent>();
-  Share(Subject, {Make<PartyMarker>()});
+  Share(Subject, {With<PartyMarker>()});
   game.Click("PartyActions (copy)/Leave");
   EXPECT_THAT(Desk().Heard, ElementsAre(Subject));
 
-  Share(Subject + 1, {Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
+  Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
   EXPECT_TRUE(Shows("Lines/Search"));
@@ -224,8 +228,8 @@ TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
   Desk().Listen<GridItemSeenEvent>();
   for (int i = 0; i < 7; ++i) {
     Share(Subject + i,
-          {ItemNamed(i < 6 ? "Early" : "Late"), Make<ItemIconComponent>([](auto& icon) { icon.Key = "crate"; }),
-           Make<GridItemMarker>(), Make<GridItemTiming>(), Make<GridItemOrder>([&](auto& order) { order.Time = i; })});
+          {ItemNamed(i < 6 ? "Early" : "Late"), With<ItemIconComponent>([](auto& icon) { icon.Key = "crate"; }),
+           With<GridItemMarker>(), With<GridItemTiming>(), With<GridItemOrder>([&](auto& order) { order.Time = i; })});
   }
   game.Click("Batch/Next");
   EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
@@ -241,7 +245,7 @@ TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
 TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   Desk().Player.EnterBattle();
   ASSERT_TRUE(Shows("Bar/Home", false));
-  Give(PracticePlayer::UserId, Make<CounterPopupData>([](auto& counters) { counters.First = 7; }));
+  Give(PracticePlayer::UserId, With<CounterPopupData>([](auto& counters) { counters.First = 7; }));
   game.Run(5);
   Tap(KeyCode::Escape);
   game.Click("Buttons/Leave");
@@ -251,7 +255,7 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
 TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   ServerEntity& user = Desk().Player.User();
   const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {109, 3}};
-  Give(user.Id(), Make<RewardListComponent>([&](auto& rewards) {
+  Give(user.Id(), With<RewardListComponent>([&](auto& rewards) {
          rewards.Texts = {"Your side has won", "The competition is over", "Each player gets", "and a bonus", "prize"};
          rewards.Items = items;
        }));
@@ -260,7 +264,7 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("RewardWindow/Close");
   EXPECT_TRUE(Shows("RewardWindow/Close", false));
 
-  Desk().Client.Send(ActivityDesk::Make<RewardsReceivedEvent>([](auto& received) {
+  Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
                        received.Items = {{Forest, 1}, {109, 3}};
                      }),
                      {&user});
@@ -268,10 +272,10 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Run(1);
   game.Click("Received/Close");
 
-  Give(user.Id(), Make<RewardPopupHeader>([](auto& header) {
+  Give(user.Id(), With<RewardPopupHeader>([](auto& header) {
          header.IconKey = "gift", header.Title = "Thank you", header.Subtitle = "for a year with us";
        }));
-  Give(user.Id(), Make<RewardPopupData>([&](auto& data) { data.Items = items; }));
+  Give(user.Id(), With<RewardPopupData>([&](auto& data) { data.Items = items; }));
   ASSERT_TRUE(Shows("RewardList/Close"));
   game.Run(1);
   game.Click("RewardList/Close");
@@ -315,8 +319,8 @@ TEST_F(WaitingReward, IsShownWithTheWholeAccountAndClosedByTheBackKey) {
 
 TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
   constexpr EntityId Tracers = 108;
-  Give(Tracers, Make<StackComponent>([](auto& stack) { stack.Count = 3; }));
-  Give(Tracers, Make<StackMarker>());
+  Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));
+  Give(Tracers, With<StackMarker>());
   game.Click("Bar/Garage");
   EXPECT_THAT(GameRun::TextOf("WeaponContents/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
   EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
