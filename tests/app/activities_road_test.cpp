@@ -43,7 +43,7 @@ class ActivityDesk : public PracticeDesk {
 
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
 
-  using PracticeDesk::Client, PracticeDesk::Make, PracticeDesk::Player;
+  using PracticeDesk::Client, PracticeDesk::Player;
 
   template <class E>
   void Listen() {
@@ -54,7 +54,7 @@ PRACTICE_DESK(91, ActivityDesk);
 
 template <class T>
 ComponentPointer With(const std::function<void(T&)>& fill = {}) {
-  return ActivityDesk::Make<T>(fill);
+  return Make<T>(fill);
 }
 ComponentPointer Named(const char* text) {
   return With<NameTextComponent>([&](auto& name) { name.Text = text; });
@@ -264,7 +264,7 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("RewardWindow/Close");
   EXPECT_TRUE(Shows("RewardWindow/Close", false));
 
-  Desk().Client.Send(ActivityDesk::Make<RewardsReceivedEvent>([](auto& received) {
+  Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
                        received.Items = {{Forest, 1}, {109, 3}};
                      }),
                      {&user});

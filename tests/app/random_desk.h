@@ -84,6 +84,11 @@ class RandomDesk : public PracticeDesk {
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
+    if (!dice) {
+      Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
+        return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
+      };
+    }
     dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -105,6 +110,11 @@ class RandomDesk : public PracticeDesk {
     EntityId Id;
     std::string Name;
     RandomDesk::Components Components;
+  };
+  struct Part {
+    EntityId Entity;
+    const ClassInfo* Type;
+    bool operator==(const Part&) const = default;
   };
   static constexpr EntityId FirstThing = 900, Room = 850, FirstMapThing = 900000, LightHull = 100, Forest = 106,
                             Offer = 410;
@@ -161,13 +171,9 @@ class RandomDesk : public PracticeDesk {
   std::string Share(EntityId id, const std::string& name, Components components) {
     std::string note;
     if (dice->OneIn(3)) {
-      std::vector<ComponentPointer> later;
       for (const ComponentPointer& component : components) {
-        if (CanGo(*component) && dice->Below(2)) later.push_back(component);
-      }
-      for (const ComponentPointer& component : later) {
-        std::erase(components, component);
-        parts.push_back({id, component});
+        if (!CanGo(*component) || dice->Below(2)) continue;
+        concealed.push_back({id, &ClassOf(*component)});
         note += FormatText("{0}{1}", note.empty() ? ", but for " : ", ", ClassOf(*component).Name);
       }
     }
@@ -196,20 +202,23 @@ class RandomDesk : public PracticeDesk {
     ServerEntity* entity = AnyEntity();
     if (!entity || entity->Components().empty()) return {};
     const ComponentPointer part = dice->OneOf(entity->Components());
-    if (!CanGo(*part)) return {};
-    Client.Remove(*entity, ClassOf(*part));
-    parts.push_back({entity->Id(), part});
+    const ClassInfo& type = ClassOf(*part);
+    if (!CanGo(*part) || Client.Faults.Conceals(*entity, type)) return {};
+    Client.Remove(*entity, type);
+    concealed.push_back({entity->Id(), &type});
+    Client.Add(*entity, part);
     return FormatText("takes the {0} of {1} {2}", ClassOf(*part).Name, entity->Name(), entity->Id());
   }
   std::string ReturnPart() {
-    if (parts.empty()) return {};
-    const std::size_t place = dice->Below(static_cast<int>(parts.size()));
-    const Part part = parts[place];
-    parts.erase(parts.begin() + static_cast<std::ptrdiff_t>(place));
+    if (concealed.empty()) return {};
+    const Part part = dice->OneOf(concealed);
     ServerEntity* entity = Client.Find(part.Entity);
-    if (!entity || entity->HasComponent(ClassOf(*part.Component))) return {};
-    Client.Add(*entity, part.Component);
-    return FormatText("adds the {0} to {1} {2}", ClassOf(*part.Component).Name, entity->Name(), part.Entity);
+    if (!entity || !entity->HasComponent(*part.Type)) return std::erase(concealed, part), "";
+    const ComponentPointer component = entity->ShareComponent(*part.Type);
+    Client.Remove(*entity, *part.Type);
+    std::erase(concealed, part);
+    Client.Add(*entity, component);
+    return FormatText("adds the {0} to {1} {2}", part.Type->Name, entity->Name(), part.Entity);
   }
 
   RandomTalk Talk() const {
@@ -280,7 +289,7 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    parts.clear();
+    concealed.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";
@@ -570,12 +579,8 @@ class RandomDesk : public PracticeDesk {
   }
 
   Dice* dice = nullptr;  // none: no random player plays
-  struct Part {
-    EntityId Entity;
-    ComponentPointer Component;
-  };
   std::vector<Withdrawn> withdrawn;
-  std::vector<Part> parts;  // that an entity lacks
+  std::vector<Part> concealed;  // from the client: the server goes on with them
 };
 
 }  // namespace test
