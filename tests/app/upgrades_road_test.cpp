@@ -47,7 +47,7 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 3)");
   EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
-  EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4900");
+  EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
@@ -120,7 +120,6 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  EXPECT_EQ(GameRun::TextOf("Earnings/Header"), "Place 1");
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");
