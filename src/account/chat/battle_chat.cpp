@@ -324,7 +324,9 @@ void BuildChat(GameObject& screen) {
       HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
       const auto quiet = history.AddComponent<QuietHistory>();
       quiet->Log = ChatLog::Build(history);
-      quiet->Log->CollapsedOnlyObject->GetComponent<Image>()->SetColor(Color::Clear);
+      GameObject& line = *quiet->Log->CollapsedOnlyObject;
+      line.GetComponent<Image>()->SetColor(Color::Clear);
+      line.AddComponent<TooltipSource>()->Key = {"chat.open"};
     });
     BuildChatLog(chat);
     view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });

@@ -21,7 +21,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
-#include "ui/tooltips/tooltip.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -47,7 +46,6 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 56;
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
   open->GetComponent<Image>()->SetColor(Color::Clear);
-  open->GetGameObject()->AddComponent<TooltipSource>()->Key = {"chat.open"};
   log->CollapsedOnlyObject = open->GetGameObject();
   Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, MenuScene::FooterHeight);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");

@@ -186,9 +186,10 @@ class EdgeMarkerSystem : public EntityLookup {
     PositionLabel(*marker.View, point->Position(), *camera->View->Camera);
   }
   void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target,
-                         OfSameVehicle<Optional<NameNode>> name, All<PlayerNode> player, All<CameraNode> camera) {
+                         OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
     if (!ShouldShow(*player, *target)) return marker.View->Hide();
-    PositionArrowMarker(*target, *marker.View, *camera->View->Camera, name ? name->Mark->Lift : 0);
+    PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
+                        names.empty() ? 0 : names[names.size() - 1].Mark->Lift);
   }
   void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
                            All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
