@@ -33,10 +33,12 @@ class CountingDesk : public PracticeDesk {
         list.push_back(own);
         list.back().Name = name, list.back().Priority = score, list.back().Kills = kills;
         if (std::string_view(name) != "Me") list.back().RecordId = 801;
+        list.back().Items = {{110, 1}, {111, 0}, {112, 4}};  // modules
       };
       tables.KindCode = Mode;
+      tables.Mode = static_cast<BattleModeKind>(Mode);
       tables.OwnSide = 2;
-      tables.ScoreA = 3, tables.ScoreB = 1;
+      tables.ScoreA = 1, tables.ScoreB = 3;
       auto& mine = Mode == 0 ? tables.ListC : tables.ListA;
       auto& others = Mode == 0 ? tables.ListC : tables.ListB;
       add(mine, "Anvil", 400, 4);
@@ -126,7 +128,7 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EndBattle();
   EXPECT_THAT(Names("Sides/Own"), ElementsAre("<b>Anvil</b>", "Me"));
   EXPECT_THAT(Names("Sides/Others"), ElementsAre("<b>Badger</b>"));
-  EXPECT_EQ(GameRun::TextOf("Score/Sides/First") + GameRun::TextOf("Score/Sides/Second"), "13");
+  EXPECT_EQ(GameRun::TextOf("Outcome/First") + GameRun::TextOf("Outcome/Second"), "31");
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
 }
 
@@ -134,8 +136,9 @@ TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {
   CountingDesk::Mode = 0;
   EndBattle();
   EXPECT_EQ(Names("Ranked/Everybody").size(), 3u);
-  EXPECT_EQ(GameRun::TextOf("Scores/Own") + " of " + GameRun::TextOf("Scores/Best"), "100 of 400");
-  EXPECT_EQ(GameRun::TextOf("Standing/Goal"), "What counts: points");
+  EXPECT_EQ(GameRun::TextOf("Standing/Own") + " of " + GameRun::TextOf("Standing/Best"), "100 of 400");
+  EXPECT_EQ(GameRun::TextOf("Standing/resultOwnGoal"), "Your points");
+  EXPECT_FALSE(GameRun::Shown("Outcome/First"));
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 3)");
   EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
-  EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4900");
+  EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);

@@ -24,6 +24,7 @@ struct MarketItem {
   int Price;
   int OwnedCount = 0;  // at the beginning
   float Strength = 0;  // of hulls and weapons, 0 to 1
+  const char *About = "", *Bonus = "";
 };
 
 constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
@@ -40,9 +41,9 @@ constexpr MarketItem Market[] = {
     {107, "Steel", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
-    {FirstModule, "Plate", "shield", Kind::Module, 800, 1},
-    {111, "Loader", "shell", Kind::Module, 800},
-    {119, "Double points", "prize", Kind::Boost, 400},
+    {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
+    {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Your next battle gives twice the points."},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -149,7 +150,7 @@ class MarketDesk : public PracticeDesk {
 
   void ShareMarketItem(const MarketItem& item) {
     Components components{
-        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name; }),
+        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
         Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
@@ -163,8 +164,8 @@ class MarketDesk : public PracticeDesk {
     Player.Share(FirstModuleData + item.Id - FirstModule, "module data",
                  {std::make_shared<ModuleGroupComponent>(item.Id),
                   Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-                  Make<ItemStatsComponent>([](auto& stats) {
-                    stats.Stats = {{.Label = "Bonus",
+                  Make<ItemStatsComponent>([&](auto& stats) {
+                    stats.Stats = {{.Label = item.Bonus,
                                     .Interpolated = true,
                                     .Values = {10, 20},
                                     .Unit = "%",

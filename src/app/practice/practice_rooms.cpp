@@ -160,7 +160,7 @@ class ResultDesk : public PracticeDesk {
     own.Name = user.GetComponentOf<NameTextComponent>().Text;
     own.Level = user.GetComponentOf<LevelComponent>().Level;
     own.ItemIdA = HullPaint, own.ItemIdB = WeaponPaint, own.ItemIdC = Hull, own.ItemIdD = Weapon;
-    own.IconKey = "hull";
+    own.IconKey = "friend";
     own.Priority = 340, own.Kills = 3, own.Assists = 1, own.Deaths = 2, own.Damage = 2400, own.Streak = 2;
     IdLookupTables tables;
     tables.ListC = {own};

@@ -21,6 +21,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
@@ -147,10 +148,11 @@ class ItemContentsSystem : public EntityLookup {
       view.ProgressText->SetContent(view.MaxLevelText.Text());
       return;
     }
-    auto done = static_cast<float>(container.Remaining());
-    auto total = static_cast<float>(container.Component().Required);
+    const ProgressComponent& progress = container.Component();
+    const auto done = static_cast<float>(progress.Current), total = static_cast<float>(progress.Required);
     view.Progress->AnimateTo(total == 0 ? 0 : done / total);
-    view.ProgressText->SetContent(FormatText("{0} / {1}", done, total));
+    view.ProgressText->SetContent(
+        FormatText("{0} / {1}", NumberText::FormatInt(progress.Current), NumberText::FormatInt(progress.Required)));
   }
 
   static inline Injected<ItemModelProvider> models;

@@ -60,7 +60,10 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.Animator = object.AddComponent<platform::Animator>();
     view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
     view.NameText = Ui::Label(object, "Name");
-    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
+    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
+      bar.AddFills();
+      bar.SecondFill->SetColor(UiSurface::Own);
+    });
     view.GainText = Ui::Label(object, "Gain");
     view.GainText->SetColor(UiSurface::Own);
     view.GainText->SetAlignment(TextAnchor::MiddleRight);

@@ -19,7 +19,7 @@
 #include "ui/menu/view_queries.h"
 #include "ui/numbers/number_text.h"
 #include "ui/numbers/prices.h"
-#include "ui/popups/notice_popups.h"
+#include "ui/popups/notice_popup.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_use.h"
+#include "menus/results/battle_outcome.h"
 #include "menus/results/item_stat_chart_view.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/screen_badge.h"
@@ -97,34 +98,15 @@ void LineUp(GameObject& row) {
 ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std::uint8_t kind,
                                   Ref<ItemStatChartView>& chart) {
   GameObject& row = *Ui::Row(parent, name);
-  ItemDetailsScreen::Group group{AddRing(row), Ui::Heading(row, "Gained"), {}};
-  group.Label = Explain(*group.Text);
-  BoxLayout::KeepWidth(*group.Text->GetGameObject(), 80);
+  ItemDetailsScreen::Group group{.Ring = AddRing(row)};
   GameObject& place = *Ui::Child(row, "Chart");
   chart = ItemStatChartView::Build(place, kind);
   BoxLayout::KeepHeight(place, ItemStatChartView::Height);
   BoxLayout::TakeRest(place);
+  group.Text = Ui::Heading(row, "Gained");
+  group.Label = Explain(*group.Text);
   LineUp(row);
   return group;
-}
-
-void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
-  screen.HeaderText = Ui::Title(column, "Header");
-  screen.HeaderSubText = Ui::Note(column, "SubHeader");
-  Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
-    BoxLayout::KeepHeight(*label.GetGameObject(), 24);
-    const auto addSign = [&](std::string_view name, std::string_view icon) {
-      const Ref<SpriteByKeyImage> sign = Ui::Icon(*label.GetGameObject(), name);
-      sign->Key = icon;
-      return sign->GetGameObject();
-    };
-    label.WithoutSides = addSign("Alone", "friend");
-    label.WithSides = addSign("Sides", "players");
-    for (const auto& sign : {label.WithoutSides, label.WithSides}) Ui::Place(*sign, {1, 0.5f}, {-24, 0}, {24, 24});
-    label.WithoutSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-    label.WithSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-    label.Label = Ui::Label(*label.GetGameObject(), "Text");
-  });
 }
 
 void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
@@ -187,7 +169,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   screen->HeaderColours = {UiSurface::Own, UiSurface::Foe, UiSurface::Text};
   screen->ValueColour = UiSurface::Own;
   screen->OverflowColour = UiSurface::Main;
-  AddHeader(*screen, object);
+  BattleOutcome::Build(*Ui::Child(object, "Outcome"), screen);
   AddLevel(*screen, *Ui::Row(object, "Level"));
   AddContainer(*screen, *Ui::Row(object, "Container"));
   screen->GroupA = AddGroup(object, "Hull", 0, screen->FirstChart);
@@ -221,7 +203,8 @@ void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::u
     HeaderText->SetContent(HeaderIndexKeys[index].Text());
   }
   const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
-  HeaderSubText->SetContent(FormatText("{0} {1}, {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
+  HeaderSubText->SetContent(
+      FormatText("{0} · {1} · {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
 }
 
 void ItemDetailsScreen::ResetRing(RadialProgressView& ring) {
@@ -270,6 +253,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
 }
 
 void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::string_view key) {
+  UiExt::SetActive(*SecondRing->GetTransform()->Parent(), progress.End > 0);
   SecondCountLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
   SecondIcon->SetKey(key);
   FillRing(*SecondRing, progress);

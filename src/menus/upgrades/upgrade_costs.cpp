@@ -5,6 +5,7 @@
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
@@ -47,7 +48,8 @@ void CostAmountView::SetCaptionB(std::string_view valueText) {
 }
 
 void CostAmountView::SetAmount(std::int64_t amount) {
-  AmountHolder->GetComponentInChildren<Text>(true)->SetContent(FormatText(AmountFormatKey.Text(), amount));
+  AmountHolder->GetComponentInChildren<Text>(true)->SetContent(
+      FormatText(AmountFormatKey.Text(), NumberText::FormatLong(amount)));
 }
 
 void CostAmountView::ShowDefault() {
@@ -73,8 +75,8 @@ void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
 
 void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, const LocalizedKey& currency) {
   const bool isMissing = available < needed;
-  const std::string price = isMissing ? FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), needed)
-                                      : FormatNumber(needed);
+  std::string price = NumberText::FormatInt(needed);
+  if (isMissing) price = FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), price);
   SetCaptionB(price + " " + currency.Text());
   Tint(isMissing ? NormalColour : ReadyColour);
 }

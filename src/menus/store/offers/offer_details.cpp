@@ -12,7 +12,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/notice_popups.h"
+#include "ui/popups/notice_popup.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
 

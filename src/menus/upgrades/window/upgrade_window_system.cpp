@@ -169,7 +169,7 @@ class UpgradeWindowSystem : public EntityLookup {
     if (!model) return;
     triple.HeaderIcon->SetKey(model->IconKey);
     triple.NameText->SetContent(model->Name());
-    triple.SetCaption(FormatText("({0} {1})", window.CaptionC.Text(), LevelOf(*model)));
+    triple.SetCaption(FormatText("{0} {1}", window.CaptionC.Text(), LevelOf(*model)));
   }
 
   void OnSlotsMoved(const SlotMove& move, const SlotMove& displaced) {
