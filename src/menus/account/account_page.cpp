@@ -14,6 +14,7 @@
 #include "platform/ui/layout_element.h"
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -339,6 +340,7 @@ void AddCloseButton(GameObject& window, PopupBase& popup) {
 }
 
 void BuildMailPopup(MailPopup& popup, GameObject& window) {
+  FitHeight(window);
   Ui::Heading(window, "Title", "accountMailTitle");
   auto form = TextForm::Build<LoginNoticeSubmitTextEvent>(window, "Address", "accountMail", "panelsSend");
   GameObject& object = *form->GetGameObject();
@@ -346,7 +348,7 @@ void BuildMailPopup(MailPopup& popup, GameObject& window) {
   auto field = object.AddComponent<ValidatedInputField>();
   field->Input = form->Input;
   field->Frame = &object;
-  field->Message = Ui::Label(window, "Message");
+  field->Message = object.GetComponent<InputFieldAdapter>()->TmpHintLabel;
   field->Check = {true, false, {"accountMailInvalid"}, {"accountMailUnknown"}, {"accountMailTaken"}};
   AddCloseButton(window, popup);
 }
@@ -361,26 +363,36 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
 }
 
 void BuildCodePopup(CodePopup& popup, GameObject& window) {
+  FitHeight(window);
   auto states = window.AddComponent<TwoStatePanel>();
   states->StateA = Ui::Column(window, "Asking", [](GameObject& column) {
+    BoxLayout::Stack(column, 0);
     AddNotice<TimedValueNotice>(column, "accountCodeSent");
     GameObject& field =
         *TextForm::Build<LoginSubmitFieldEvent>(column, "Code", "accountCode", "panelsSend")->GetGameObject();
     field.AddComponent<CodeForm>();
     field.AddComponent<LengthLimitComponent>()->MaxLength = 6;
     Ui::Row(column, "Buttons", [](GameObject& row) {
+      row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
       EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
       EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
       EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "friendsCancel");
     });
   });
   states->StateB =
-      Ui::Hidden(window, "Done", [](GameObject& done) { AddNotice<FormValueNotice>(done, "accountMailConfirmed"); });
+      Ui::Hidden(window, "Done", [](GameObject& done) {
+        BoxLayout::KeepHeight(done, 48);
+        AddNotice<FormValueNotice>(done, "accountMailConfirmed");
+      });
   states->Extra =
-      Ui::Hidden(window, "Closing", [&](GameObject& closing) { AddCloseButton(closing, popup); })->GetTransform();
+      Ui::Hidden(window, "Closing", [&](GameObject& closing) {
+        BoxLayout::KeepHeight(closing, 48);
+        AddCloseButton(closing, popup);
+      })->GetTransform();
 }
 
 void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
+  FitHeight(window);
   Ui::Heading(window, "Title", "accountPasswordTitle");
   auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
