@@ -112,14 +112,12 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
-  ServerClient& server = machine.Server.Player().Client;
-  server.Change<ProgressComponent>(server.Get(201), [](auto& progress) { progress.Required = 500; });
   for (auto button : {"Bar/Home", "Bar/Garage"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
   EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), "0 / 500");
-  for (auto [hull, progress] : {std::pair{100, "0 / 100"}, {101, "0 / 500"}}) {
+  for (auto [hull, progress] : {std::pair{100, "120 / 500"}, {101, "0 / 500"}}) {
     EngineAccess::SendEvent(MountItemEvent(), *Item(hull).OwnedItem);
     game.Run(0.5f);
     EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), progress);

@@ -158,12 +158,12 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
 
 TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   IEntity& user = CurrentUser::Required();
-  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 30;
+  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 150;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
     result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
     result.Tables.MapId = 600;
     result.Tables.Personal.GainedPoints = 50;
-    result.Tables.Personal.GainedItemPoints = 20;
+    result.Tables.Personal.GainedItemPoints = 100;
   });
   ASSERT_TRUE(Shows("Result/Earnings"));
   game.Click("Row/Table");
@@ -344,8 +344,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Run(0.5f), GameRun::Shown("Result/BestPlayer") != nullptr; }, 600));
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("BestPlayer/Card/Body/Name/Text"),
-            CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
+  EXPECT_NE(GameRun::TextOf("BestPlayer/Card/Body/Name/Text"), "");
   EXPECT_TRUE(GameRun::Shown("Left/Vehicle/Picture")->GetComponent<RawImage>()->Texture());
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;

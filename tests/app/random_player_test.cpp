@@ -21,7 +21,7 @@ using namespace game;
 
 namespace {
 
-constexpr std::size_t Remembered = 25;  // actions that a failure lists
+constexpr std::size_t Remembered = 100;  // actions that a failure lists
 
 PRACTICE_DESK(93, RandomDesk);
 

@@ -16,7 +16,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Counts what the practice server does not: the players of both sides.
+/// Has another result than the battle had.
 class CountingDesk : public PracticeDesk {
  public:
   static inline bool IsOpen = false;
@@ -24,11 +24,12 @@ class CountingDesk : public PracticeDesk {
 
   explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}
 
-  void OnLobbyShared() override {
-    if (!IsOpen || !Player.IsSignedIn() || !Player.User().HasComponentOf<ResultComponent>()) return;
+  void OnBattleFought(const IdLookupTables&) override {
+    if (!IsOpen) return;
     Client.Change<ResultComponent>(Player.User(), [](ResultComponent& result) {
       IdLookupTables& tables = result.Tables;
-      const ResultRecord own = std::exchange(tables.ListC, {}).front();
+      const ResultRecord own = tables.Find(PracticePlayer::UserId);
+      tables.ListA.clear(), tables.ListB.clear();
       const auto add = [&](std::vector<ResultRecord>& list, const char* name, int score, int kills) {
         list.push_back(own);
         list.back().Name = name, list.back().Priority = score, list.back().Kills = kills;

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct IdLookupTables;
+
 /// Gives each player a desk of this class, in its .cpp. Desks have their turn by number.
 #define PRACTICE_DESK(Number, Class)                                       \
   static const ::game::PracticeDesk::Line INSTALL_NAME(desk, __COUNTER__)( \
@@ -22,10 +24,10 @@ class PracticeDesk {
   explicit PracticeDesk(PracticePlayer& player) : Player(player), Client(player.Client) {}
   virtual ~PracticeDesk() = default;
 
-  virtual void Greet() {}  // when he has connected, before the first lobby
-  virtual void OnLobbyShared() {}
+  virtual void Greet() {}  // when he has connected, before the lobby
   virtual void ShareAccount() {}     // when he has signed in; with Player.Share
   virtual void OnAccountShared() {}  // before he is told that the lobby is ready
+  virtual void OnBattleFought(const IdLookupTables& result) {}  // when he is in the lobby again
   virtual void OnCommand(INetCommand& command) {}
   void OnEvent(EcsEvent& event, const Targets& targets);
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/store/offers/offer_details.h"
@@ -52,9 +52,9 @@ const MarketItem* FindItem(EntityId id) {
 }
 
 /// The market, and what the player owns of it.
-class MarketDesk : public PracticeDesk {
+class MarketDesk : public PracticeStock {
  public:
-  explicit MarketDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit MarketDesk(PracticePlayer& player) : PracticeStock(player) {
     Answer<PurchaseItemEvent>(
         [this](auto& purchase, auto& targets) { Sell<PrimaryBalanceComponent>(targets, purchase.Quantity, 1); });
     Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
@@ -75,6 +75,15 @@ class MarketDesk : public PracticeDesk {
       if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
     }
     ShareVehicles();
+  }
+
+  void Give(EntityId item, int count) override { GiveMore(*FindItem(item), count); }
+  ServerEntity* Owned(EntityId item) const override { return Client.Find(item + OwnedOffset); }
+  EntityId MountedInsteadOf(EntityId item) const override {
+    for (const MarketItem& other : Market) {
+      if (other.ItemKind == FindItem(item)->ItemKind && IsMounted(other)) return other.Id;
+    }
+    return 0;
   }
 
  private:
@@ -199,8 +208,11 @@ class MarketDesk : public PracticeDesk {
                           Make<ItemLinkComponent>([&](auto& link) { link.MarketId = item.Id; }),
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
     if (item.Strength > 0) {
-      Mark<LevelComponent>(components);
-      components.push_back(Make<ProgressComponent>([](auto& progress) { progress.Required = 100; }));
+      components.push_back(Make<LevelComponent>([](auto& level) { level.Level = 1; }));
+      components.push_back(Make<ProgressComponent>([&](auto& progress) {
+        progress.Current = isMounted ? 120 : 0;  // it has seen battles
+        progress.Required = PointsOfLevel;
+      }));
     } else if (item.ItemKind == Kind::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
@@ -213,7 +225,8 @@ class MarketDesk : public PracticeDesk {
     Player.Share(item.Id + OwnedOffset, "owned item", components);
   }
 
-  ServerEntity* Owned(const MarketItem& item) const { return Client.Find(item.Id + OwnedOffset); }
+  ServerEntity* Owned(const MarketItem& item) const { return Owned(item.Id); }
+  bool IsMounted(const MarketItem& item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
   static const MarketItem* OwnedAmong(const Targets& targets) {
     return targets.empty() ? nullptr : FindItem(targets.front()->Id() - OwnedOffset);
   }
@@ -256,11 +269,8 @@ class MarketDesk : public PracticeDesk {
   }
 
   void Mount(const MarketItem* item) {
-    if (!item || !CanBeMounted(*item) || !Owned(*item) || Owned(*item)->HasComponentOf<FlaggedMarker>()) return;
-    for (const MarketItem& other : Market) {
-      ServerEntity* owned = other.ItemKind == item->ItemKind ? Owned(other) : nullptr;
-      if (owned && owned->HasComponentOf<FlaggedMarker>()) Client.Remove<FlaggedMarker>(*owned);
-    }
+    if (!item || !CanBeMounted(*item) || !Owned(*item) || IsMounted(*item)) return;
+    if (const EntityId before = MountedInsteadOf(item->Id)) Client.Remove<FlaggedMarker>(*Owned(before));
     Client.Add(*Owned(*item), Make<FlaggedMarker>());
   }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/injected.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -136,7 +137,7 @@ class ItemContentsSystem : public EntityLookup {
     row->Title->SetContent(ItemTextFormat::CategoryName(&item.Market()) + " " + ItemTextFormat::DisplayName(item));
     row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount())
                                               : view.NoCountText.Text());
-    row->Icon->SetKey(item.Market().GetComponentOf<ItemIconComponent>().Key);
+    row->Icon->SetKey(PartOf<ItemIconComponent>(item.Market()).Key);
   }
 
   static void ShowProgress(const ItemModelAccessors& container, ItemContentsView& view) {

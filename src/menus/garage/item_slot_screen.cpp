@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/garage/item_pager.h"
@@ -42,7 +43,7 @@ REGISTER(TransferRequestEvent);
 namespace {
 
 bool IsHeldBy(const IEntity& item, const IEntity& user) {
-  return item.HasComponentOf<OwnedMarker>() && item.GetComponentOf<ItemHolder>().UserId == user.Id();
+  return item.HasComponentOf<OwnedMarker>() && PartOf<ItemHolder>(item).UserId == user.Id();
 }
 
 std::vector<Ref<PagerSlotView>> SlotViews(const ItemPager& pager) {
@@ -332,7 +333,7 @@ class ItemScreenSystem : public EntityLookup {
     auto counts = [](auto& view) {
       return view->IsMine && !view->ItemEntity->template HasComponentOf<HiddenFromCount>();
     };
-    return std::ranges::count_if(SlotViews(pager), counts) >= freeSlot.GetComponentOf<Capacity>().Limit;
+    return std::ranges::count_if(SlotViews(pager), counts) >= PartOf<Capacity>(freeSlot).Limit;
   }
 
   static void RefreshCaptions(const ItemPager& pager) {
@@ -340,8 +341,7 @@ class ItemScreenSystem : public EntityLookup {
     for (auto& view : SlotViews(pager)) {
       ++position;
       if (!view->IsOwned)
-        view->Caption->SetContent(
-            FormatText("{0} {1}", view->ItemEntity->GetComponentOf<ItemTextComponent>().Name, position));
+        view->Caption->SetContent(FormatText("{0} {1}", PartOf<ItemTextComponent>(*view->ItemEntity).Name, position));
     }
   }
 

@@ -1,6 +1,7 @@
 #include "menus/results/value_delta_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
 #include "menus/results/next_step_preview.h"
 #include "platform/animation/animator.h"
@@ -121,7 +122,7 @@ void ValueDeltaPanel::SetOverride(EntityId step, double value) {
 }
 
 double ValueDeltaPanel::ValueFor(const IEntity& step) const {
-  const double own = step.GetComponentOf<StepLevelComponent>().Value;
+  const double own = PartOf<StepLevelComponent>(step).Value;
   const double* raised = overrides.Find(step.Id());
   return raised ? std::max(own, *raised) : own;
 }

@@ -1,6 +1,7 @@
 #include "menus/rewards/level_rewards.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/popup_backgrounds.h"
@@ -37,7 +38,7 @@ RewardKind KindOf(const IEntity& reward) {
   return reward.HasComponentOf<BoostRewardMarker>() ? RewardKind::Boost : RewardKind::Plain;
 }
 
-const std::string& NameOfItem(const IEntity& reward) { return reward.GetComponentOf<ItemTextComponent>().Name; }
+const std::string& NameOfItem(const IEntity& reward) { return PartOf<ItemTextComponent>(reward).Name; }
 
 /// None for an id that leads to no item, and for one that is not to be shown.
 IEntity* FindShown(EntityId item) {
@@ -88,7 +89,7 @@ void LevelRewardList::Fill(const std::vector<LevelReward>& rewards, int currentL
     auto row = AddRow(level);
     for (const LevelReward& entry : entries) {
       if (IEntity* item = FindShown(entry.Item)) {
-        row->AddReward(item->GetComponentOf<ItemIconComponent>().Key, Popup->RewardText(*item, entry.Count));
+        row->AddReward(PartOf<ItemIconComponent>(*item).Key, Popup->RewardText(*item, entry.Count));
       }
     }
     row->SetState(level == currentLevel  ? RewardRowState::Current
@@ -160,7 +161,7 @@ void LevelRewardsPopup::ShowRewards(const std::vector<LevelReward>& rewards) {
     ShownRewards.push_back(item->Share());
     RewardStrip->SetAspectRatio(StripSizeStep * static_cast<float>(ShownRewards.size()));
     auto view = Instantiate(RewardPrefab, RewardStrip->GetTransform());
-    view->Icon->SetKey(item->GetComponentOf<ItemIconComponent>().Key);
+    view->Icon->SetKey(PartOf<ItemIconComponent>(*item).Key);
     const bool isBoost = KindOf(*item) == RewardKind::Boost;
     view->Caption->SetContent(isBoost ? FormatText(RewardName(*item), gained.Count) : RewardName(*item));
     view->GetGameObject()->SetActive(true);

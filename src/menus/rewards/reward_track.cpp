@@ -1,6 +1,7 @@
 #include "menus/rewards/reward_track.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "model/items/item_components.h"
@@ -25,7 +26,7 @@ constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
 std::string Whole(double value) { return FormatNumber(TruncToInt64(value), "", Culture::Current()); }
 std::string Highlight(const std::string& text) { return FormatText("{0}{1}{2}", HighlightOn, text, HighlightOff); }
-int OrderOf(const IEntity& entry) { return entry.GetComponentOf<TrackEntryComponent>().Order; }
+int OrderOf(const IEntity& entry) { return PartOf<TrackEntryComponent>(entry).Order; }
 
 std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
   auto entry = tab->Value.lock();
@@ -36,11 +37,11 @@ std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
 void AddItemRow(EntityId id, int count, IconTextList& list) {
   if (!EntityLookup::HasEntity(id)) return;  // it has left the market
   const IEntity& item = EntityLookup::GetEntityById(id);
-  const auto& texts = item.GetComponentOf<ItemTextComponent>();
+  const auto& texts = PartOf<ItemTextComponent>(item);
   std::string category = ItemTextFormat::CategoryName(&item);
   list.AddEntry(FormatText("{0}{1}{2}\n{3}", category.empty() ? "" : category + " ", texts.Name,
                            count > 1 ? FormatText(" x{0}", count) : "", texts.Description),
-                item.GetComponentOf<ItemIconComponent>().Key);
+                PartOf<ItemIconComponent>(item).Key);
 }
 
 Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
@@ -212,7 +213,7 @@ void CountdownListView::OnTabSelected(const Ref<TabView>& tab) {
 }
 
 double CountdownListView::ValueFor(const IEntity& entry) const {
-  double threshold = entry.GetComponentOf<TrackEntryComponent>().Threshold;
+  double threshold = PartOf<TrackEntryComponent>(entry).Threshold;
   auto* raised = thresholds.Find(entry.Id());
   return raised ? std::max(threshold, *raised) : threshold;
 }
@@ -229,7 +230,7 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
   TrackEntryQuery next;
   next.Order = OrderOf(entry) + 1;
   EngineAccess::SendEvent(next, entry);
-  std::string name = next.Entry ? next.Entry->GetComponentOf<ItemTextComponent>().Description : "";
+  std::string name = next.Entry ? PartOf<ItemTextComponent>(*next.Entry).Description : "";
   return FormatText(NextEntryFormat.Text(), std::string(HighlightOn) + Whole(progress),
                     Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff),
                     name + " " + NextEntrySuffix.Text());
@@ -246,7 +247,7 @@ void CountdownListView::RefreshStatus() {
 
 void CountdownListView::ShowItems(const IEntity& entry) {
   ItemList->Clear();
-  AddItemRow(entry.GetComponentOf<TrackEntryComponent>().RewardId, 1, *ItemList);
+  AddItemRow(PartOf<TrackEntryComponent>(entry).RewardId, 1, *ItemList);
 }
 
 void CountdownListView::ShowSubEntries(const IEntity& entry) {

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "framework/extras/part_of.h"
 #include "menus/stages/list_entry_state.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
@@ -52,7 +53,7 @@ struct StageLayouts : PlainComponent, SharedMarker {
   std::int64_t Required = 0;  // of the player's counter
   FIELDS(PlainComponent, First, Second, Required)
   const StageLayout& For(const IEntity& progression) const {
-    return progression.GetComponentOf<LayoutNumberComponent>().Value == 0 ? First : Second;
+    return PartOf<LayoutNumberComponent>(progression).Value == 0 ? First : Second;
   }
 };
 

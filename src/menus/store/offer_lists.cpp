@@ -15,6 +15,7 @@
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -111,6 +112,7 @@ class OfferRowListSystem : public EntityLookup {
       for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
+      list.Its->EmptyNote->SetActive(index == 0);
     }
   }
   /// The discount itself leaves after this event.
@@ -249,22 +251,31 @@ INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
 Ref<OfferRowView> RowPrefab() {
   return GameObject::Prefab("ItemOfferRow",
                             [](GameObject& object) {
+                              constexpr float height = 56, icon = 24;
                               Ui::Fill(object);
-                              object.AddComponent<HorizontalLayoutGroup>();
+                              BoxLayout::KeepHeight(object, height);
+                              const auto line = BoxLayout::Line(object);
+                              line->SetPadding({16, 16, 0, 0});
+                              line->SetSpacing(Gap::Inside);
                               auto row = object.AddComponent<OfferRowView>();
                               ButtonLook::Make(object)->OnClick.Wire(row, &OfferRowView::Choose);
                               row->CountText = Ui::Label(object, "Count");
                               row->NameText = Ui::Label(object, "Name");
+                              BoxLayout::TakeRest(*row->NameText->GetGameObject());
+                              const Ref<SpriteByKeyImage> special = Ui::Icon(object, "Special");
+                              special->Key = "special";
+                              row->SpecialMarker = special->GetGameObject();
+                              BoxLayout::KeepSize(*row->SpecialMarker, {icon, icon});
+                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
+                              row->Discount = object.AddComponent<DiscountBadgeView>();
+                              row->Discount->Label = Ui::Label(object, "Discount");
+                              row->Discount->Label->SetColor(UiSurface::Own);
+                              row->Discount->Badge = row->Discount->Label->GetGameObject();
                               row->PriceText = Ui::Label(object, "Price");
                               object.AddComponent<EntityBehaviour>();
                               auto state = object.AddComponent<PairToggleView>();
                               state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
                               state->B = row->PriceText->GetGameObject();
-                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
-                              row->SpecialMarker = Ui::Picture(object, "Special")->GetGameObject();
-                              row->Discount = object.AddComponent<DiscountBadgeView>();
-                              row->Discount->Label = Ui::Label(object, "Discount");
-                              row->Discount->Badge = row->Discount->Label->GetGameObject();
                             })
       ->GetComponent<OfferRowView>();
 }
@@ -274,8 +285,9 @@ void BuildOffersPopup(GameObject& object) {
   Ui::OwnEntity(object);
   auto popup = object.AddComponent<OffersPopup>();
   auto list = object.AddComponent<OfferRowList>();
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->LevelText = Ui::Label(body, "Level");
+  GameObject& body = ItemUi::DialogBody(object);
+  popup->LevelText = Ui::Title(body, "Level");
+  list->EmptyNote = Ui::Label(body, "None", "items.offers.none")->GetGameObject();
   list->RowPrefab = RowPrefab();
   list->Container = Ui::Column(body, "Rows")->GetTransform();
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
@@ -341,10 +353,15 @@ Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
   Ui::Child(object, "Timed", [](GameObject& popup) {
     TimedOfferPopup::Build(popup);
     GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
-    Ui::Column(body, "Offers", &BuildTextList);
-    EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look")
-        ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
+    const auto placeBefore = [&](const Ref<GameObject>& part, std::string_view next) {
+      part->GetTransform()->SetSiblingIndex(body.GetTransform()->Find(next)->GetSiblingIndex());
+    };
+    placeBefore(Ui::Column(body, "Offers", &BuildTextList), "Footer");
+    const auto look =
+        Ui::MakeMain(EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look"));
+    look->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
                        &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);
+    placeBefore(look->GetGameObject(), "Close");
   });
   return object.AddComponent<OfferScreen>();
 }

@@ -78,7 +78,8 @@ class OfferRowList : public Behaviour, public IComponent {
  public:
   Ref<OfferRowView> RowPrefab;
   Ref<Transform> Container;
-  FIELDS(Behaviour, RowPrefab, Container)
+  Ref<GameObject> EmptyNote;
+  FIELDS(Behaviour, RowPrefab, Container, EmptyNote)
 };
 
 class OfferTextRow : public Behaviour {

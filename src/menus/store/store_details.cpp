@@ -1,6 +1,7 @@
 #include "menus/store/store_details.h"
 
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/part_of.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -47,7 +48,7 @@ class StorePanelSystem : public StorePanelsSystem {
     if (!offer.HasComponentOf<OfferPrice>())
       return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
     const OfferDescription texts = shared ? *shared : OfferDescription();
-    const auto& price = offer.GetComponentOf<OfferPrice>();
+    const auto& price = PartOf<OfferPrice>(offer);
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
     details->Its->Frame->SetActive(true);
     details->Its->BuyButton->SetActive(true);

@@ -25,7 +25,7 @@ void LevelCaptionView::SetEnabled(bool on) {
 }
 
 void LevelBadgeView::SetLevel(std::int64_t level) {
-  NumberText->SetContent(FormatText("Lv {0}", level));
+  NumberText->SetContent(FormatText("+{0}", level));
   Badge->SetActive(true);
   SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
 }

@@ -129,7 +129,7 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
   tile->GetTransform()->SetAsFirstSibling();
   Run(0.1f);
-  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "01:02:03", "BOX"));
+  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "Ready in", "01:02:03", "BOX"));
   ClickOn("Tile/Open");
   EXPECT_FALSE(IsActive(screen));
   ClickOn("Intro/Body/Close");
@@ -168,7 +168,7 @@ TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
   progress.RemoveComponentOf<LayoutNumberComponent>();
   progress.AddComponentOf<LayoutNumberComponent>().Value = 1;
   Tell(0, {});
-  EXPECT_THAT(ShownTexts(tile), testing::Contains("Lv 9"));
+  EXPECT_THAT(ShownTexts(tile), testing::Contains("+9"));
 }
 
 TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {

@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/part_of.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/payment/purchase_popup.h"
@@ -219,12 +220,11 @@ void OfferContentsPanel::ClearRows() const {
 }
 
 void OfferContentsPanel::Fill(IEntity& offer) const {
-  TitleText->SetContent(offer.GetComponentOf<OfferDescription>().Title);
+  TitleText->SetContent(PartOf<OfferDescription>(offer).Title);
   const auto* labels = offer.TryGetComponentOf<OfferLabels>();
   Label1Text->SetContent(labels ? labels->Label1 : "");
   Label2Text->SetContent(labels ? labels->Label2 : "");
-  PriceText->SetContent(
-      FormatText("{0} {1}", offer.GetComponentOf<OfferPrice>().Amount, offer.GetComponentOf<OfferPrice>().Currency));
+  PriceText->SetContent(FormatText("{0} {1}", PartOf<OfferPrice>(offer).Amount, PartOf<OfferPrice>(offer).Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 
@@ -261,7 +261,7 @@ void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
   Offer = std::move(offer);
   ResetView();
   if (!Offer) return;
-  Title->SetContent(Offer->GetComponentOf<OfferDescription>().Title);
+  Title->SetContent(PartOf<OfferDescription>(*Offer).Title);
   GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
 }
 

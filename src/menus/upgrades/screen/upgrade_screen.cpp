@@ -6,6 +6,7 @@
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/level_captions.h"
@@ -224,9 +225,9 @@ void UpgradeScreen::SetGroupVisible(CanvasGroup& group, bool visible) {
 
 Ref<UpgradeProgressView> UpgradeScreen::AttachItemView(IEntity& module) {
   const auto& slot =
-      At(Slots, std::clamp<std::ptrdiff_t>(module.GetComponentOf<ItemSlotComponent>().Slot, 0, std::ssize(Slots) - 1));
+      At(Slots, std::clamp<std::ptrdiff_t>(PartOf<ItemSlotComponent>(module).Slot, 0, std::ssize(Slots) - 1));
   const auto view = Instantiate(ItemViewPrefab)->GetComponent<UpgradeProgressView>();
-  view->GroupCode = module.GetComponentOf<ItemGradeComponent>().Grade;
+  view->GroupCode = PartOf<ItemGradeComponent>(module).Grade;
   ProgressViewSlots::AttachAndSort(*slot, *view);
   view->Relay()->Toggle()->SetGroup(slot->GetComponentInParent<ToggleGroup>());
   if (auto* old = module.TryGetComponentOf<UpgradeProgressView>()) old->LeaveEntity();

@@ -1,5 +1,6 @@
 #include "menus/upgrades/stats/stats_panel_entries.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
@@ -67,7 +68,7 @@ class EntityListPanelSystem : public EntityLookup {
     auto* slot = entity.TryGetComponentOf<SlotRewardComponent>();
     if (!slot) return StatLine{0, item->IconKey, item->Name()};
     const StatsPanelTexts::SlotTexts& slotTexts = slot->IsForWeapon ? texts.WeaponSlot : texts.HullSlot;
-    const bool isActive = entity.GetComponentOf<SlotFlagComponent>().Flag;
+    const bool isActive = PartOf<SlotFlagComponent>(entity).Flag;
     return StatLine{0, slotTexts.IconKey, (isActive ? slotTexts.ActiveName : slotTexts.PassiveName).Text()};
   }
 };
