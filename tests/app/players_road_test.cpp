@@ -131,7 +131,7 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
-  EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Button>()->Interactable());
+  EXPECT_FALSE(GameRun::Shown("Promote")) << "he is in no room of the user";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -288,7 +288,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   game.Click("Bar/Players");
   game.Click("People/MyProfile");
   game.Run(0.5f);
-  EXPECT_THAT(GameRun::TextOf("Profile/Stats"), testing::HasSubstr("7"));
+  EXPECT_THAT(GameRun::TextOf("StatsLine/Stats"), testing::HasSubstr("7"));
   EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 7"));
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
 }
@@ -333,7 +333,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
   CurrentUser::Required().ScheduleEvent(request);
   ASSERT_TRUE(Shows("Actions/Start"));
-  EXPECT_EQ(GameRun::TextOf("Time/Value"), "10 min");
+  EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "10 min");
   EXPECT_EQ(GameRun::TextOf("State"), "Leader");
   EXPECT_EQ(GameRun::TextOf("Rows/Content/MemberState (copy)/Name"),
             CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);

@@ -117,7 +117,7 @@ void LevelUpAnimator::Step() {
   if (IsLevelFull() || LevelsToGo > 0) return;
   Bar->AnimateTo(StartFill, FillOf(Base + Gained));
   UiExt::SetActive(*ProgressText, true);
-  ProgressText->SetContent(FormatText("{0} / {1}", Base + Gained, PerLevel));
+  ProgressText->SetContent(FormatText("{0:N0} / {1:N0}", Base + Gained, PerLevel));
 }
 
 Routine LevelUpAnimator::LevelUpStepRoutine() {

@@ -12,6 +12,7 @@
 #include "model/session.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_element.h"
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
@@ -411,28 +412,38 @@ MENU_PART(550, AddAccount);
 
 }  // namespace
 
+/// Why he should have a mail address, until he has read it.
+static void AddAdvice(GameObject& column) {
+  Ui::Row(column, "Advice", [&](GameObject& advice) {
+    BoxLayout::Line(advice);
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(advice, "Icon");
+    icon->Key = "warning";
+    icon->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    BoxLayout::KeepWidth(*icon->GetGameObject(), 24);
+    BoxLayout::TakeRest(*Ui::Label(advice, "Text", "accountMailAdvice")->GetGameObject());
+    column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
+    ButtonLook::IconOnly(EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose"), "close");
+  });
+}
+
 void BuildAccountPage(GameObject& page) {
   Ui::Column(page, "Account", [](GameObject& column) {
-    Ui::Place(column, {0, 1}, {332, -256}, {600, 448});
-    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    const Ref<RectTransform> place = Ui::Place(column, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0});
+    place->SetPivot({0, 1});
+    place->SetAnchoredPosition({Gap::Edge, -Gap::Groups});
+    UiSurface::Window(column);
+    BoxLayout::Stack(column);
+    column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     Ui::OwnEntity(column);
     const Ref<Text> words = Ui::Title(column, "Name");
     auto name = words->GetGameObject()->AddComponent<TextLabelAdapter>();
     name->Primary = words;
     column.AddComponent<AccountNameLabel>()->Label = name;
-    Ui::Row(column, "Advice", [&](GameObject& advice) {
-      advice.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-      const auto size = advice.AddComponent<LayoutElement>();
-      size->SetPreferredHeight(48);
-      size->SetFlexibleHeight(0);
-      auto caption = Ui::Label(advice, "Text")->GetGameObject()->AddComponent<TextPairComponent>();
-      caption->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-      caption->WhenPresent = {"accountHasMail"};
-      caption->WhenAbsent = {"accountHasNoMail"};
-      column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
-      ButtonLook::IconOnly(EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose"), "close");
-    });
-    EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail", "accountMailTitle");
+    AddAdvice(column);
+    const Ref<Button> mail = EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail");
+    const auto caption = mail->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<TextPairComponent>();
+    caption->WhenPresent = {"accountHasMail"};
+    caption->WhenAbsent = {"accountHasNoMail"};
     EntityEvents::AddButton<PasswordPopupRequest>(column, "ChangePassword", "accountPasswordTitle");
     AddNameChangeButtons(column);
   });

@@ -66,6 +66,7 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   auto list = object.AddComponent<RankedRowList>();
   object.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   Ui::Row(object, "Total", [&](GameObject& total) {
+    total.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
     Ui::Label(total, "Caption", "competitionTotal")->SetColor(UiSurface::QuietText);
     list->Headline = Ui::Label(total, "Points");
     list->Headline->SetAlignment(TextAnchor::MiddleRight);

@@ -211,9 +211,9 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
             ->AddComponent<EntryQueryInput>();
         popup.Result = Ui::Row(window, "Result", [](GameObject& row) {
           BoxLayout::KeepHeight(row, 48);
-          Ui::Heading(row, "Player")->SetRichText(false);
+          Ui::Label(row, "Player")->SetRichText(false);
           EntityEvents::AddButton<EntryQueryProfileEvent>(row, "Profile", "friendsProfile");
-          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAdd");
+          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAsk");
           EntityEvents::AddButton<EntryAcceptActionEvent>(row, "Accept", "friendsAccept");
           EntityEvents::AddButton<EntryDeclineActionEvent>(row, "Decline", "friendsDecline");
           EntityEvents::AddButton<EntryRemoveActionEvent>(row, "Remove", "friendsRemove");
