@@ -98,7 +98,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
   ClickTile(2);
   game.Click("Buy/Primary");
-  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "You need 4000 more coins.");
+  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "Not enough coins: you lack 4,000.");
   game.Click("PrimaryShortfall/Cancel");
 
   ClickTile(1);
@@ -329,7 +329,7 @@ TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
 TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
   game.Click("Bar/Garage");
   for (auto [button, close] :
-       {std::pair{"Sections/Boosts", "Boosts/Body/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
+       {std::pair{"Sections/Boosts", "Boosts/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
     game.Click(button);
     game.Run(0.5f);
     ASSERT_TRUE(GameRun::Shown(close));

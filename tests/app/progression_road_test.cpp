@@ -212,7 +212,9 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   platform::MoveTo(GameRun::Shown("ItemCard (copy)"));
   game.Run(2);
   EXPECT_EQ(GameRun::TextOf("Tooltip/View"), "Points count twice.");
-  doubleClick();
+  game.Click("ItemCard (copy)");
+  platform::MoveTo(GameRun::Shown("Side/Close"));
+  game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
   game.Click("Sections/Boosts");
@@ -230,6 +232,7 @@ TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
   game.Click("Left/Previous");
   EXPECT_THAT(Heard(), ElementsAre("mounts 941"));
   game.Click("Name/Edit");
+  game.Look("renaming");
   Type("Fox\r");
   game.Run(0.5f);
   EXPECT_THAT(server.NameOf(ProgressionDesk::FirstSlot), testing::HasSubstr("Fox"));

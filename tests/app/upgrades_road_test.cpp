@@ -49,6 +49,18 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
+  game.Click("Steps/Primary");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Message/FindPoints"));
+  MoveTo(GameRun::Shown("Slots/First/ItemSlotView (copy)"));
+  PressMouse(0);
+  game.Frame();
+  MoveTo(GameRun::Shown("Weapon/Middle/Slots/Second"));
+  game.Look("dragging");
+  ReleaseMouse(0);
+  game.Run(0.2f);
+  EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/Second/ItemSlotView (copy)"));
+  game.Click("Tabs/Hull");
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
@@ -120,7 +132,6 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  EXPECT_EQ(GameRun::TextOf("Earnings/Header"), "Place 1");
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

@@ -43,7 +43,7 @@ constexpr MarketItem Market[] = {
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
     {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
-    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Your next battle gives twice the points."},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of a battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -256,9 +256,11 @@ class MarketDesk : public PracticeStock {
   /// Whichever item he asks about, the one offer is a crate for nothing.
   void OfferGift() {
     if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
-    Player.Share(Gift, "offer for an item",
-                 {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
-                  Make<OfferLookComponent>([](auto& look) { look.Name = FindItem(Crate)->Name; })});
+    Player.Share(
+        Gift, "offer for an item",
+        {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
+           look.Name = FindItem(Crate)->Name, look.IconKey = FindItem(Crate)->Icon;
+         })});
   }
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});

@@ -1,7 +1,7 @@
 #include "app/practice/practice_stock.h"
+#include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
-#include "menus/play/battle_search.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -83,11 +83,12 @@ class ResultDesk : public PracticeDesk {
 
   ItemProgressResult Train(EntityId kind, int points) {
     constexpr int size = PracticeStock::PointsOfLevel;
-    ServerEntity& item = *PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
-    const int& level = item.GetComponentOf<LevelComponent>().Level;
-    const int total = (level - 1) * size + item.GetComponentOf<ProgressComponent>().Current + points;
-    Client.Change<LevelComponent>(item, [=](auto& own) { own.Level = 1 + total / size; });
-    Client.Change<ProgressComponent>(item, [=](auto& progress) { progress.Current = total % size; });
+    ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
+    if (!item) return {};
+    const int& level = item->GetComponentOf<LevelComponent>().Level;
+    const int total = (level - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = 1 + total / size; });
+    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
     return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
   }
 
