@@ -15,6 +15,7 @@
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -111,6 +112,7 @@ class OfferRowListSystem : public EntityLookup {
       for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
+      list.Its->Empty->SetActive(index == 0);
     }
   }
   /// The discount itself leaves after this event.
@@ -249,22 +251,33 @@ INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
 Ref<OfferRowView> RowPrefab() {
   return GameObject::Prefab("ItemOfferRow",
                             [](GameObject& object) {
+                              constexpr int inside = static_cast<int>(Gap::Inside);
                               Ui::Fill(object);
-                              object.AddComponent<HorizontalLayoutGroup>();
+                              BoxLayout::Line(object)->SetPadding({inside, inside, 0, 0});
+                              BoxLayout::KeepHeight(object, 56);
                               auto row = object.AddComponent<OfferRowView>();
                               ButtonLook::Make(object)->OnClick.Wire(row, &OfferRowView::Choose);
-                              row->CountText = Ui::Label(object, "Count");
-                              row->NameText = Ui::Label(object, "Name");
-                              row->PriceText = Ui::Label(object, "Price");
+                              row->CountText = Ui::Heading(object, "Count");
+                              row->NameText = Ui::Heading(object, "Name");
+                              BoxLayout::TakeRest(*row->NameText->GetGameObject());
+                              row->PriceText = Ui::Heading(object, "Price");
                               object.AddComponent<EntityBehaviour>();
                               auto state = object.AddComponent<PairToggleView>();
                               state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
                               state->B = row->PriceText->GetGameObject();
-                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
-                              row->SpecialMarker = Ui::Picture(object, "Special")->GetGameObject();
+                              const Ref<Text> timeLeft = Ui::HiddenLabel(object, "TimeLeft");
+                              timeLeft->SetColor(UiSurface::QuietText);
+                              object.AddComponent<OfferTimeLeftLabel>()->Label = timeLeft;
+                              const Ref<SpriteByKeyImage> special = Ui::Icon(object, "Special");
+                              special->Key = "special";
+                              BoxLayout::KeepSize(*special->GetGameObject(), {24, 24});
+                              row->SpecialMarker = special->GetGameObject();
                               row->Discount = object.AddComponent<DiscountBadgeView>();
                               row->Discount->Label = Ui::Label(object, "Discount");
+                              row->Discount->Label->SetColor(UiSurface::Main);
                               row->Discount->Badge = row->Discount->Label->GetGameObject();
+                              for (const auto& text : object.GetComponentsInChildren<Text>(true))
+                                text->SetLineBreaks(false);
                             })
       ->GetComponent<OfferRowView>();
 }
@@ -274,10 +287,11 @@ void BuildOffersPopup(GameObject& object) {
   Ui::OwnEntity(object);
   auto popup = object.AddComponent<OffersPopup>();
   auto list = object.AddComponent<OfferRowList>();
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->LevelText = Ui::Label(body, "Level");
+  GameObject& body = ItemUi::DialogBody(object);
+  popup->LevelText = Ui::Title(body, "Level");
   list->RowPrefab = RowPrefab();
-  list->Container = Ui::Column(body, "Rows")->GetTransform();
+  list->Container = Ui::Column(body, "Rows", [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
+  list->Empty = Ui::Label(body, "Empty", "store.nothingOnOffer")->GetGameObject();
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
@@ -285,14 +299,16 @@ void BuildOffersPopup(GameObject& object) {
 void BuildTextList(GameObject& object) {
   constexpr int lines = 3;
   Ui::OwnEntity(object);
+  BoxLayout::Stack(object, 0);
   auto list = object.AddComponent<OfferTextList>();
   for (int i = 0; i < lines; ++i) {
-    list->Rows.push_back(Ui::Add<OfferTextRow>(object, FormatText("Offer{0}", i), [](OfferTextRow& row) {
-      GameObject& line = *row.GetGameObject();
+    Ui::Row(object, FormatText("Offer{0}", i), [&](GameObject& line) {
+      const auto row = line.AddComponent<OfferTextRow>();
       line.SetActive(false);
-      row.Text = Ui::Label(line, "Text");
-      row.MarkerA = row.MarkerB = Ui::Hidden(line, "Special");
-    }));
+      row->Text = Ui::Heading(line, "Text");
+      row->MarkerA = row->MarkerB = Ui::Hidden(line, "Special");
+      list->Rows.push_back(row);
+    });
   }
 }
 
@@ -342,9 +358,10 @@ Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
     TimedOfferPopup::Build(popup);
     GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
     Ui::Column(body, "Offers", &BuildTextList);
-    EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look")
+    Ui::MakeMain(EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look"))
         ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
                        &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);
+    body.GetTransform()->Find("Close")->SetAsLastSibling();
   });
   return object.AddComponent<OfferScreen>();
 }

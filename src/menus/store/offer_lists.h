@@ -78,7 +78,8 @@ class OfferRowList : public Behaviour, public IComponent {
  public:
   Ref<OfferRowView> RowPrefab;
   Ref<Transform> Container;
-  FIELDS(Behaviour, RowPrefab, Container)
+  Ref<GameObject> Empty;  // says that there is none
+  FIELDS(Behaviour, RowPrefab, Container, Empty)
 };
 
 class OfferTextRow : public Behaviour {

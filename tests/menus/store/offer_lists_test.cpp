@@ -125,8 +125,7 @@ TEST_F(OfferLists, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   offer.AddComponentOf<PersonalOfferMarker>();
   offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
   Run(0.5f);
-  EXPECT_THAT(ShownTexts(Find("Timed")),
-              testing::IsSupersetOf({"3 days left", "Only for you", "For Ada", "10 Small "}));
+  EXPECT_THAT(ShownTexts(Find("Timed")), testing::IsSupersetOf({"3 days left", "Only for Ada", "10 Small "}));
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
 }

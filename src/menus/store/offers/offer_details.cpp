@@ -5,9 +5,10 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/store_cards.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -18,8 +19,6 @@
 
 namespace game {
 namespace {
-
-constexpr float NoticeHeight = 30;
 
 struct OfferDetailsNotifyEvent : EcsEvent {};
 
@@ -68,6 +67,7 @@ class OfferDetailsSystem : public EntityLookup {
     if (messages.empty()) return;
     NoticeOf(*panel).Hide();
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
+    panel->Its->TakeButton->SetActive(false);
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
@@ -94,6 +94,7 @@ class OfferDetailsSystem : public EntityLookup {
     ItemStatsPanel& stats = *panel.Its->Stats;
     stats.ShowList(title->Text(), subtitle->Text(), {{0, offer.Look->IconKey, offer.Look->Name, amount}});
     stats.ShowExtra();
+    panel.Its->TakeButton->SetActive(true);
     stats.PlayTrigger();
   }
 
@@ -116,7 +117,8 @@ class ItemOfferPopup : public PopupBase {
 void AddItemOffer(MenuScene& scene) {
   const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
   auto popup =
-      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 600}, [&](auto& made, GameObject& window) {
+      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 0}, [&](auto& made, GameObject& window) {
+        FitHeight(window);
         DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);
         Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&made), &PopupBase::Close);
       });
@@ -141,16 +143,22 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   auto texts = object.AddComponent<OfferTextTablesComponent>();
   texts->Titles = {{0, {"offerSingleTitle"}}, {1, {"offerBundleTitle"}}};
   texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
-  Ui::Column(object, "Offer", [&](GameObject& column) {
-    column.GetComponent<RectTransform>()->SetOffsetMin({0, NoticeHeight});
-    details->Stats = ItemStatsPanel::Build(*Ui::Child(column, "Stats"));
-    EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
-  });
-  Ui::Hidden(object, "Notice", [](GameObject& notice) {
-    Ui::Place(notice, {0.5f, 0}, {0, NoticeHeight / 2}, {600, NoticeHeight});
-    notice.AddComponent<HorizontalLayoutGroup>();
-    notice.AddComponent<Animator>();
-    Ui::Label(notice, "Text", "offerUnavailable");
+  BoxLayout::Stack(object, 0);
+  details->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
+  details->Stats->RowPrefab = GoodsRowPrefab();
+  details->Stats->TitleText->SetFontSize(TextSize::Title);
+  details->Stats->MessageObject->GetComponent<Caption>()->Key = {"offerNoMore"};
+  BoxLayout::Stack(*details->Stats->GetGameObject(), 0);
+  details->TakeButton =
+      Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"))->GetGameObject();
+  Ui::Row(object, "Notice", [](GameObject& notice) {
+    notice.SetActive(false);
+    BoxLayout::Line(notice);
+    notice.AddComponent<CanvasGroup>();
+    Controller& clips = notice.AddComponent<Animator>()->Controller;
+    clips.State("Hidden");
+    clips.State("Shown", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    Ui::Label(notice, "Text", "offerUnavailable")->SetColor(UiSurface::Warning);
     notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
   });
   Ui::OwnEntity(object);

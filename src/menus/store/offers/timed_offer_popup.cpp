@@ -15,12 +15,14 @@ namespace game {
 Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
   MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   auto popup = object.AddComponent<TimedOfferPopup>();
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->FirstGroup = Ui::Label(body, "Offered", "items.offers.new")->GetGameObject();
-  popup->SecondGroup = Ui::Label(body, "Renewed", "items.offers.renewed")->GetGameObject();
+  GameObject& body = ItemUi::DialogBody(object);
+  popup->FirstGroup = Ui::Title(body, "Offered", "items.offers.new")->GetGameObject();
+  popup->SecondGroup = Ui::Title(body, "Renewed", "items.offers.renewed")->GetGameObject();
+  popup->UserLine = Ui::Label(body, "User");
   popup->Caption = Ui::Label(body, "Days");
   popup->FooterText = Ui::Label(body, "Footer");
-  popup->UserLine = Ui::Label(body, "User");
+  for (const Ref<Text>& line : {popup->UserLine, popup->Caption, popup->FooterText})
+    line->SetColor(UiSurface::QuietText);
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
   return popup;
 }
@@ -28,7 +30,9 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
 void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine) {
   FirstGroup->SetActive(!showsSecond);
   SecondGroup->SetActive(showsSecond);
-  Caption->SetContent(FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
+  Caption->SetContent(days > 0
+                          ? FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days))
+                          : LastDayKey.Text());
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
   UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)
