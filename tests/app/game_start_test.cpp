@@ -9,6 +9,7 @@
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"
 #include "battle/vehicle/body/combined_parts.h"
+#include "framework/extras/configured_entities.h"
 #include "framework/install.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/connection/net_client.h"
@@ -83,6 +84,17 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
   ASSERT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
   EXPECT_THAT(LogLines(),
               Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
+}
+
+TEST_F(GameStart, MakesTheEntitiesThatTheConfigurationLists) {
+  GameRun run(machine);
+  const std::filesystem::path config = AppPlatform::InstallFolderFile(), original = read_symlink(config);
+  std::filesystem::remove(config);
+  std::filesystem::copy(original, config, std::filesystem::copy_options::recursive);
+  Directory::Create(config / "entities");
+  File::WriteAllText(config / "entities/config.yml", "list:\n- path: tips\n  value: 32258");
+  ASSERT_TRUE(run.Until(&GameRun::IsConnected));
+  EXPECT_EQ(EntityLookup::GetEntityById(ConfigEntityIds::IdForPath("tips")).Name(), "tips");
 }
 
 TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {

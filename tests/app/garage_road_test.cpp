@@ -98,7 +98,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
   ClickTile(2);
   game.Click("Buy/Primary");
-  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "You need 4000 more coins.");
+  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "Not enough coins: you lack 4,000.");
   game.Click("PrimaryShortfall/Cancel");
 
   ClickTile(1);
@@ -112,14 +112,12 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
-  ServerClient& server = machine.Server.Player().Client;
-  server.Change<ProgressComponent>(server.Get(201), [](auto& progress) { progress.Required = 500; });
   for (auto button : {"Bar/Home", "Bar/Garage"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
-  EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), "500 / 500");
-  for (auto [hull, progress] : {std::pair{100, "100 / 100"}, {101, "500 / 500"}}) {
+  EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), "0 / 500");
+  for (auto [hull, progress] : {std::pair{100, "120 / 500"}, {101, "0 / 500"}}) {
     EngineAccess::SendEvent(MountItemEvent(), *Item(hull).OwnedItem);
     game.Run(0.5f);
     EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), progress);
@@ -331,7 +329,7 @@ TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
 TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
   game.Click("Bar/Garage");
   for (auto [button, close] :
-       {std::pair{"Sections/Boosts", "Boosts/Body/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
+       {std::pair{"Sections/Boosts", "Boosts/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
     game.Click(button);
     game.Run(0.5f);
     ASSERT_TRUE(GameRun::Shown(close));

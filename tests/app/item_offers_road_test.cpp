@@ -47,7 +47,7 @@ TEST(ItemOffersRoad, ATimedOneIsAnnouncedBoughtAndGoes) {
   game.Run(0.5f);
   EXPECT_EQ(row("Count") + " " + row("Name"), "3 Paints");
   EXPECT_EQ(row("Price") + " " + row("Discount"), "2.00 EUR -20%");
-  EXPECT_EQ(row("TimeLeft"), "5 h");
+  EXPECT_EQ(row("TimeLeft"), "5 h left");
   game.Click("ItemOfferRow (copy)");
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("ItemOffers/List/Body"));

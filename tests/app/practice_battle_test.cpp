@@ -1,14 +1,19 @@
 #include <gmock/gmock.h>
 
+#include <numeric>
+
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
 #include "battle/input/player_activity.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "menus/results/result_tables.h"
 #include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
 #include "render/shadows/projected_shadows.h"
@@ -148,4 +153,30 @@ TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   EXPECT_TRUE(shoot());
   run.Frame();
   EXPECT_FALSE(first);
+}
+
+TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
+  SelfDrive::IsOn() = true;
+  ASSERT_TRUE(UntilDriving());
+  const ServerClient& server = machine.Server.Player().Client;
+  const auto points = [&] { return server.Get(PracticePlayer::UserId).GetComponentOf<PointsComponent>().Points; };
+  const std::int64_t before = points();
+  EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
+  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60));
+  SelfDrive::IsOn() = SelfDrive::PressesPlay() = false;
+  machine.Now += 300;
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
+
+  const IdLookupTables& result = server.Get(PracticePlayer::UserId).GetComponentOf<ResultComponent>().Tables;
+  const auto kills = [](const std::vector<ResultRecord>& side) {
+    return std::accumulate(side.begin(), side.end(), 0, [](int sum, auto& record) { return sum + record.Kills; });
+  };
+  EXPECT_EQ(kills(result.ListA), result.ScoreA);
+  EXPECT_EQ(kills(result.ListB), result.ScoreB);
+  const ResultRecord& own = result.Find(PracticePlayer::UserId);
+  EXPECT_EQ(own.Name, "player");
+  EXPECT_GT(own.Deaths, 0);
+  EXPECT_GE(own.Damage, 150);
+  EXPECT_GE(own.Priority, own.Damage / 10);
+  EXPECT_EQ(points(), before + own.Priority);
 }

@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "menus/containers/container_models.h"
 #include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/stages/icon_scatter_panel.h"
@@ -23,8 +24,9 @@ using testing::ElementsAre;
 /// Has a map of two stages, a boost, and slots for vehicles, each when a test wants it.
 class ProgressionDesk : public PracticeDesk {
  public:
-  static constexpr EntityId Crate = 109, Maps = 920, Progress = 921, Coins = 1, Box = 2;
-  static constexpr EntityId Boost = 930, OwnBoost = 931, SlotForSale = 940, FirstSlot = 941;
+  static constexpr EntityId Hull = 102, Crate = 109, Maps = 920, Progress = 921, Coins = 1, Box = 2, Half = 3;
+  static constexpr EntityId HullPart = 922, OwnPart = 923, Boost = 930, OwnBoost = 931, SlotForSale = 940,
+                            FirstSlot = 941;
   static inline ProgressionDesk* Latest = nullptr;
   std::vector<std::string> Heard;
 
@@ -33,15 +35,25 @@ class ProgressionDesk : public PracticeDesk {
   void OpenStages() {
     Answer<ChooseEntryEvent>([this](auto& choice, auto&) { Collect(choice.EntryId); });
     Answer<NextStageEvent>([this](auto&, auto&) { Tell(1, {Coins}); });
+    Answer<ClaimRewardEvent>([this](auto&, auto&) {
+      Client.Unshare(OwnPart);
+      Tell(1, {Coins, Half});
+    });
+    Sell(HullPart, "Half a hull", 0, 0, {Make<ProgressTargetComponent>([](auto& target) {
+           target.LinkedItemId = Hull;
+           target.Target = 1;
+         })});
     Answer<NextLayoutEvent>([this](auto&, auto&) {
       Client.Unshare(Progress);
       Client.Unshare(Maps);
     });
-    Player.Share(
-        Maps, "maps", {Make<StageLayouts>([](auto& maps) {
-          maps.First = {{{.EntryId = Coins, .CountA = 50}, {.EntryId = Box, .RefA = IdAmount{Crate, 1}}}, {0, 1}};
-          maps.Required = 3;
-        })});
+    Player.Share(Maps, "maps", {Make<StageLayouts>([](auto& maps) {
+                   maps.First = {{{.EntryId = Coins, .CountA = 50},
+                                  {.EntryId = Half, .RefB = IdAmount{HullPart, 1}},
+                                  {.EntryId = Box, .RefA = IdAmount{Crate, 1}}},
+                                 {0, 2}};
+                   maps.Required = 3;
+                 })});
     Player.Share(Progress, "progression", {Make<LayoutNumberComponent>(), Make<StageAccessComponent>([](auto& access) {
                                              access.Counters.Add(std::string(StageAccessComponent::CounterKey), 3);
                                            })});
@@ -97,19 +109,25 @@ class ProgressionDesk : public PracticeDesk {
     Client.Add(progress, Make<StageTimerComponent>([](auto& timer) { timer.DurationMs = 1000; }));
   }
   void Collect(EntityId entry) {
-    entry == Coins ? Tell(0, {Coins}) : Tell(1, {Coins, Box});
+    if (entry == Half) {
+      Player.Share(OwnPart, "part",
+                   Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = HullPart; }), Make<QuantityMarker>(),
+                          Make<OwnedQuantityComponent>([](auto& stock) { stock.Quantity = 1; })}));
+    }
+    entry == Coins ? Tell(0, {Coins}) : entry == Half ? Tell(1, {Coins, Half}) : Tell(1, {Coins, Half, Box});
     if (entry == Box)
       Client.Send(Make<StageRewardEvent>([](auto& reward) { reward.Id = Box; }), {&Client.Get(Progress)});
   }
 
   void Sell(EntityId id, const char* name, int price, int secondaryPrice, Components kind) {
-    Components components{
-        Make<ItemTextComponent>([&](auto& text) {
-          text.Name = name;
-          text.Description = "Points count twice.";
-        }),
-        Make<ItemIconComponent>(), Make<PrimaryPriceComponent>([&](auto& cost) { cost.Price = price; }),
-        Make<SecondaryPriceComponent>([&](auto& cost) { cost.Price = secondaryPrice; }), Make<LinkableComponent>()};
+    Components components{Make<ItemTextComponent>([&](auto& text) {
+                            text.Name = name;
+                            text.Description = "Points count twice.";
+                          }),
+                          Make<ItemIconComponent>([](auto& icon) { icon.Key = "prize"; }),
+                          Make<PrimaryPriceComponent>([&](auto& cost) { cost.Price = price; }),
+                          Make<SecondaryPriceComponent>([&](auto& cost) { cost.Price = secondaryPrice; }),
+                          Make<LinkableComponent>()};
     components.insert(components.end(), kind.begin(), kind.end());
     Player.Share(id, "market item", components);
   }
@@ -149,8 +167,14 @@ class ProgressionRoad : public testing::Test {
 TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   EXPECT_FALSE(GameRun::Shown("StageTile/Open"));
   ProgressionDesk::Latest->OpenStages();
+  ASSERT_TRUE(Shows("StageTile/Open"));
+  auto& timer = EntityLookup::GetEntityById(ProgressionDesk::Progress).GetComponentOf<StageTimerComponent>();
+  timer.DurationMs = 200'000;
+  timer.EndTime = GameTime::Now() + 95;
   game.Click("StageTile/Open");
   game.Click("Intro/Body/Close");
+  game.Look("expedition-under-way");
+  timer.EndTime = GameTime::Now();
   auto take = [&](int icon, const char* button) {
     game.Run(1);
     EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
@@ -160,7 +184,10 @@ TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   };
   take(0, "Side/Choose");
   game.Click("NextStage");
-  take(1, "Side/TakeContainer");
+  take(1, "Side/Choose");
+  game.Click("Side/Claim");
+  game.Run(1);
+  take(2, "Side/TakeContainer");
   EXPECT_FALSE(GameRun::Shown("Stages/Screen"));
   EXPECT_TRUE(GameRun::Shown("Offer/Count")) << "the crate is looked at";
 
@@ -185,7 +212,9 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   platform::MoveTo(GameRun::Shown("ItemCard (copy)"));
   game.Run(2);
   EXPECT_EQ(GameRun::TextOf("Tooltip/View"), "Points count twice.");
-  doubleClick();
+  game.Click("ItemCard (copy)");
+  platform::MoveTo(GameRun::Shown("Side/Close"));
+  game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
   game.Click("Sections/Boosts");
@@ -203,6 +232,7 @@ TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
   game.Click("Left/Previous");
   EXPECT_THAT(Heard(), ElementsAre("mounts 941"));
   game.Click("Name/Edit");
+  game.Look("renaming");
   Type("Fox\r");
   game.Run(0.5f);
   EXPECT_THAT(server.NameOf(ProgressionDesk::FirstSlot), testing::HasSubstr("Fox"));

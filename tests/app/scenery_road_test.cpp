@@ -11,7 +11,8 @@
 #include "render/decals/impact_mark.h"
 #include "render/scenery/mesh_combiner.h"
 #include "render/shadows/projected_shadows.h"
-#include "render/water/water.h"
+#include "render/water/reflective_water.h"
+#include "render/water/water_material.h"
 
 using namespace game;
 

@@ -4,6 +4,7 @@
 #include "app/practice/practice_player.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "services/application/language_setting.h"
 #include "support/screen_check.h"
 
 namespace test {
@@ -13,16 +14,28 @@ using Way = std::vector<std::string_view>;
 
 class ScreensRoad : public testing::Test {
  protected:
-  ScreensRoad() {
+  explicit ScreensRoad(std::string_view language = game::LanguageSetting::English) {
+    game::LanguageSetting::Set(language);
     EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     run.Run(2);
   }
+
+  void LookAtTheMenu(const std::string& kind = "");
 
   PracticeMachine machine;
   GameRun run{machine};
 };
 
-TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
+class GermanScreensRoad : public ScreensRoad {
+ protected:
+  GermanScreensRoad() : ScreensRoad(game::LanguageSetting::German) {}
+};
+
+TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
+
+TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoom) { LookAtTheMenu("german-"); }
+
+void ScreensRoad::LookAtTheMenu(const std::string& kind) {
   const std::pair<const char*, Way> screens[] = {
       {"home", {}},
       {"garage", {"Bar/Garage"}},
@@ -62,7 +75,7 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
   };
   for (const auto& [name, way] : screens) {
     for (auto button : way) run.Click(button);
-    run.Look(name);
+    run.Look(kind + name);
     platform::Tap(platform::KeyCode::Escape);  // a popup goes first
     run.Run(0.5f);
     run.Click("Bar/Home");

@@ -157,3 +157,25 @@ TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
     server.Remove<ObjectiveThresholdComponent>(served);
   }
 }
+
+TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  const EntityId id = test::EnterBattle(run).Id() + 1;
+  run.Run(1);
+  ServerClient& server = machine.Server.Player().Client;
+  std::vector<ComponentPointer> first = server.Get(id).Components(), rest;
+  std::erase_if(first, [&](const ComponentPointer& component) {
+    const std::string_view name = ClassOf(*component).Name;
+    const bool isLate = name == "VehicleGroupComponent" || name == "ChassisConfigComponent";
+    if (isLate) rest.push_back(component);
+    return isLate;
+  });
+  server.Unshare(id);
+  run.Run(0.1f);
+  ServerEntity& vehicle = server.Share(id, first, "vehicle");
+  run.Run(0.5f);  // until it stands as something that does not drive
+  for (const ComponentPointer& component : rest) server.Add(vehicle, component);
+  run.Run(0.5f);
+  EXPECT_TRUE(GoesOn());
+}

@@ -7,8 +7,10 @@
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/world/battle_progress.h"
 #include "menus/items/item_entry_view.h"
+#include "menus/results/next_step_preview.h"
 #include "menus/results/result_tables.h"
 #include "support/screen_check.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -16,25 +18,30 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Counts what the practice server does not: the players of both sides.
+/// Has another result than the battle had.
 class CountingDesk : public PracticeDesk {
  public:
-  static inline bool IsOpen = false;
+  static inline bool IsOpen = false, IsRated = false;
+  static constexpr EntityId Bronze = 990, Silver = 991, Crate = 109;
   static inline std::uint8_t Mode = 0;
 
   explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}
 
-  void OnLobbyShared() override {
-    if (!IsOpen || !Player.IsSignedIn() || !Player.User().HasComponentOf<ResultComponent>()) return;
+  void OnBattleFought(const IdLookupTables&) override {
+    if (!IsOpen) return;
+    if (IsRated) ShareLeagues();
     Client.Change<ResultComponent>(Player.User(), [](ResultComponent& result) {
       IdLookupTables& tables = result.Tables;
-      const ResultRecord own = std::exchange(tables.ListC, {}).front();
+      const ResultRecord own = tables.Find(PracticePlayer::UserId);
+      tables.ListA.clear(), tables.ListB.clear();
       const auto add = [&](std::vector<ResultRecord>& list, const char* name, int score, int kills) {
         list.push_back(own);
         list.back().Name = name, list.back().Priority = score, list.back().Kills = kills;
         if (std::string_view(name) != "Me") list.back().RecordId = 801;
+        list.back().Items = {{110, 1}, {111, 0}, {112, 4}};  // modules
       };
       tables.KindCode = Mode;
+      tables.Mode = static_cast<BattleModeKind>(Mode);
       tables.OwnSide = 2;
       tables.ScoreA = 3, tables.ScoreB = 1;
       auto& mine = Mode == 0 ? tables.ListC : tables.ListA;
@@ -42,7 +49,28 @@ class CountingDesk : public PracticeDesk {
       add(mine, "Anvil", 400, 4);
       add(mine, "Me", 100, 1);
       add(others, "Badger", 50, 0);
+      if (!IsRated) return;
+      for (int i = 0; i < 11; ++i) {
+        add(mine, "A name as long as names can be", 40 - i, 0);
+        add(others, "Comet", 12345 - i, 12);
+      }
+      tables.Type = 1;
+      tables.Personal.Outcome = 1;
+      tables.Personal.League = {.StepId = Silver, .PreviousStepId = Bronze, .Value = 1050, .Gained = 80, .Place = 12};
+      tables.Personal.ContainerId = Crate;
+      tables.Personal.ContainerPoints = 30, tables.Personal.GainedContainerPoints = 45;
+      tables.Personal.ContainerLimit = 60;
     });
+  }
+
+ private:
+  void ShareLeagues() {
+    for (int level : {0, 1}) {
+      Player.Share(Bronze + level, "league",
+                   {Make<StepLevelComponent>([&](auto& step) { step.Level = level, step.Value = 1000 * level; }),
+                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", level); }),
+                    Make<StepRewardComponent>([](auto& reward) { reward.Reward = "a crate"; })});
+    }
   }
 };
 PRACTICE_DESK(94, CountingDesk);
@@ -54,7 +82,7 @@ class SidesRoad : public testing::Test {
     EXPECT_TRUE(
         game.Until([] { return GameRun::IsConnected() && !IEngine::Select<HudNodes::DrivingVehicle>().empty(); }));
   }
-  ~SidesRoad() override { CountingDesk::IsOpen = false; }
+  ~SidesRoad() override { CountingDesk::IsOpen = CountingDesk::IsRated = false; }
 
   ServerClient& Server() const { return machine.Server.Player().Client; }
   static const BattleHudPanel& Display() { return *IEngine::NodesOfType<HudNodes::Display>()[0].Panel; }
@@ -126,16 +154,29 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EndBattle();
   EXPECT_THAT(Names("Sides/Own"), ElementsAre("<b>Anvil</b>", "Me"));
   EXPECT_THAT(Names("Sides/Others"), ElementsAre("<b>Badger</b>"));
-  EXPECT_EQ(GameRun::TextOf("Score/Sides/First") + GameRun::TextOf("Score/Sides/Second"), "13");
+  EXPECT_EQ(GameRun::TextOf("Outcome/First") + GameRun::TextOf("Outcome/Second"), "31");
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
+}
+
+TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
+  CountingDesk::Mode = 1;
+  CountingDesk::IsRated = true;
+  EndBattle();
+  EXPECT_EQ(GameRun::TextOf("Words/Header"), "Defeat");
+  EXPECT_EQ(Names("Sides/Own").size(), 13u);
+  game.Click("Row/Earnings");
+  game.Run(4);
+  EXPECT_TRUE(GameRun::Shown("Points/Gained"));
+  EXPECT_TRUE(GameRun::Shown("League/Standing"));
 }
 
 TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {
   CountingDesk::Mode = 0;
   EndBattle();
   EXPECT_EQ(Names("Ranked/Everybody").size(), 3u);
-  EXPECT_EQ(GameRun::TextOf("Scores/Own") + " of " + GameRun::TextOf("Scores/Best"), "100 of 400");
-  EXPECT_EQ(GameRun::TextOf("Standing/Goal"), "What counts: points");
+  EXPECT_EQ(GameRun::TextOf("Standing/Own") + " of " + GameRun::TextOf("Standing/Best"), "100 of 400");
+  EXPECT_EQ(GameRun::TextOf("Standing/resultOwnGoal"), "Your points");
+  EXPECT_FALSE(GameRun::Shown("Outcome/First"));
 }
 
 }  // namespace

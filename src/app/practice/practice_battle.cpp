@@ -1,5 +1,7 @@
 #include "app/practice/practice_battle.h"
 
+#include <algorithm>
+
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
@@ -8,6 +10,7 @@
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
+#include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
@@ -29,6 +32,7 @@
 #include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
+#include "framework/make.h"
 #include "fx/beams/targeting_display.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
@@ -45,20 +49,18 @@ namespace game {
 namespace {
 
 constexpr int Person = 1, Patrol = 3, Guard = 6;
-constexpr float FullHealth = 1000, HitDamage = 150, GuardDamage = 250;
+constexpr int DestructionPoints = 100, AssistPoints = 50;
+constexpr float DamageOfAPoint = 10;
+constexpr float FullHealth = 1000;
 constexpr double StartDelay = 5, RepairTime = 20, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6;  // seconds
-
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-  auto made = std::make_shared<T>();
-  if (fill) fill(*made);
-  return made;
-}
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
+
+/// The person destroys others soon, and lives long enough to learn how.
+float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 80 : 40; }
 
 bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
 
@@ -76,6 +78,7 @@ int& PracticeBattle::VehicleCount() {
 
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
   timeline.Now = now;
+  for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
                   info.Mode = PresenceMode::Teams;
@@ -105,6 +108,22 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
        })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });
+}
+
+void PracticeBattle::Introduce(int number) {
+  ResultRecord& record = fighters[number].Result;
+  const int other = number - 2;
+  if (number == Person) {
+    const ServerEntity& user = client.Get(PracticePlayer::UserId);
+    record.RecordId = user.Id();
+    record.Name = user.GetComponentOf<NameTextComponent>().Text;
+    record.Level = user.GetComponentOf<LevelComponent>().Level;
+  } else if (other < std::ssize(PracticePlayer::Others)) {
+    record.RecordId = PracticePlayer::FirstOther + other;
+    std::tie(record.Name, record.Level) = std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
+  } else {
+    record.Name = FormatText("Player {0}", number);
+  }
 }
 
 int PracticeBattle::NumberOf(const IEntity& entity) const {
@@ -158,7 +177,7 @@ void PracticeBattle::ShareFighter(int number) {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(SideOf(number)); });
   };
   std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); }),
+      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }),
       Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
   if (number == Person) components.push_back(Make<LocalPlayerComponent>());
   client.Share(PlayerId(number), components, "player");
@@ -179,7 +198,7 @@ void PracticeBattle::ShareFighter(int number) {
   if (IsBot(number)) {
     components.push_back(Make<BotDestination>([&](auto& destination) {
       destination.Active = destination.FollowEntity = true;
-      const EntityId target = VehicleId(SideOf(number) == 1 ? 4 : 1);
+      const EntityId target = VehicleId(SideOf(number) == 1 ? 4 : number == 4 ? Person : 2);
       destination.TargetEntity = std::make_shared<ServerEntity>(target);  // travels as its id
     }));
     components.push_back(Make<BotCombat>([](auto& combat) {
@@ -326,16 +345,19 @@ void PracticeBattle::EndGhost(int number) {
 void PracticeBattle::Damage(int victim, int shooter) {
   if (!IsAlive(victim) || !IsHere(shooter) || SideOf(victim) == SideOf(shooter)) return;
   ServerEntity& vehicle = Vehicle(victim);
-  float left = 0;
-  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) {
-    left = health.Value = std::max(0.0f, health.Value - (shooter == Guard ? GuardDamage : HitDamage));
-  });
+  const float before = vehicle.GetComponentOf<HealthComponent>().Value;
+  const float damage = std::min(before, DamageOf(shooter));
+  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value -= damage; });
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   if (shooter == Person) {
-    client.Send(Make<FloatingNumberEvent>([](auto& number) { number.Value = static_cast<std::int32_t>(HitDamage); }),
+    client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
                 {&vehicle});
   }
-  if (left > 0) return;
+  fighters[shooter].Result.Damage += static_cast<std::int32_t>(damage);
+  fighters[victim].Attackers.insert(shooter);
+  Reward<HitScoreEvent>(shooter, static_cast<int>(damage / DamageOfAPoint));
+  if (damage < before) return;
+  CountDestruction(victim, shooter);
   Destroy(victim);
   client.Send(Make<PlayerKilledEvent>([&](auto& killed) {
                 killed.Receiver = client.Get(PlayerId(shooter)).Share();
@@ -345,6 +367,30 @@ void PracticeBattle::Damage(int victim, int shooter) {
   ServerEntity& side = client.Get(SideId(SideOf(shooter)));
   client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
   client.Send(Make<ScoreChangedEvent>(), {&side});
+}
+
+void PracticeBattle::CountDestruction(int victim, int shooter) {
+  Fighter &lost = fighters[victim], &won = fighters[shooter];
+  ++lost.Result.Deaths;
+  lost.Streak = 0;
+  ++won.Result.Kills;
+  won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
+  Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
+  for (int helper : std::exchange(lost.Attackers, {})) {
+    if (helper == shooter) continue;
+    ++fighters[helper].Result.Assists;
+    Reward<AssistScoreEvent>(helper, AssistPoints);
+  }
+}
+
+template <class Award>
+void PracticeBattle::Reward(int number, int points, const std::function<void(Award&)>& fill) {
+  fighters[number].Result.Priority += points;
+  ServerEntity* person = number == Person ? client.Find(PlayerId(Person)) : nullptr;
+  if (!person) return;
+  const auto award = Make<Award>(fill);
+  award->Amount = points;
+  client.Send(award, {person});
 }
 
 void PracticeBattle::Destroy(int victim) {
@@ -477,8 +523,25 @@ void PracticeBattle::ShootAtPerson() {
   Damage(Person, Guard);
 }
 
+IdLookupTables PracticeBattle::SumUp() const {
+  IdLookupTables tables;
+  tables.Mode = BattleModeKind::Teams;
+  tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
+  tables.OwnSide = 2;  // the first list
+  tables.ScoreA = Score(1), tables.ScoreB = Score(2);
+  tables.Personal.Outcome = tables.ScoreA > tables.ScoreB ? 0 : tables.ScoreA < tables.ScoreB ? 1 : 2;
+  for (int number = 1; number <= vehicleCount; ++number) {
+    (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
+  }
+  for (auto* side : {&tables.ListA, &tables.ListB}) {
+    std::ranges::stable_sort(*side, std::greater(), &ResultRecord::Priority);
+  }
+  return tables;
+}
+
 void PracticeBattle::End(double secondsToLook) {
   timeline.Clear();
+  result = SumUp();
   for (int number = 1; number <= vehicleCount; ++number) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <set>
+
 #include "app/practice/timeline.h"
+#include "menus/results/result_tables.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
 #include "services/loop/game_time.h"
@@ -21,12 +24,16 @@ class PracticeBattle {
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
   bool IsOver() const { return isOver; }
+  const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:
   struct Fighter {
     std::optional<MovementState> Movement;  // the last that the client has told
     int SpawnPlace = 0;
-    std::uint32_t Life = 0;  // its number: what waits for an earlier one is off
+    std::uint32_t Life = 0;   // its number: what waits for an earlier one is off
+    std::set<int> Attackers;  // in this life
+    int Streak = 0;           // that runs; the result has the longest
+    ResultRecord Result;
   };
 
   static int SideOf(int number) { return number <= 3 || (number > 6 && number % 2 == 1) ? 1 : 2; }
@@ -43,6 +50,7 @@ class PracticeBattle {
   bool IsAlive(int number) const;
   int Score(int side) const;
 
+  void Introduce(int number);
   void Begin();  // the client has the map
   void ShareFighter(int number);
   bool HasHeavyGun() const;
@@ -58,6 +66,10 @@ class PracticeBattle {
   void Spawn(int number);
   void EndGhost(int number);
   void Damage(int victim, int shooter);
+  void CountDestruction(int victim, int shooter);
+  template <class Award>
+  void Reward(int number, int points, const std::function<void(Award&)>& fill = {});
+  IdLookupTables SumUp() const;
   void Destroy(int victim);
   void ReviveLater(int victim);
   void Revive(int victim);
@@ -79,6 +91,7 @@ class PracticeBattle {
   std::int32_t lastSync = 0;
   double begin = 0;
   bool isOver = false;
+  IdLookupTables result;
 };
 
 /// Moments travel in the time of whatever clock this program has.

@@ -2,8 +2,11 @@
 
 #include "app/practice/practice_player.h"
 #include "framework/install.h"
+#include "framework/make.h"
 
 namespace game {
+
+struct IdLookupTables;
 
 /// Gives each player a desk of this class, in its .cpp. Desks have their turn by number.
 #define PRACTICE_DESK(Number, Class)                                       \
@@ -22,10 +25,10 @@ class PracticeDesk {
   explicit PracticeDesk(PracticePlayer& player) : Player(player), Client(player.Client) {}
   virtual ~PracticeDesk() = default;
 
-  virtual void Greet() {}  // when he has connected, before the first lobby
-  virtual void OnLobbyShared() {}
+  virtual void Greet() {}  // when he has connected, before the lobby
   virtual void ShareAccount() {}     // when he has signed in; with Player.Share
   virtual void OnAccountShared() {}  // before he is told that the lobby is ready
+  virtual void OnBattleFought(const IdLookupTables& result) {}  // when he is in the lobby again
   virtual void OnCommand(INetCommand& command) {}
   void OnEvent(EcsEvent& event, const Targets& targets);
 
@@ -35,14 +38,6 @@ class PracticeDesk {
     answers.push_back([answer](EcsEvent& event, const Targets& targets) {
       if (auto* wanted = dynamic_cast<E*>(&event)) answer(*wanted, targets);
     });
-  }
-
-  /// A component or event: `Make<PointsComponent>([](auto& points) { points.Value = 1200; })`.
-  template <class T>
-  static std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-    auto made = std::make_shared<T>();
-    if (fill) fill(*made);
-    return made;
   }
 
   PracticePlayer& Player;

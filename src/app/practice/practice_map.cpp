@@ -11,7 +11,7 @@
 #include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
 #include "render/lighting/map_lighting.h"
-#include "render/scenery/map_graphics.h"
+#include "render/scenery/high_quality_sky.h"
 #include "render/shadows/shadow_atlas.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/store/offers/offer_details.h"
@@ -24,6 +24,7 @@ struct MarketItem {
   int Price;
   int OwnedCount = 0;  // at the beginning
   float Strength = 0;  // of hulls and weapons, 0 to 1
+  const char *About = "", *Bonus = "";
 };
 
 constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
@@ -40,9 +41,9 @@ constexpr MarketItem Market[] = {
     {107, "Steel", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
-    {FirstModule, "Plate", "shield", Kind::Module, 800, 1},
-    {111, "Loader", "shell", Kind::Module, 800},
-    {119, "Double points", "prize", Kind::Boost, 400},
+    {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
+    {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of a battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -51,9 +52,9 @@ const MarketItem* FindItem(EntityId id) {
 }
 
 /// The market, and what the player owns of it.
-class MarketDesk : public PracticeDesk {
+class MarketDesk : public PracticeStock {
  public:
-  explicit MarketDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit MarketDesk(PracticePlayer& player) : PracticeStock(player) {
     Answer<PurchaseItemEvent>(
         [this](auto& purchase, auto& targets) { Sell<PrimaryBalanceComponent>(targets, purchase.Quantity, 1); });
     Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
@@ -74,6 +75,15 @@ class MarketDesk : public PracticeDesk {
       if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
     }
     ShareVehicles();
+  }
+
+  void Give(EntityId item, int count) override { GiveMore(*FindItem(item), count); }
+  ServerEntity* Owned(EntityId item) const override { return Client.Find(item + OwnedOffset); }
+  EntityId MountedInsteadOf(EntityId item) const override {
+    for (const MarketItem& other : Market) {
+      if (other.ItemKind == FindItem(item)->ItemKind && IsMounted(other)) return other.Id;
+    }
+    return 0;
   }
 
  private:
@@ -149,7 +159,7 @@ class MarketDesk : public PracticeDesk {
 
   void ShareMarketItem(const MarketItem& item) {
     Components components{
-        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name; }),
+        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
         Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
@@ -163,8 +173,8 @@ class MarketDesk : public PracticeDesk {
     Player.Share(FirstModuleData + item.Id - FirstModule, "module data",
                  {std::make_shared<ModuleGroupComponent>(item.Id),
                   Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-                  Make<ItemStatsComponent>([](auto& stats) {
-                    stats.Stats = {{.Label = "Bonus",
+                  Make<ItemStatsComponent>([&](auto& stats) {
+                    stats.Stats = {{.Label = item.Bonus,
                                     .Interpolated = true,
                                     .Values = {10, 20},
                                     .Unit = "%",
@@ -198,8 +208,11 @@ class MarketDesk : public PracticeDesk {
                           Make<ItemLinkComponent>([&](auto& link) { link.MarketId = item.Id; }),
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
     if (item.Strength > 0) {
-      Mark<LevelComponent>(components);
-      components.push_back(Make<ProgressComponent>([](auto& progress) { progress.Required = 100; }));
+      components.push_back(Make<LevelComponent>([](auto& level) { level.Level = 1; }));
+      components.push_back(Make<ProgressComponent>([&](auto& progress) {
+        progress.Current = isMounted ? 120 : 0;  // it has seen battles
+        progress.Required = PointsOfLevel;
+      }));
     } else if (item.ItemKind == Kind::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
@@ -212,7 +225,8 @@ class MarketDesk : public PracticeDesk {
     Player.Share(item.Id + OwnedOffset, "owned item", components);
   }
 
-  ServerEntity* Owned(const MarketItem& item) const { return Client.Find(item.Id + OwnedOffset); }
+  ServerEntity* Owned(const MarketItem& item) const { return Owned(item.Id); }
+  bool IsMounted(const MarketItem& item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
   static const MarketItem* OwnedAmong(const Targets& targets) {
     return targets.empty() ? nullptr : FindItem(targets.front()->Id() - OwnedOffset);
   }
@@ -257,11 +271,8 @@ class MarketDesk : public PracticeDesk {
   }
 
   void Mount(const MarketItem* item) {
-    if (!item || !CanBeMounted(*item) || !Owned(*item) || Owned(*item)->HasComponentOf<FlaggedMarker>()) return;
-    for (const MarketItem& other : Market) {
-      ServerEntity* owned = other.ItemKind == item->ItemKind ? Owned(other) : nullptr;
-      if (owned && owned->HasComponentOf<FlaggedMarker>()) Client.Remove<FlaggedMarker>(*owned);
-    }
+    if (!item || !CanBeMounted(*item) || !Owned(*item) || IsMounted(*item)) return;
+    if (const EntityId before = MountedInsteadOf(item->Id)) Client.Remove<FlaggedMarker>(*Owned(before));
     Client.Add(*Owned(*item), Make<FlaggedMarker>());
   }
 

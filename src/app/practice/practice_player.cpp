@@ -53,17 +53,19 @@ void PracticePlayer::Advance(double seconds) {
   if (!battle) return;
   battle->Advance(seconds);
   if (!battle->IsOver()) return;
+  const IdLookupTables result = battle->Result();
   battle = nullptr;
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
+  if (!IsSignedIn()) return;
+  for (const auto& desk : desks) desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {
   auto menu = std::make_shared<SceneRequestComponent>();
   menu->ScenePath = SceneNames[2];
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
-  for (const auto& desk : desks) desk->OnLobbyShared();
 }
 
 void PracticePlayer::EnterBattle() {

@@ -12,6 +12,12 @@ class PracticeDesk;
 class PracticePlayer {
  public:
   static constexpr EntityId SessionId = 1, UserId = 10;
+  static constexpr EntityId FirstOther = 801;
+  struct Other {
+    const char* Name;
+    int Level;
+  };
+  static constexpr Other Others[] = {{"Anvil", 6}, {"Badger", 5}, {"Comet", 4}, {"Drifter", 2}, {"Ember", 1}};
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
   PracticePlayer(ServerClient& client, double now);
@@ -22,6 +28,13 @@ class PracticePlayer {
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
   void EnterBattle();
+  template <class D>
+  D& Desk() const {
+    for (const auto& desk : desks) {
+      if (auto* found = dynamic_cast<D*>(desk.get())) return *found;
+    }
+    throw platform::KeyNotFoundError("the player has no such desk");
+  }
 
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);  // until he signs out
   ServerEntity& Session() const { return Client.Get(SessionId); }

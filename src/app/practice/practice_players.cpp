@@ -170,12 +170,15 @@ class PlayersDesk : public PracticeDesk {
     }));
   }
 
+  static OtherPlayer Known(int number, Relation relation, bool isOnline, int companions = 0) {
+    const auto& [name, level] = PracticePlayer::Others[number];
+    return {PracticePlayer::FirstOther + number, name, level, relation, isOnline, companions};
+  }
+
   // The best come first.
-  std::vector<OtherPlayer> others{{801, "Anvil", 6, Relation::Friend, true},
-                                  {802, "Badger", 5, Relation::None, true},
-                                  {803, "Comet", 4, Relation::Asking, true, 5},
-                                  {804, "Drifter", 2, Relation::Friend, false},
-                                  {805, "Ember", 1, Relation::Asking, true}};
+  std::vector<OtherPlayer> others{Known(0, Relation::Friend, true), Known(1, Relation::None, true),
+                                  Known(2, Relation::Asking, true, 5), Known(3, Relation::Friend, false),
+                                  Known(4, Relation::Asking, true)};
 };
 PRACTICE_DESK(8, PlayersDesk);
 

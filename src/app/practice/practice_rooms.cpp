@@ -5,8 +5,6 @@
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/players/player_actions_popup.h"
-#include "menus/results/best_player_card.h"
-#include "menus/results/result_tables.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/roster_rows.h"
@@ -22,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId MapId = 600, Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;
+constexpr EntityId MapId = 600, Hull = 100, Weapon = 103;
 
 /// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
 /// battle.
@@ -126,50 +124,6 @@ class RoomDesk : public PracticeDesk {
   }
 };
 PRACTICE_DESK(10, RoomDesk);
-
-/// A practice battle earns nothing and counts nothing: its result names the player and his vehicle.
-class ResultDesk : public PracticeDesk {
- public:
-  explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
-    Answer<RematchRequestEvent>([this](auto&, auto&) {
-      TakeBack();
-      Player.EnterBattle();
-    });
-  }
-
-  void OnLobbyShared() override {
-    if (!Player.IsSignedIn()) return;  // the first lobby
-    TakeBack();
-    Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = Tables(); }));
-  }
-
- private:
-  void TakeBack() {
-    ServerEntity* user = Client.Find(PracticePlayer::UserId);
-    if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
-  }
-
-  IdLookupTables Tables() const {
-    const ServerEntity& user = Player.User();
-    ResultRecord own;
-    own.RecordId = PracticePlayer::UserId;
-    own.Name = user.GetComponentOf<NameTextComponent>().Text;
-    own.Level = user.GetComponentOf<LevelComponent>().Level;
-    own.ItemIdA = HullPaint, own.ItemIdB = WeaponPaint, own.ItemIdC = Hull, own.ItemIdD = Weapon;
-    own.IconKey = "hull";
-    own.Priority = 340, own.Kills = 3, own.Assists = 1, own.Deaths = 2, own.Damage = 2400, own.Streak = 2;
-    IdLookupTables tables;
-    tables.ListC = {own};
-    tables.Personal.GainedPoints = 340, tables.Personal.GainedItemPoints = 120;
-    tables.Personal.Hull = {.Level = 1, .End = 1000, .Points = 420};
-    tables.Personal.Weapon = {.Level = 1, .End = 1000, .Points = 380};
-    tables.MapId = MapId;
-    tables.Personal.Points = user.GetComponentOf<PointsComponent>().Points;
-    return tables;
-  }
-};
-PRACTICE_DESK(11, ResultDesk);
 
 }  // namespace
 }  // namespace game

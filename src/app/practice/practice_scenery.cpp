@@ -13,7 +13,7 @@
 #include "render/scenery/mesh_combiner.h"
 #include "render/scenery/render_markers.h"
 #include "render/scenery/surface_texture.h"
-#include "render/water/water.h"
+#include "render/water/reflective_water.h"
 
 namespace game {
 namespace {

@@ -20,6 +20,7 @@ IEntity& EntityPool::Create(std::int64_t templateId, std::string_view name, Enti
   builder.SetId(id).SetName(name).SetConfigPath(name).SetTemplate(engine.Templates().TemplateFor(templateId));
   auto entity = builder.Build(false);
   Register(entity);
+  entries.At(id).IsConfigured = true;
   return *entity;
 }
 
@@ -62,10 +63,10 @@ bool EntityPool::IsActive(EntityId id) const {
   return entry && entry->Now == State::Active;
 }
 
-std::vector<std::shared_ptr<IEntity>> EntityPool::ActiveEntities() const {
+std::vector<std::shared_ptr<IEntity>> EntityPool::EntitiesFromOutside() const {
   std::vector<std::shared_ptr<IEntity>> active;
   for (auto& [id, entry] : entries) {
-    if (entry.Now == State::Active) active.push_back(entry.Entity);
+    if (entry.Now == State::Active && !entry.IsConfigured) active.push_back(entry.Entity);
   }
   return active;
 }

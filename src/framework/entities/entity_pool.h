@@ -23,7 +23,8 @@ class EntityPool {
   void Release(EntityId id);   // the engine has deleted it; EntityNotRegisteredException unless it was active
   IEntity* TryGetEntity(EntityId id) const;  // released ones too
   bool IsActive(EntityId id) const;
-  std::vector<std::shared_ptr<IEntity>> ActiveEntities() const;  // in the order in which they were built
+  /// Live ones but for those of the configuration, in the order in which they were built.
+  std::vector<std::shared_ptr<IEntity>> EntitiesFromOutside() const;
 
   void Purge();     // forgets entities that were released long ago
   bool PurgeDue();  // true once in an interval
@@ -34,6 +35,7 @@ class EntityPool {
     std::shared_ptr<IEntity> Entity;
     State Now = State::Built;
     double ReleasedAt = 0;
+    bool IsConfigured = false;
     bool IsExpired() const;
   };
   IEngineService& engine;

@@ -41,7 +41,15 @@ class ModelBindSystem : public EntityLookup {
     Has<VehiclePartsComponent> IsVehicle;
     Lacks<SkinnedPartComponent> IsNew;
   };
-  ModelBindSystem() { On<&ModelBindSystem::BindModel>(); }
+  struct SeenHullNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<VehiclePartsComponent> IsVehicle;
+    Has<SkinnedPartComponent> Look;
+  };
+  ModelBindSystem() {
+    On<&ModelBindSystem::BindModel>();
+    On<&ModelBindSystem::ForgetModel>();
+  }
 
   void BindModel(ComponentAddedEvent&, HullNode& node) {
     const Ref<GameObject>& model = node.Model->GameObject;
@@ -55,6 +63,11 @@ class ModelBindSystem : public EntityLookup {
     node.Entity->AddComponentOf<BaseShader>([&](auto& base) { base.Shader = look->SharedMaterial()->Shader(); });
     node.Entity->AddComponentOf<ShaderOverrideSet>();
     ScheduleEventOfType<ModelBoundEvent>(*node.Entity);
+  }
+  /// The look goes with its model, which may come again.
+  void ForgetModel(ComponentRemovedEvent&, SeenHullNode& node) {
+    EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader, SavedMaterials, PartRendererComponent,
+                                       SkinnedPartComponent>(*node.Entity);
   }
 };
 

@@ -3,6 +3,7 @@
 #include "account/login/form_state.h"
 #include "account/login/sign_in.h"
 #include "account/login/validated_input_field.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/account/name_change.h"
 #include "menus/account/text_form.h"
@@ -191,7 +192,7 @@ class LoginCredentialsSystem : public EntityLookup {
   }
 
   void ShowName(ComponentAddedEvent&, NodeWith<AccountNameLabel>& label, TheUser user) {
-    label.Its->Label->SetText(user->Entity->GetComponentOf<NameTextComponent>().Text);
+    label.Its->Label->SetText(PartOf<NameTextComponent>(*user->Entity).Text);
   }
   void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) { form.Form->UpdateButtons(); }
   /// With the popup.

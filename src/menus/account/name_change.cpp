@@ -1,6 +1,7 @@
 #include "menus/account/name_change.h"
 
 #include "account/login/form_state.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"
 #include "menus/home/user_level_view.h"
@@ -20,8 +21,9 @@
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/number_text.h"
 #include "ui/numbers/stat_value_label.h"
-#include "ui/popups/notice_popups.h"
+#include "ui/popups/colored_value_message.h"
 #include "ui/popups/popup_window.h"
+#include "ui/popups/slot_hint_message.h"
 #include "ui/text/color_tags.h"
 #include "ui/text/text_label_adapter.h"
 #include "ui/text/tinted_label.h"
@@ -120,7 +122,7 @@ class OfferPurchaseSystem : public EntityLookup {
                         All<Optional<NodeWith<AccountNameLabel>>> page) {
     if (popup && !result.Success) popup->Popup->Close();
     if (!result.Success) return;
-    const std::string& name = user.Entity->GetComponentOf<NameTextComponent>().Text;
+    const std::string& name = PartOf<NameTextComponent>(*user.Entity).Text;
     if (popup) {  // he may have closed it meanwhile
       ShowMessage(*popup, name);
       SetAmount(*popup, user.Price->Price);
@@ -146,7 +148,7 @@ class OfferPurchaseSystem : public EntityLookup {
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
                     Self<Optional<NodeWith<KnownTextComponent>>> mail) {
-    view.Its->Compose(user->Entity->GetComponentOf<NameTextComponent>().Text, mail ? &mail->Its->Text : nullptr);
+    view.Its->Compose(PartOf<NameTextComponent>(*user->Entity).Text, mail ? &mail->Its->Text : nullptr);
   }
   void OpenLink(OfferPurchaseOpenLinkEvent&, NodeWith<OfferLink>& link) {
     Application::OpenURL(link.Its->Address.Text());

@@ -5,6 +5,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/latest_node.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"
@@ -128,7 +129,7 @@ class ScoreRowsSystem : public EntityLookup {
     list.KeepOnly(scores.Its->Scores);
     for (const auto& [id, score] : scores.Its->Scores) {
       if (EntityChecks::HasAll<ParticipantInfoComponent>(id))  // else he gets his row when he comes
-        list.SetRow(id, GetEntityById(id).GetComponentOf<ParticipantInfoComponent>(), score);
+        list.SetRow(id, PartOf<ParticipantInfoComponent>(GetEntityById(id)), score);
     }
     HighlightOwn(*scores.Entity, list);
   }

@@ -35,7 +35,7 @@ void ContainerItemViewModel::Init(std::shared_ptr<IEntity> entity) {
   Descriptions.clear();
   isComplete = true;
   IsVariant = container.HasComponentOf<VariantMarker>();
-  IconKey = container.GetComponentOf<ItemIconComponent>().Key;
+  IconKey = PartOf<ItemIconComponent>(container).Key;
   if (container.HasComponentOf<DescribedMarker>()) Descriptions.Add(container.Id(), Description());
   auto* contents = container.TryGetComponentOf<ContainerContentsComponent>();
   if (IsVariant || !contents) return;
@@ -74,16 +74,16 @@ std::int32_t ContainerItemViewModel::OwnedCount(const ItemViewModel& item) {
 
 const OrderedMap<std::int32_t, std::int32_t>* ContainerItemViewModel::BundleOffers(const ItemViewModel& item) {
   if (!item.Market().HasComponentOf<BundleOfferMarker>()) return nullptr;
-  return &item.Market().GetComponentOf<BundleOfferComponent>().Offers;
+  return &PartOf<BundleOfferComponent>(item.Market()).Offers;
 }
 
 void ProgressItemViewModel::Init(std::shared_ptr<IEntity> entity) {
   ItemViewModel::SetMarketEntity(std::move(entity));
-  IconKey = Market().GetComponentOf<ItemIconComponent>().Key;
+  IconKey = PartOf<ItemIconComponent>(Market()).Key;
 }
 
 std::int64_t ProgressItemViewModel::Target(const ItemViewModel& item) {
-  return item.Market().GetComponentOf<ProgressTargetComponent>().Target;
+  return PartOf<ProgressTargetComponent>(item.Market()).Target;
 }
 
 const ItemViewModel* ProgressItemViewModel::Find(EntityId part) {
@@ -91,7 +91,7 @@ const ItemViewModel* ProgressItemViewModel::Find(EntityId part) {
 }
 
 std::shared_ptr<ItemViewModel> ProgressItemViewModel::LinkedItem(const ItemViewModel& item) {
-  return Registry->GetOrCreate(item.Market().GetComponentOf<ProgressTargetComponent>().LinkedItemId);
+  return Registry->GetOrCreate(PartOf<ProgressTargetComponent>(item.Market()).LinkedItemId);
 }
 
 std::string ProgressItemViewModel::ToText() const {

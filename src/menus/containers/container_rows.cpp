@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/engine/event_dispatch.h"
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_collections.h"
@@ -68,7 +69,7 @@ class ContentRowsSystem : public EntityLookup {
     if (request.ItemId != item.Entity->Id()) return;
     if (IEntity* source = ContainerLinks::SourceOf(*item.Entity)) {
       if (!item.Entity->HasComponentOf<AlwaysListedMarker>()) return;
-      if (container.Contents->Main.size() >= source->GetComponentOf<ContainerContentsComponent>().Main.size()) return;
+      if (container.Contents->Main.size() >= PartOf<ContainerContentsComponent>(*source).Main.size()) return;
     }
     item.Entity->RemoveComponentIfPresent<ContainerGroupComponent>();
     item.Entity->JoinGroup<ContainerGroupComponent>(request.Group);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_collections.h"
@@ -39,9 +40,9 @@ namespace {
 bool IsBoundElsewhere(const IEntity& item) {
   auto user = CurrentUser::Entity();
   if (!user || !item.HasComponentOf<BoundItemMarker>()) return false;
-  const EntityId binding = item.GetComponentOf<ItemBindingComponent>().Value;
-  return binding != 0 && !(user->HasComponentOf<ActiveBindingMarker>() &&
-                           user->GetComponentOf<ActiveBindingComponent>().Value == binding);
+  const EntityId binding = PartOf<ItemBindingComponent>(item).Value;
+  return binding != 0 &&
+         !(user->HasComponentOf<ActiveBindingMarker>() && PartOf<ActiveBindingComponent>(*user).Value == binding);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/notice_popups.h"
+#include "ui/popups/notice_popup.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
@@ -60,7 +60,7 @@ void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const
     summary.AddComponent<MountedItemView>()->IsOfWeapon = isOfWeapon;
   }
   Ui::Child(overview, "Vehicles", [](GameObject& slots) {
-    constexpr Vector2 size{600, 160};
+    constexpr Vector2 size{608, 160};
     Ui::Place(slots, {0.5f, 1}, {0, -ButtonLook::TabHeight - Gap::Groups - size.Y / 2}, size);
     BuildItemSlotScreen(slots);
   });
@@ -71,8 +71,9 @@ void BuildBoosts(GameObject& object) {
   auto panel = object.AddComponent<ItemCardPanel>();
   panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
   panel->Thanks = Ui::Hidden(object, "Thanks");
-  panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
-  Ui::Place(*panel->SpendMore, {1, 1}, {-184, -64}, {320, 48});
+  GameObject& side = *panel->Offer->GetTransform()->Find("Boosts/Side")->GetGameObject();
+  panel->SpendMore = Ui::Label(side, "SpendMore", "items.cards.spend_more")->GetGameObject();
+  panel->SpendMore->GetTransform()->SetSiblingIndex(0);
 }
 
 void BuildShortfallNotice(GameObject& object) {

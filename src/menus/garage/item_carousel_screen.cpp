@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_tile_view.h"
@@ -133,9 +134,9 @@ void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
 
 /// What the player has not reached yet can be had for the second currency only.
 void ItemCarouselScreen::ShowPrices(const ItemViewModel& item) {
-  const int have = CurrentUser::Required().GetComponentOf<UserProgressComponent>().Value;
+  const int have = PartOf<UserProgressComponent>(CurrentUser::Required()).Value;
   const bool hasRequirement = item.Market().HasComponentOf<RequirementMarker>();
-  const int need = hasRequirement ? item.Market().GetComponentOf<RequirementComponent>().RequiredValue : 0;
+  const int need = hasRequirement ? PartOf<RequirementComponent>(item.Market()).RequiredValue : 0;
   const bool isLocked = hasRequirement && have < need;
 
   UiExt::SetActive(PrimaryPriceView, item.PrimaryPrice() >= 1);
@@ -302,7 +303,7 @@ void BuildDetails(GameObject& details, const Ref<ItemCarouselScreen>& screen) {
 }  // namespace
 
 void ItemCarouselScreen::PlaceOffer(const Ref<Button>& button) {
-  button->GetTransform()->SetParent(StateAnimator->GetTransform(), false);
+  button->GetTransform()->SetParent(StateAnimator->GetTransform()->Find("Buy"), false);
   Stack(button, Third, OtherHeight);
 }
 

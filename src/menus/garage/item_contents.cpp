@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/injected.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -21,6 +22,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
@@ -135,7 +137,7 @@ class ItemContentsSystem : public EntityLookup {
     row->Title->SetContent(ItemTextFormat::CategoryName(&item.Market()) + " " + ItemTextFormat::DisplayName(item));
     row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount())
                                               : view.NoCountText.Text());
-    row->Icon->SetKey(item.Market().GetComponentOf<ItemIconComponent>().Key);
+    row->Icon->SetKey(PartOf<ItemIconComponent>(item.Market()).Key);
   }
 
   static void ShowProgress(const ItemModelAccessors& container, ItemContentsView& view) {
@@ -147,10 +149,11 @@ class ItemContentsSystem : public EntityLookup {
       view.ProgressText->SetContent(view.MaxLevelText.Text());
       return;
     }
-    auto done = static_cast<float>(container.Remaining());
-    auto total = static_cast<float>(container.Component().Required);
+    const ProgressComponent& progress = container.Component();
+    const auto done = static_cast<float>(progress.Current), total = static_cast<float>(progress.Required);
     view.Progress->AnimateTo(total == 0 ? 0 : done / total);
-    view.ProgressText->SetContent(FormatText("{0} / {1}", done, total));
+    view.ProgressText->SetContent(
+        FormatText("{0} / {1}", NumberText::FormatInt(progress.Current), NumberText::FormatInt(progress.Required)));
   }
 
   static inline Injected<ItemModelProvider> models;

@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_price_view.h"
 #include "menus/items/item_ui.h"
 #include "model/items/item_components.h"
@@ -40,7 +41,7 @@ void ItemDetailsPanel::RefreshName() {
 
 int ItemDetailsPanel::ParentLevel(const LinkedItemViewModel& item) {
   auto parent = item.Parent();
-  return parent && parent->OwnedItem ? parent->OwnedItem->GetComponentOf<LevelComponent>().Level : 0;
+  return parent && parent->OwnedItem ? PartOf<LevelComponent>(*parent->OwnedItem).Level : 0;
 }
 
 void ItemDetailsPanel::UpdateCounts(int parentLevel) {

@@ -2,6 +2,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/entity.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
@@ -60,7 +61,10 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.Animator = object.AddComponent<platform::Animator>();
     view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
     view.NameText = Ui::Label(object, "Name");
-    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
+    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
+      bar.AddFills();
+      bar.SecondFill->SetColor(UiSurface::Own);
+    });
     view.GainText = Ui::Label(object, "Gain");
     view.GainText->SetColor(UiSurface::Own);
     view.GainText->SetAlignment(TextAnchor::MiddleRight);
@@ -79,7 +83,7 @@ void LevelProgressSource::ShowUserProgress(LevelProgressBarView& bar, IEntity& u
 
 void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEntity& ownedItem, float gain,
                                            std::int32_t level, Thresholds thresholds, const LocalizedKey& caption) {
-  const auto& model = Cast<ItemModelAccessors>(Items->At(ownedItem.GetComponentOf<ItemLinkComponent>().MarketId));
+  const auto& model = Cast<ItemModelAccessors>(Items->At(PartOf<ItemLinkComponent>(ownedItem).MarketId));
   bar.NameText->SetContent(model.Name());
   const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
   const std::int32_t top = UpgradeLevels::Max;

@@ -1,5 +1,6 @@
 #include "menus/home/user_level_view.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"
@@ -9,7 +10,7 @@
 namespace game {
 
 void ServiceTextLabel::SetFromService() {
-  NameText->SetContent(CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
+  NameText->SetContent(PartOf<NameTextComponent>(CurrentUser::Required()).Text);
 }
 
 void ServiceTextLabel::Refresh() {

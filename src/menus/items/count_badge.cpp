@@ -1,6 +1,7 @@
 #include "menus/items/count_badge.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_details_panel.h"
 #include "model/items/item_components.h"
@@ -54,9 +55,8 @@ class CountBadgeSystem : public EntityLookup {
     if (badge.Picture) {
       ItemIconUtil::SetIconByNumber(badge.Picture, count);
     } else {
-      badge.Label->SetContent(badge.WithName
-                                  ? FormatText("{0} x{1}", item.GetComponentOf<ItemTextComponent>().Name, count)
-                                  : FormatNumber(count));
+      badge.Label->SetContent(badge.WithName ? FormatText("{0} x{1}", PartOf<ItemTextComponent>(item).Name, count)
+                                             : FormatNumber(count));
     }
     UiExt::SetActive(Shown(badge), true);
     badge.SendUpwards(CountBadgeShown{}, Receiver::Required);

@@ -4,6 +4,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/entities/entity.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_slot_components.h"
@@ -203,7 +204,7 @@ class EntityCollectionSystem : public EntityLookup {
       if (ItemKind::Of(market)) Logger->Warn(FormatText("The item {0} has a model of another kind", market.Id()));
       return;
     }
-    model->IconKey = market.GetComponentOf<ItemIconComponent>().Key;
+    model->IconKey = PartOf<ItemIconComponent>(market).Key;
     model->SetMarketEntity(market.Share());
     if (market.HasComponentOf<CategoryMarker6>()) AddToParent(model);
     CompleteContainers();

@@ -32,7 +32,8 @@ void ItemEntryView::Setup(const Content& content, const Extras& extras) {
     Title->SetContent(content.Emphasise ? "<b>" + title + "</b>" : title);
   }
   ShowLevelIcon(*KindIcon, content.KindIndex);
-  ValueText->SetContent(FormatText(content.TwoValues ? "{0}/{2}" : "{0}/{1}/{2}", content.A, content.C, content.B));
+  ValueText->SetContent(
+      FormatText(content.TwoValues ? "{0} / {2}" : "{0} / {1} / {2}", content.A, content.C, content.B));
   ShowExtras(extras);
 }
 

@@ -3,6 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_ui.h"
 #include "ui/animation/clips.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
@@ -29,7 +30,8 @@ void ItemInfoDialog::Setup(std::string_view name, std::string_view message, std:
                            bool useKey, std::string_view unit, bool alternate) {
   SetTitle(FormatText("{0} {1}", TitleKey.Text(), name));
   ExtraObject->SetActive(useKey && alternate);
-  SetFirstCaption(useKey ? (alternate ? SubtitleKeyB : SubtitleKeyA).Text() : FormatText("{0} {1}.", value, unit));
+  SetFirstCaption(useKey ? (alternate ? SubtitleKeyB : SubtitleKeyA).Text()
+                         : FormatText(PriceKey.Text(), NumberText::FormatDouble(value), unit));
   if (!ButtonKey.Key.empty()) SetSecondCaption(ButtonKey.Text());
   SetMessage(message);
   SetIcon(iconKey);

@@ -11,9 +11,9 @@ class SpriteByKeyImage;
 class ItemInfoDialog : public DialogPopup {
  public:
   Ref<GameObject> ExtraObject;
-  LocalizedKey TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB;
+  LocalizedKey TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, PriceKey{"items.price"};
   Ref<SpriteByKeyImage> Icon;
-  FIELDS(DialogPopup, ExtraObject, TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, Icon)
+  FIELDS(DialogPopup, ExtraObject, TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, PriceKey, Icon)
 
   static Ref<ItemInfoDialog> Build(GameObject& object);  // with an entity of its own
   /// With `useKey` the first caption is one of its two texts, otherwise the value with its unit.

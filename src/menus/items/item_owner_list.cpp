@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "ui/building/ui_tree.h"
@@ -13,7 +14,7 @@ REGISTER(BorrowedSlotComponent);
 bool ItemOwnerList::IsPreferred(const HolderEntry& candidate, const HolderEntry* current) {
   if (!current) return true;
   const IEntity& user = CurrentUser::Required();
-  auto isOwn = [&](const HolderEntry& entry) { return entry.Holder->GetComponentOf<ItemHolder>().UserId == user.Id(); };
+  auto isOwn = [&](const HolderEntry& entry) { return PartOf<ItemHolder>(*entry.Holder).UserId == user.Id(); };
   if (isOwn(candidate)) return isOwn(*current);
   auto* borrowed = user.TryGetComponentOf<BorrowedSlotComponent>();
   return borrowed && borrowed->GroupEntity == candidate.Holder->Id();

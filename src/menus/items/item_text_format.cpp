@@ -1,5 +1,6 @@
 #include "menus/items/item_text_format.h"
 
+#include "framework/extras/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "services/application/language_setting.h"
@@ -78,7 +79,7 @@ std::string ItemTextFormat::NameWithGrade(const ItemViewModel& item, bool useFul
 std::string ItemTextFormat::NameWithGradeByKind(IEntity& marketItem, const GradeSuffixes& suffixes) {
   const auto* grade = marketItem.TryGetComponentOf<GradeComponent>();
   return WithGrade(FullName(marketItem), grade ? grade->Grade : 0, suffixes,
-                   marketItem.GetComponentOf<ItemTextComponent>().Description);
+                   PartOf<ItemTextComponent>(marketItem).Description);
 }
 
 }  // namespace game

@@ -108,15 +108,6 @@ void ItemUi::SetHeight(GameObject& part, float height) {
   size->SetFlexibleHeight(0);
 }
 
-GameObject& ItemUi::PopupBody(GameObject& popup) {
-  return *Ui::Column(popup, "Body", [](GameObject& body) {
-    Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400});
-    UiSurface::Window(body);
-    body.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);  // lists take what buttons leave
-    body.GetComponent<VerticalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
-  });
-}
-
 GameObject& ItemUi::DialogBody(GameObject& popup, std::string_view name) {
   return *Ui::Child(popup, name, [](GameObject& body) {
     constexpr int inside = static_cast<int>(Gap::Groups);

@@ -26,8 +26,7 @@ struct ItemUi {
   static Ref<Text> Caption(GameObject& line, std::string_view name, std::string_view key = {});  // all are as wide
   static void SetHeight(GameObject& part, float height);                                         // in a column
 
-  static GameObject& PopupBody(GameObject& popup);  // a column in its middle
-  /// The same for a text and its buttons, and as high as they are.
+  /// A column in the middle of the popup, as high as its parts.
   static GameObject& DialogBody(GameObject& popup, std::string_view name = "Body");
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);  // makes it a scrolling one
   static Ref<Button> BackButton(GameObject& parent);  // does what the menu's back action does

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "framework/extras/part_of.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -20,7 +21,7 @@ struct EntityViewComparer {
   static void SortList(KeyedItemList& list);               // whose rows have entities as their data
   static bool HasMark(const IEntity& entity) { return entity.HasComponentOf<OrderMarkComponent>(); }
   static bool HasLate(const IEntity& entity) { return entity.HasComponentOf<OrderLateComponent>(); }
-  static int KeyOf(const IEntity& entity) { return entity.GetComponentOf<OrderKeyComponent>().Key; }
+  static int KeyOf(const IEntity& entity) { return PartOf<OrderKeyComponent>(entity).Key; }
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "menus/lists/row_filters.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
 
 namespace game {
@@ -10,7 +11,7 @@ REGISTER(FilterPassComponent);
 REGISTER(FilterAltComponent);
 
 static bool IsListed(const IEntity& row, const IEntity& other) {
-  return row.GetComponentOf<FilterIdSetComponent>().Ids.Contains(other.GetComponentOf<FilterIdComponent>().Id);
+  return PartOf<FilterIdSetComponent>(row).Ids.Contains(PartOf<FilterIdComponent>(other).Id);
 }
 
 bool RowFilters::Accepts(const IEntity& row, const IEntity& other) {

@@ -1,5 +1,6 @@
 #include "menus/navigation/link_navigation.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_screen_navigator.h"
@@ -57,7 +58,7 @@ const std::string& ShortcutPanel::SecondText() const { return SecondLabel->Conte
 const std::string& ShortcutPanel::ThirdText() const { return ThirdLabel->Content(); }
 
 bool ItemRelations::IsOwnedBy(const IEntity& entity, const IEntity& other) {
-  return other.GetComponentOf<LinkedEntityComponent>().Id == entity.Id();
+  return PartOf<LinkedEntityComponent>(other).Id == entity.Id();
 }
 
 std::shared_ptr<IEntity> ItemRelations::RelatedOf(const IEntity& entity, const LinkKind& kind) {

@@ -1,5 +1,6 @@
 #include "menus/play/play_panel.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/needs/config.h"
 #include "framework/system.h"
 #include "menus/play/battle_search.h"
@@ -348,7 +349,7 @@ class MemberCountPanelSystem : public EntityLookup {
     }
     if (progress.Valued && progress.HasTimer) {
       state.Switch<PanelTimerState>();
-      panel.View->StartCountdown(search.GetComponentOf<ProgressTimerComponent>().EndTime, false);
+      panel.View->StartCountdown(PartOf<ProgressTimerComponent>(search).EndTime, false);
     }
     if (progress.Cooling) {
       state.Switch<PanelCooldownState>();

@@ -1,6 +1,7 @@
 #include "menus/players/countdown_marker.h"
 
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/entity_marker_view.h"
@@ -59,7 +60,7 @@ class CountdownMarkerSystem : public EntityLookup {
     auto view = text->GetComponent<EntityMarkerView>();
     view->Show(source.Entity->Share());
     view->GetComponent<Animator>()->SetBool(ShownFlag, true);
-    const std::string& name = GetEntityById(countdown.OtherEntityId).GetComponentOf<NameTextComponent>().Text;
+    const std::string& name = PartOf<NameTextComponent>(GetEntityById(countdown.OtherEntityId)).Text;
     text->Text = FormatText(text->Template.Text(), name, int{countdown.Value});
     text->HasExpired = false;
     text->LastSeconds.reset();

@@ -1,5 +1,6 @@
 #include "menus/players/friend_rows.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
@@ -109,7 +110,7 @@ class EntryMessageSystem : public EntityLookup {
   void Tell(Request& request, UserEntity& user) {
     const char* key = std::is_same_v<Request, EntryRequestEvent> ? "friendsRequestSent" : "friendsRemoved";
     TextMessage message;
-    message.Init(FormatText(Localization::Get(key), request.Entity->template GetComponentOf<NameTextComponent>().Text));
+    message.Init(FormatText(Localization::Get(key), PartOf<NameTextComponent>(*request.Entity).Text));
     ScheduleEventOnNode(message, user);
   }
 

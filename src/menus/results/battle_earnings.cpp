@@ -6,7 +6,9 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_use.h"
+#include "menus/results/battle_outcome.h"
 #include "menus/results/item_stat_chart_view.h"
+#include "menus/results/progress_ring.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/screen_badge.h"
 #include "menus/store/store_dialog.h"
@@ -23,6 +25,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tooltips/tooltip.h"
@@ -31,57 +34,17 @@ namespace game {
 namespace {
 
 constexpr int LevelIcons = 100;
-constexpr float RingSize = 72;
+constexpr float RingSize = ProgressRing::Size;
 constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
 
 float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
 
+std::string Of(std::int64_t part, std::int64_t whole) {
+  return NumberText::FormatLong(part) + " / " + NumberText::FormatLong(whole);
+}
+
 std::string Coloured(const Color& colour, std::string_view text) {
   return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
-}
-
-Ref<Image> AddDisc(GameObject& ring, std::string_view name, float size, const Color& color) {
-  const Ref<SpriteByKeyImage> disc = Ui::Icon(ring, name);
-  disc->Key = "coin";
-  const auto picture = disc->GetComponent<Image>();
-  picture->SetColor(color);
-  Ui::Place(*picture->GetGameObject(), {0.5f, 0.5f}, {}, {size, size});
-  return picture;
-}
-
-Ref<Image> AddSegment(GameObject& ring, std::string_view name, const Color& color) {
-  const Ref<Image> segment = AddDisc(ring, name, RingSize, color);
-  segment->SetType(ImageType::Filled);
-  segment->SetFillMethod(FillMethod::Radial360);
-  segment->SetFillOrigin(2);  // above
-  segment->SetFillAmount(0);
-  return segment;
-}
-
-/// Where the segment begins.
-Ref<Image> AddHand(const Component& segment, std::string_view name) {
-  const Ref<Image> hand = Ui::Picture(*segment.GetGameObject(), name);
-  hand->SetColor(UiSurface::Text);
-  Ui::Place(*hand->GetGameObject(), {0.5f, 1}, {0, -9}, {4, 4});
-  return hand;
-}
-
-Ref<RadialProgressView> AddRing(GameObject& row) {
-  return Ui::Add<RadialProgressView>(row, "Ring", [](RadialProgressView& ring) {
-    GameObject& object = *ring.GetGameObject();
-    BoxLayout::KeepSize(object, {RingSize, RingSize});
-    AddDisc(object, "Track", RingSize, UiSurface::Ground);
-    ring.Fill1 = AddSegment(object, "Before", FillBar::FullColor);
-    ring.Fill2 = AddSegment(object, "Score", UiSurface::Own);
-    ring.Fill3 = AddSegment(object, "Bonus", UiSurface::Main);
-    for (float share : {0.77f, 0.6f})
-      AddDisc(object, "Hole", RingSize * share, UiSurface::Surface);  // each has a groove
-    const Ref<Image> middle = Ui::Picture(object, "Middle");
-    middle->SetColor(UiSurface::Surface);
-    Ui::Place(*middle->GetGameObject(), {0.5f, 0.5f}, {}, Vector2::One * (RingSize * 0.41f));
-    ring.Hand1 = AddHand(*ring.Fill2, "FirstHand");
-    ring.Hand2 = AddHand(*ring.Fill3, "SecondHand");
-  });
 }
 
 Ref<TooltipSource> Explain(const Component& part) {
@@ -97,38 +60,19 @@ void LineUp(GameObject& row) {
 ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std::uint8_t kind,
                                   Ref<ItemStatChartView>& chart) {
   GameObject& row = *Ui::Row(parent, name);
-  ItemDetailsScreen::Group group{AddRing(row), Ui::Heading(row, "Gained"), {}};
-  group.Label = Explain(*group.Text);
-  BoxLayout::KeepWidth(*group.Text->GetGameObject(), 80);
+  ItemDetailsScreen::Group group{.Ring = ProgressRing::Add(row)};
   GameObject& place = *Ui::Child(row, "Chart");
   chart = ItemStatChartView::Build(place, kind);
   BoxLayout::KeepHeight(place, ItemStatChartView::Height);
   BoxLayout::TakeRest(place);
+  group.Text = Ui::Heading(row, "Gained");
+  group.Label = Explain(*group.Text);
   LineUp(row);
   return group;
 }
 
-void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
-  screen.HeaderText = Ui::Title(column, "Header");
-  screen.HeaderSubText = Ui::Note(column, "SubHeader");
-  Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
-    BoxLayout::KeepHeight(*label.GetGameObject(), 24);
-    const auto addSign = [&](std::string_view name, std::string_view icon) {
-      const Ref<SpriteByKeyImage> sign = Ui::Icon(*label.GetGameObject(), name);
-      sign->Key = icon;
-      return sign->GetGameObject();
-    };
-    label.WithoutSides = addSign("Alone", "friend");
-    label.WithSides = addSign("Sides", "players");
-    for (const auto& sign : {label.WithoutSides, label.WithSides}) Ui::Place(*sign, {1, 0.5f}, {-24, 0}, {24, 24});
-    label.WithoutSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-    label.WithSides->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-    label.Label = Ui::Label(*label.GetGameObject(), "Text");
-  });
-}
-
 void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
-  screen.LevelRing = AddRing(row);
+  screen.LevelRing = ProgressRing::Add(row);
   screen.LevelIcon = Ui::Icon(row, "Icon");
   for (int level = 0; level <= LevelIcons; ++level) {
     screen.LevelIcon->Names.push_back(FormatNumber(level));
@@ -146,7 +90,7 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
 }
 
 void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
-  screen.SecondRing = AddRing(row);
+  screen.SecondRing = ProgressRing::Add(row);
   screen.SecondIcon = Ui::Icon(row, "Icon");
   screen.SecondCountLabel = Explain(*screen.SecondIcon);
   GameObject& points = *Ui::Column(row, "Points");
@@ -187,7 +131,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   screen->HeaderColours = {UiSurface::Own, UiSurface::Foe, UiSurface::Text};
   screen->ValueColour = UiSurface::Own;
   screen->OverflowColour = UiSurface::Main;
-  AddHeader(*screen, object);
+  BattleOutcome::Build(*Ui::Child(object, "Outcome"), screen);
   AddLevel(*screen, *Ui::Row(object, "Level"));
   AddContainer(*screen, *Ui::Row(object, "Container"));
   screen->GroupA = AddGroup(object, "Hull", 0, screen->FirstChart);
@@ -214,14 +158,14 @@ void ItemDetailsScreen::SetSectionTwo(bool shown) {
 
 void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::uint8_t index, std::string_view name,
                                   std::int32_t value) {
-  HeaderText->SetColor(At(HeaderColours, index));
-  if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind))) {
-    HeaderText->SetContent(FormatText(HeaderValueKey.Text(), value));
-  } else if (index < HeaderIndexKeys.size()) {
-    HeaderText->SetContent(HeaderIndexKeys[index].Text());
-  }
+  HeaderText->SetColor(index < HeaderColours.size() ? HeaderColours[index] : Color::White);
+  const bool showsPlace = ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+  HeaderText->SetContent(showsPlace                       ? FormatText(HeaderValueKey.Text(), value)
+                         : index < HeaderIndexKeys.size() ? HeaderIndexKeys[index].Text()
+                                                          : "");
   const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
-  HeaderSubText->SetContent(FormatText("{0} {1}, {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
+  HeaderSubText->SetContent(
+      FormatText("{0} · {1} · {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));
 }
 
 void ItemDetailsScreen::ResetRing(RadialProgressView& ring) {
@@ -260,7 +204,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
   ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
   ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {
-    PointsLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+    PointsLabel->Text = Of(progress.Points, progress.End);
     LevelNamesLabel->Text =
         FormatText(LevelProgressKey.Text(), At(names, index), progress.End - progress.Points, names[index + 1]);
   } else {
@@ -270,7 +214,8 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
 }
 
 void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::string_view key) {
-  SecondCountLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+  UiExt::SetActive(*SecondRing->GetTransform()->Parent(), progress.End > 0);
+  SecondCountLabel->Text = Of(progress.Points, progress.End);
   SecondIcon->SetKey(key);
   FillRing(*SecondRing, progress);
   ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained);
@@ -282,7 +227,7 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
 void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level) {
   group.Label->Text = FormatText("{0} {1}", GroupCaptionKey.Text(), level);
   FillRing(*group.Ring, progress);
-  group.Text->SetContent(Coloured(ValueColour, FormatText("+{0}", progress.Gained)));
+  group.Text->SetContent(Coloured(ValueColour, "+" + NumberText::FormatLong(progress.Gained)));
 }
 
 void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
@@ -296,7 +241,7 @@ void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, st
   const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
   for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
   const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
-  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, FormatText("+{0}", amount)), bonus));
+  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, "+" + NumberText::FormatLong(amount)), bonus));
 }
 
 std::string ItemDetailsScreen::PluralCaption(std::int64_t count) const {

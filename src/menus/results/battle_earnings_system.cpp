@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "menus/results/battle_earnings.h"
+#include "menus/results/battle_outcome.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -8,6 +9,7 @@
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -17,6 +19,7 @@ namespace {
 struct DetailsDelayedEvent : EcsEvent {};
 
 using ScreenNode = NodeWith<ItemDetailsScreen>;
+using OutcomeNode = NodeWith<BattleOutcome>;
 using ResultNode = NodeWith<ResultComponent>;
 
 bool HasNoSides(const IdLookupTables& result) {
@@ -39,6 +42,8 @@ class ItemDetailsSystem : public EntityLookup {
   };
 
   ItemDetailsSystem() {
+    On<&ItemDetailsSystem::ShowOutcome<OutcomeNode>>();
+    On<&ItemDetailsSystem::ShowOutcome<ResultNode>>();
     On<&ItemDetailsSystem::ShowDetails<ScreenNode>>();
     On<&ItemDetailsSystem::ShowDetails<UserNode>>();
     On<&ItemDetailsSystem::AnswerStatus>();
@@ -48,6 +53,18 @@ class ItemDetailsSystem : public EntityLookup {
     On<&ItemDetailsSystem::ForwardFlag>();
     On<&ItemDetailsSystem::ForwardSectionValue>();
     OnLate<&ItemDetailsSystem::TriggerTutorialStep>();
+  }
+
+  template <class N>
+  void ShowOutcome(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<OutcomeNode>> outcome) {
+    const IdLookupTables& result = user->Its->Tables;
+    for (const auto& score : outcome->Its->Scores) score->SetActive(!ModeRules::IsZeroOrFour(result.KindCode));
+    ItemDetailsScreen& screen = *outcome->Its->Details;
+    const bool hasPlace = !result.Closed && HasNoSides(result);
+    RefreshHeader(screen, result, hasPlace ? PlaceOf(result.Find(user->Entity->Id()), result) : 0);
+    if (!result.Closed) return;
+    screen.HeaderText->SetContent(Localization::Get("resultWatched"));
+    screen.HeaderText->SetColor(UiSurface::Text);
   }
 
   template <class N>
@@ -61,7 +78,6 @@ class ItemDetailsSystem : public EntityLookup {
     ScheduleEventOnNode(request, *screen);
     screen->Its->SetStatus(request.Status);
     const ResultRecord& own = result.Find(user->Entity->Id());
-    RefreshHeader(*screen->Its, result, HasNoSides(result) ? PlaceOf(own, result) : 0);
     ShowSectionTwo(*screen, result.Personal.League, own);
     ShowProgress(*screen->Its, *user, own);
     NewEventOfType<DetailsDelayedEvent>().AttachNode(*screen).ScheduleDelayed(RingDelay);

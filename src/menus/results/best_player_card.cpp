@@ -9,6 +9,7 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/navigation/tab_group.h"
 #include "menus/results/battle_earnings.h"
+#include "menus/results/battle_outcome.h"
 #include "menus/results/result_card.h"
 #include "menus/results/result_lists.h"
 #include "menus/results/result_pages.h"
@@ -24,12 +25,15 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
@@ -220,7 +224,14 @@ class FeaturedCardSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 
 constexpr float ActionHeight = 72, Middle = 0.66f;  // of the width: where the right column begins
-constexpr float BelowTabs = ButtonLook::TabHeight + Gap::Groups, AboveActions = ActionHeight + 2 * Gap::Groups;
+constexpr float BelowTabs = BattleOutcome::Height + ButtonLook::TabHeight + Gap::Groups,
+                AboveActions = ActionHeight + 2 * Gap::Groups;
+
+void FitContent(GameObject& card) {  // from the upper edge of its column
+  card.GetComponent<RectTransform>()->SetPivot({0.5f, 1});
+  card.GetComponent<RectTransform>()->SetAnchorMin({0, 1});
+  card.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+}
 
 GameObject& AddLeft(GameObject& page, std::string_view name) {
   GameObject& column = Ui::Area(page, name, {0, 0}, {Middle, 1});
@@ -235,14 +246,14 @@ GameObject& AddRight(GameObject& page, std::string_view name) {
 }
 
 /// The pictures are square.
-Ref<GameObject> AddImage(GameObject& parent, CardImage::Kinds kind, Vector2 anchor = {0.5f, 0.5f}, float size = 640) {
-  return Ui::Child(parent, "Vehicle", [&](GameObject& object) {
-    Ui::Place(object, anchor, {0, (0.5f - anchor.Y) * size}, {size, size});
+void AddImage(GameObject& parent, CardImage::Kinds kind) {
+  Ui::Child(parent, "Vehicle", [&](GameObject& object) {
+    object.AddComponent<AspectRatioFitter>()->SetAspectMode(AspectMode::FitInParent);
     auto image = object.AddComponent<CardImage>();
     image->Kind = kind;
     image->Graphic = Ui::Add<RawImage>(object, "Picture");
     image->Graphic->SetColor(Color::Clear);                 // until it has one
-    image->Graphic->SetUvRect({0.33f, 0.17f, 0.6f, 0.6f});  // the vehicle, and little around it
+    image->Graphic->SetUvRect({0.39f, 0.22f, 0.5f, 0.5f});  // the vehicle, and little around it
     Ui::OwnEntity(object);
   });
 }
@@ -255,8 +266,10 @@ void BuildBestPlayer(GameObject& page) {
   reveal->Header = StagedRevealPanel::MakeStage(*title->GetGameObject(), SixStepRevealPanel::HeaderFlag);
   AddImage(left, CardImage::Featured);
   GameObject& object = AddRight(page, "Card");
-  UiSurface::Window(object);
   const auto card = IndexedInfoRow::Build(object);
+  GameObject& body = *object.GetTransform()->Find("Body")->GetGameObject();
+  UiSurface::Window(body);
+  FitContent(body);
   Ui::OwnEntity(object);
   for (const Ref<Component>& part :
        std::initializer_list<Ref<Component>>{card->NameIcons, card->Headline, card->Highlights, card->Charts})
@@ -268,6 +281,7 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
   AddImage(AddLeft(page, "Left"), CardImage::Own);
   earnings.GetTransform()->SetParent(AddRight(page, "Right").GetTransform(), false);
   Ui::Fill(earnings);
+  FitContent(earnings);
   const auto details = earnings.GetComponentInChildren<ItemDetailsScreen>(true);
   reveal->Dials = {details->LevelRing, details->SecondRing, details->GroupA.Ring, details->GroupB.Ring};
   for (const char* stage : {"Level", "Container", "Hull", "Weapon"})
@@ -277,9 +291,12 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
 void BuildTable(GameObject& page) {
   ResultTable::Build(AddLeft(page, "Players"));
   GameObject& right = AddRight(page, "Right");
-  AddImage(right, CardImage::Latest, {0.5f, 0}, 352);
+  constexpr float progressHeight = 176;
+  GameObject& below = *Ui::Child(right, "BelowProgress");
+  below.GetComponent<RectTransform>()->SetOffsetMax({0, -progressHeight});
+  AddImage(below, CardImage::Latest);
   GameObject& progress = *Ui::Child(right, "Progress");
-  progress.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 176);
+  progress.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, progressHeight);
   UiSurface::Window(progress);
   LevelProgressPanel::Build(progress);
 }
@@ -292,7 +309,7 @@ void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
   for (auto [name, show] : tabs) {
     GameObject& tab =
         *ButtonLook::Tab(Ui::Action(row, name, FormatText("result{0}", name), widget, show))->GetGameObject();
-    tab.AddComponent<Animator>();
+    tab.AddComponent<Animator>()->Controller = ControlLook::ClipsFor(SelectableTab::SelectedFlag);
     const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Picture(tab, "Underline");
     line->SetColor(Color::Clear);  // the chosen tab has a bar
     line->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
@@ -346,8 +363,11 @@ Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earning
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
                     Ui::Hidden(object, "Table", &BuildTable)};
   for (const auto& page : widget->Extras) page->GetComponent<RectTransform>()->SetOffsetMax({0, -BelowTabs});
+  const Ref<Transform> outcome = earnings.GetComponentInChildren<BattleOutcome>(true)->GetTransform();
+  outcome->SetParent(object.GetTransform(), false);
+  WidgetTree::RectOf(outcome)->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BattleOutcome::Height);
   Ui::Hidden(object, "Tabs", [&](GameObject& tabs) {
-    tabs.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0,
+    tabs.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, BattleOutcome::Height,
                                                                       ButtonLook::TabHeight);
     widget->PartOne = ButtonLook::AddTabRow(tabs, "Row");
     BuildTabs(*widget->PartOne, widget);

@@ -21,6 +21,10 @@ std::shared_ptr<Model> ModelOf(EntityId itemId) {
   return std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));
 }
 
+std::string Captioned(const std::string& label, const std::string& value) {
+  return label.empty() ? value : label + " " + value;
+}
+
 }  // namespace
 
 Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t kind) {
@@ -52,6 +56,7 @@ std::vector<LevelSelection> ItemStatChartView::CollectPairs(const std::vector<Up
 void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table) {
   const float fraction = StatBarView::Fraction(CollectPairs(entries), SlotsPerItem, table);
   Bar->SetValue(fraction);
+  Bar->GetGameObject()->SetActive(fraction > 0);  // without modules it would be empty
   auto model = ModelOf<ItemModelAccessors>(itemId);
   IdText->SetContent(FormatText("#{0}", itemId));
   NameText->SetContent(model ? model->Name() : "");
@@ -59,7 +64,7 @@ void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& e
   GainText->SetContent("");
   if (!model || model->ListB().empty()) return;
   const StatRange& range = At(model->ListB(), 0);
-  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
+  BaseText->SetContent(Captioned(range.Label, FormatNumber(range.Minimum, "0.#", Culture::Current())));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }

@@ -6,6 +6,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/results/item_stat_chart_view.h"
+#include "menus/rewards/reveal_panels.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "model/battle/mode_rules.h"
@@ -22,11 +23,13 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
 
 constexpr int LastLeague = 9;
+constexpr float TileHeight = 112;
 
 struct Feat {
   std::string_view Name;
@@ -43,13 +46,11 @@ Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
   BoxLayout::KeepHeight(line, 24);
   auto row = line.AddComponent<StatRow>();
   Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)))->SetColor(UiSurface::QuietText);
+  const Ref<Text> best = Ui::HiddenLabel(line, "Best", "result.best");
+  best->SetColor(UiSurface::Main);
+  row->BestMarker = best->GetGameObject();
   row->Text = Ui::Label(line, "Value");
   row->Text->SetAlignment(TextAnchor::MiddleRight);
-  row->BestMarker = Ui::Hidden(line, "Best", [](GameObject& marker) {
-    marker.AddComponent<Image>()->SetColor(UiSurface::Main);
-    marker.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Place(marker, {0, 0.5f}, {-12, 0}, {8, 8});
-  });
   return row;
 }
 
@@ -64,9 +65,14 @@ Ref<Text> AddFigure(GameObject& parent, std::string_view name) {
 Ref<GameObject> ResultTilePrefab() {
   return Ui::Prefab<ItemTile>("ResultTile",
                               [](ItemTile& tile, GameObject& object) {
-                                object.AddComponent<Animator>();
+                                StagedRevealPanel::MakeStage(object, ItemTile::RevealedFlag);
                                 tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
+                                for (const char* part : {"Texts", "Edge"})  // its name and level stand below
+                                  tile.Model->GetTransform()->Find(part)->GetGameObject()->SetActive(false);
+                                const auto icon = tile.Model->GetComponent<UpgradeItemView>()->IconImages[0];
+                                Ui::Span(*icon->GetGameObject(), {0, 0.1f}, {1, 0.9f});
                                 tile.Caption = Ui::Note(object, "Caption");
+                                tile.Caption->SetAlignment(TextAnchor::MiddleCenter);
                                 Ui::Span(*tile.Model, {0, 0.4f}, {1, 1});
                                 Ui::Span(*tile.Caption->GetGameObject(), {0, 0}, {1, 0.4f});
                               })
@@ -79,6 +85,7 @@ void NameIconView::Show(const ResultRecord& record) {
   NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
   ShowLevelIcon(*RankIcon, record.Level);
   Badge->Show(record.League);
+  Badge->Image->GetGameObject()->SetActive(record.League > 0);
   KindIcon->SetKey(record.IconKey);
 }
 
@@ -91,7 +98,7 @@ void StatTripleView::Show(const ResultRecord& record, const IdLookupTables& summ
 
 void StatRow::SetValue(std::int32_t value) {
   Value = value;
-  Text->SetContent(FormatNumber(value));
+  Text->SetContent(NumberText::FormatInt(value));
 }
 
 void StatRow::SetMarker(bool isBest) { BestMarker->SetActive(isBest); }
@@ -150,6 +157,7 @@ void ItemTileGrid::Build(const std::vector<UpgradeEntry>& items) {
       Instantiate(TilePrefab, GetTransform())->GetComponent<ItemTile>()->Setup(entry, TileScale);
     }
   }
+  BoxLayout::KeepHeight(*GetGameObject(), items.empty() ? 0 : TileHeight);
 }
 
 Routine ItemTileGrid::Reveal() {
@@ -200,7 +208,6 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   });
   card->Tiles = Ui::Row(body, "Modules")->AddComponent<ItemTileGrid>();
   card->Tiles->TilePrefab = ResultTilePrefab();
-  BoxLayout::KeepHeight(*card->Tiles->GetGameObject(), 96);
   card->Extra = AddStatRow(body, "Bonus");
   return card;
 }

@@ -9,8 +9,10 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"
+#include "platform/ui/scroll_rect.h"
 #include "services/loop/time_format.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
@@ -25,12 +27,10 @@ namespace game {
 namespace {
 
 constexpr std::uint8_t LastStanding = 4;
-constexpr float StandingHeight = 128;
-
-constexpr float RowHeight = 40;
+constexpr float StandingHeight = 56, HeadHeight = 40, RowHeight = 48;
 
 /// The same columns in every line, however long its texts are.
-void LineUp(GameObject& row) {
+void LineUp(GameObject& row, float height) {
   constexpr float widths[] = {28, 28, 240, 180, 180, 200, 80};
   constexpr int numbers = 5;  // from here on
   constexpr int inside = static_cast<int>(Gap::Inside);
@@ -38,12 +38,13 @@ void LineUp(GameObject& row) {
   line->SetSpacing(Gap::Small);
   line->SetPadding({inside, inside, 0, 0});
   line->SetChildForceExpandWidth(false);
-  BoxLayout::KeepHeight(row, RowHeight);
+  BoxLayout::KeepHeight(row, height);
   for (int i = 0; i < std::ssize(widths); ++i) {
     GameObject& cell = *row.GetTransform()->GetChild(i)->GetGameObject();
     BoxLayout::KeepWidth(cell, widths[i]);
     if (i == 2) BoxLayout::TakeRest(cell);
-    if (i >= numbers) cell.GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
+    const auto text = cell.GetComponent<Text>();
+    if (i >= numbers && text) text->SetAlignment(TextAnchor::MiddleRight);
   }
 }
 
@@ -58,7 +59,7 @@ Ref<ItemEntryView> ResultEntryPrefab() {
     entry.GroupedNumberText = Ui::Label(row, "Score");
     entry.ActionButton = Ui::AddButton(row, "Menu");
     entry.ActionButton->GetGameObject()->SetActive(false);  // nothing can be done about a player from here
-    LineUp(row);
+    LineUp(row, RowHeight);
   });
 }
 
@@ -108,8 +109,8 @@ class ResultListSystem : public EntityLookup {
   void FillScoreRow(ComponentAddedEvent&, NodeWith<ScoreRowView>& row, All<UserNode> user) {
     const IdLookupTables& result = user->Its->Tables;
     if (ModeRules::IsZeroOrFour(result.KindCode)) return;
-    const bool isSwapped = SeesFromFirstList(result);
-    row.Its->Set(isSwapped ? result.ScoreB : result.ScoreA, isSwapped ? result.ScoreA : result.ScoreB, result.Closed);
+    const bool isFirst = SeesFromFirstList(result);
+    row.Its->Set(isFirst ? result.ScoreA : result.ScoreB, isFirst ? result.ScoreB : result.ScoreA, result.Closed);
   }
 
   void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {
@@ -138,13 +139,14 @@ class ResultListSystem : public EntityLookup {
     for (const ResultRecord& record : user.Its->Tables.ListC) {
       AddEntry(list, record, user)->SetTitleAndValue(rules.TitleOf(record), rules.ValueOf(record));
     }
+    list.FitRows(user.Its->Tables.ListC.size());
   }
 
   static void FillSideList(ResultListView& list, UserNode& user) {
     const IdLookupTables& result = user.Its->Tables;
-    for (const ResultRecord& record : (list.Side == 1) == SeesFromFirstList(result) ? result.ListA : result.ListB) {
-      AddEntry(list, record, user);
-    }
+    const auto& players = (list.Side == 1) == SeesFromFirstList(result) ? result.ListA : result.ListB;
+    for (const ResultRecord& record : players) AddEntry(list, record, user);
+    list.FitRows(players.size());
   }
 
   static Ref<ItemEntryView> AddEntry(ResultListView& list, const ResultRecord& record, UserNode& user) {
@@ -166,6 +168,7 @@ class ResultListSystem : public EntityLookup {
                   .Primary = record.RecordId,
                   .Secondary = MapName(user.Its->Tables),
                   .Locked = isLocal});
+    if (isLocal) entry->GetGameObject()->AddComponent<Image>()->SetColor(UiSurface::Hovered);
     entry->BonusTextA->SetContent(NameOf(record.ItemIdC));
     entry->BonusTextB->SetContent(NameOf(record.ItemIdD));
     return entry;
@@ -203,8 +206,8 @@ std::span<const int> ModeRulesTable::SubPanelsOf(int mode) {
 void ResultProgressView::SetProgress(std::int32_t local, std::int32_t max, std::string_view title) {
   if (!Bar) return;
   Bar->SetFill(max == 0 ? 1 : Mathf::Clamp01(static_cast<float>(local) / static_cast<float>(max)));
-  LocalText->SetContent(FormatNumber(local));
-  MaxText->SetContent(FormatNumber(max));
+  LocalText->SetContent(NumberText::FormatInt(local));
+  MaxText->SetContent(NumberText::FormatInt(max));
   TitleText->SetContent(ToUpper(title, Culture::Current()));
 }
 
@@ -214,50 +217,55 @@ void ResultProgressView::FormatLinks(const std::function<std::string(const std::
 
 void ResultProgressView::SetExtraVisible(bool visible) { ExtraObject->SetActive(visible); }
 
+/// The two scores have their names from the mode.
 Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
   auto view = object.AddComponent<ResultProgressView>();
-  BoxLayout::Stack(object);
   UiSurface::Window(object);
-  view->TitleText = Ui::Heading(object, "Map");
-  Ui::Row(object, "Scores", [&](GameObject& row) {
-    BoxLayout::KeepHeight(row, 24);
-    view->LocalText = Ui::Label(row, "Own");
-    const Ref<Image> fill = FillBar::AddThinBar(row, "Bar");
-    view->Bar = fill->GetGameObject()->AddComponent<FillBar>();
-    view->Bar->Image = fill;
-    view->MaxText = Ui::Label(row, "Best");
-    BoxLayout::Line(row)->SetSpacing(Gap::Inside);
-    BoxLayout::KeepHeight(*row.GetTransform()->GetChild(1)->GetGameObject(), 24);
-    BoxLayout::TakeRest(*row.GetTransform()->GetChild(1)->GetGameObject());
-  });
-  Ui::Child(object, "Goal", [&](GameObject& goal) {
-    const Ref<MeshText> text = goal.AddComponent<MeshText>();
+  const auto line = BoxLayout::Line(object);
+  constexpr int inside = static_cast<int>(Gap::Inside);
+  line->SetPadding({inside, inside, 0, 0});
+  const auto addCaption = [&](std::string_view key) {
+    GameObject& caption = *Ui::Child(object, key);
+    const Ref<MeshText> text = caption.AddComponent<MeshText>();
     text->RaycastTarget = false;
-    text->SetFontSize(TextSize::Note);
+    text->SetFontSize(TextSize::Plain);
     text->SetColor(UiSurface::QuietText);
-    view->Links = {goal.AddComponent<LinkText>()};
-    view->Links[0]->Key = "resultGoal";
-  });
-  view->ExtraObject = Ui::HiddenLabel(object, "Columns", "resultKillsAndDeaths")->GetGameObject();
+    text->SetAlignment(TextAnchor::MiddleLeft);
+    view->Links.push_back(caption.AddComponent<LinkText>());
+    view->Links.back()->Key = key;
+  };
+  addCaption("resultOwnGoal");
+  view->LocalText = Ui::Label(object, "Own");
+  const Ref<Image> fill = FillBar::AddThinBar(object, "Bar");
+  view->Bar = fill->GetGameObject()->AddComponent<FillBar>();
+  view->Bar->Image = fill;
+  GameObject& bar = *object.GetTransform()->Find("Bar")->GetGameObject();
+  BoxLayout::KeepHeight(bar, StandingHeight);
+  BoxLayout::TakeRest(bar);
+  addCaption("resultBestGoal");
+  view->MaxText = Ui::Label(object, "Best");
+  view->TitleText = Ui::HiddenLabel(object, "Map");  // stands above the table already
+  BoxLayout::KeepHeight(object, StandingHeight);
   Ui::OwnEntity(object);
   return view;
 }
 
 Ref<ResultTable> ResultTable::Build(GameObject& object) {
   auto table = object.AddComponent<ResultTable>();
-  table->Ranked = Ui::Hidden(object, "Ranked", [](GameObject& page) {
-    using Edge = RectTransform::Edge;
-    GameObject& standing = *Ui::Column(page, "Standing");
-    standing.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, StandingHeight);
-    ResultProgressView::Build(standing);
-    GameObject& everybody = *Ui::Child(page, "Everybody");
-    everybody.GetComponent<RectTransform>()->SetOffsetMax({0, -StandingHeight - Gap::Groups});
-    ResultListView::Build(everybody, ResultListView::Everybody);
+  const auto addPage = [&](std::string_view name, const Ui::Build& build) {
+    return Ui::Hidden(object, name, [&](GameObject& page) {
+      BoxLayout::Stack(page, 0)->SetSpacing(Gap::Groups);
+      build(page);
+    });
+  };
+  table->Ranked = addPage("Ranked", [](GameObject& page) {
+    const auto standing = ResultProgressView::Build(*Ui::Child(page, "Standing"));
+    const auto everybody = ResultListView::Build(*Ui::Child(page, "Everybody"), ResultListView::Everybody);
+    standing->ExtraObject = everybody->GetTransform()->Find("Head/Kills/Deaths")->GetGameObject();
   });
-  table->Sides = Ui::Hidden(object, "Sides", [](GameObject& page) {
-    ScoreRowView::Build(Ui::Area(page, "Score", {0, 0.9f}, {1, 1}));
-    ResultListView::Build(Ui::Area(page, "Own", {0, 0.46f}, {1, 0.88f}), 1);
-    ResultListView::Build(Ui::Area(page, "Others", {0, 0}, {1, 0.43f}), 2);
+  table->Sides = addPage("Sides", [](GameObject& page) {
+    ResultListView::Build(*Ui::Child(page, "Own"), 1);
+    ResultListView::Build(*Ui::Child(page, "Others"), 2);
   });
   Ui::OwnEntity(object);
   return table;
@@ -269,29 +277,40 @@ Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side)
   list->EntryPrefab = ResultEntryPrefab();
   list->HighlightColour = UiSurface::Own;
   UiSurface::Window(object);
+  GameObject& head = *Ui::Child(object, "Head");
+  Ui::Icon(head, "Avatar");
+  WidgetTree::RankIcon(head);
+  for (const char* column : {"Name", "Hull", "Weapon"}) Ui::Note(head, column, FormatText("resultColumn{0}", column));
+  Ui::Row(head, "Kills", [&](GameObject& cell) {
+    BoxLayout::Line(cell)->SetChildAlignment(TextAnchor::MiddleRight);
+    Ui::Note(cell, "Kills", "resultColumnKills");
+    if (side != Everybody) Ui::Note(cell, "Assists", "resultAndAssists");
+    Ui::Note(cell, "Deaths", "resultAndDeaths");
+  });
+  Ui::Note(head, "Score", "resultColumnScore");
+  LineUp(head, HeadHeight);
+  head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, HeadHeight);
+  GameObject& rows = *Ui::Child(object, "Rows");
+  rows.GetComponent<RectTransform>()->SetOffsetMax({0, -HeadHeight});
+  list->Content = WidgetTree::BuildScrollView(rows)->Content;
+  const auto column = list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>();
+  column->SetChildForceExpandHeight(false);
+  list->Content->GetGameObject()->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   if (side != Everybody) {
     const Ref<Image> edge = Ui::Picture(object, "Side");
     edge->SetColor(side == 1 ? UiSurface::Friend : UiSurface::Foe);
     edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
   }
-  GameObject& head = *Ui::Child(object, "Head");
-  Ui::Icon(head, "Avatar");
-  WidgetTree::RankIcon(head);
-  for (const char* column : {"Name", "Hull", "Weapon"}) Ui::Note(head, column, FormatText("resultColumn{0}", column));
-  Ui::Note(head, "Kills", side == Everybody ? "resultKillsAndDeaths" : "resultKillsAssistsDeaths");
-  Ui::Note(head, "Score", "resultColumnScore");
-  LineUp(head);
-  head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, RowHeight);
-  list->Content = WidgetTree::RectOf(Ui::Column(object, "Entries"));
-  list->Content->SetPivot({0.5f, 0});  // a new result scrolls back to the first line
-  list->Content->SetOffsetMax({0, -RowHeight});
-  list->Content->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   Ui::OwnEntity(object);
   return list;
 }
 
 void ResultListView::ClearHolderChildren() {
   if (Content) SceneObjectUtil::DestroyChildren(Content);
+}
+
+void ResultListView::FitRows(std::size_t rows) {
+  BoxLayout::KeepHeight(*GetGameObject(), HeadHeight + RowHeight * static_cast<float>(rows));
 }
 
 }  // namespace game

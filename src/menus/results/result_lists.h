@@ -67,6 +67,7 @@ class ResultListView : public Behaviour, public IComponent {
   static Ref<ResultListView> Build(GameObject& object, std::uint8_t side);
 
   void ClearHolderChildren();
+  void FitRows(std::size_t rows);  // it is as high as its rows, and scrolls where there is no room for them
 };
 
 /// All players of the last battle: by their sides, or in one list where everybody plays for himself.

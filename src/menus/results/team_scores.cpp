@@ -108,39 +108,40 @@ void TeamScoreView::SetCounts(int first, int second, int total) {
   SecondFill->SetFill(Share(second, total));
 }
 
-Ref<ScoreRowView> ScoreRowView::Build(GameObject& object) {
+Ref<ScoreRowView> ScoreRowView::Build(GameObject& object, const Ui::Build& between) {
   auto view = object.AddComponent<ScoreRowView>();
-  object.AddComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
-  object.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-  const auto addLine = [](GameObject& label, std::string_view name, const Color& colour) {
-    const auto line = Ui::Picture(label, name);
-    line->SetColor(colour);
-    return Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 2}, {96, 4})->GetGameObject();
+  BoxLayout::Line(object)->SetChildAlignment(TextAnchor::MiddleCenter);
+  const auto addCaption = [](GameObject& score, std::string_view key) {
+    const Ref<Text> caption = Ui::Note(score, key, key);
+    caption->SetAlignment(TextAnchor::MiddleCenter);
+    caption->GetGameObject()->SetActive(false);
+    return caption->GetGameObject();
   };
-  const auto addScore = [&](GameObject& row, std::string_view name, Ref<GameObject>& lost, Ref<GameObject>& won) {
-    const auto score = Ui::Figure(row, name);
-    score->SetAlignment(TextAnchor::MiddleCenter);
-    BoxLayout::KeepWidth(*score->GetGameObject(), 144);
-    lost = addLine(*score->GetGameObject(), "Lost", UiSurface::Line);
-    won = addLine(*score->GetGameObject(), "Won", UiSurface::Main);
-    return score;
+  const auto addScore = [&](std::string_view name, const Color& color, Ref<Text>& figure) {
+    GameObject& score = *Ui::Column(object, name);
+    BoxLayout::Stack(score, 0)->SetSpacing(0);
+    BoxLayout::KeepWidth(score, 160);
+    figure = Ui::Figure(score, "Value");
+    figure->SetAlignment(TextAnchor::MiddleCenter);
+    figure->SetColor(color);
+    return Ref<GameObject>(&score);
   };
-  Ui::Row(object, "Sides", [&](GameObject& row) {
-    view->FirstText = addScore(row, "First", view->LostA, view->WonA);
-    view->SecondText = addScore(row, "Second", view->LostB, view->WonB);
-    view->FirstText->SetColor(UiSurface::Friend);
-    view->SecondText->SetColor(UiSurface::Foe);
-    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-  });
+  const auto first = addScore("First", UiSurface::Friend, view->FirstText);
+  between(object);
+  const auto second = addScore("Second", UiSurface::Foe, view->SecondText);
+  view->LostA = addCaption(*first, "resultOwnSide");
+  view->LostB = addCaption(*second, "resultOpponents");
+  view->WonA = addCaption(*first, "resultFirstSide");
+  view->WonB = addCaption(*second, "resultSecondSide");
   Ui::OwnEntity(object);
   return view;
 }
 
-void ScoreRowView::Set(int first, int second, bool won) {
+void ScoreRowView::Set(int first, int second, bool watched) {
   FirstText->SetContent(platform::ToText(first));
   SecondText->SetContent(platform::ToText(second));
-  for (const auto& part : {WonA, WonB}) part->SetActive(won);
-  for (const auto& part : {LostA, LostB}) part->SetActive(!won);
+  for (const auto& part : {WonA, WonB}) part->SetActive(watched);
+  for (const auto& part : {LostA, LostB}) part->SetActive(!watched);
 }
 
 Ref<TopScorersPanel> TopScorersPanel::Build(GameObject& object) {

@@ -22,15 +22,16 @@ class TeamScoreView : public Behaviour, public IComponent {
   void SetCounts(int first, int second, int total);
 };
 
-/// The final score, dressed as a victory or a defeat.
+/// The final score, with captions for who has played, or for who has only watched.
 class ScoreRowView : public Behaviour, public IComponent {
  public:
   Ref<Text> FirstText, SecondText;
   Ref<GameObject> LostA, LostB, WonA, WonB;
   FIELDS(Behaviour, FirstText, SecondText, LostA, LostB, WonA, WonB)
 
-  static Ref<ScoreRowView> Build(GameObject& object);  // with an entity that lives while it is shown
-  void Set(int first, int second, bool won);
+  /// A row with something between the scores, and with an entity that lives while it is shown.
+  static Ref<ScoreRowView> Build(GameObject& object, const GameObject::Build& between);
+  void Set(int first, int second, bool watched);
 };
 
 /// The best player of each side.

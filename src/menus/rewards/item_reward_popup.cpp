@@ -1,5 +1,6 @@
 #include "menus/rewards/item_reward_popup.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
@@ -55,8 +56,8 @@ class RewardPopupSystem : public EntityLookup {
     SceneObjectUtil::DestroyChildren(popup->Container);
     auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();
     const IEntity& item = GetEntityById(data->ItemId);
-    entry->Icon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
-    entry->NameText->SetContent(item.GetComponentOf<ItemTextComponent>().Name);
+    entry->Icon->SetKey(PartOf<ItemIconComponent>(item).Key);
+    entry->NameText->SetContent(PartOf<ItemTextComponent>(item).Name);
     entry->ShownObject->SetActive(true);
     popup->Show();
   }

@@ -1,5 +1,6 @@
 #include "menus/rewards/level_reward_rows.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/navigation/menu_nodes.h"
@@ -123,8 +124,7 @@ class LevelRewardSystem : public EntityLookup {
   static Scorer BestOf(const OrderedMap<EntityId, std::int64_t>& scores) {
     if (scores.empty()) return {};
     const EntityId id = EntryListStats::Aggregate(scores);
-    return {DecimalText(scores.At(id)),
-            HasEntity(id) ? GetEntityById(id).GetComponentOf<NameTextComponent>().Text : ""};
+    return {DecimalText(scores.At(id)), HasEntity(id) ? PartOf<NameTextComponent>(GetEntityById(id)).Text : ""};
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);

@@ -1,6 +1,7 @@
 #include "menus/rewards/reward_track.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "model/items/item_components.h"
@@ -16,16 +17,18 @@
 #include "ui/buttons/tab_buttons.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
 
 constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
+constexpr float BodyWidth = 700, TrackWidth = 496;  // one entry of the track, between its arrows
 constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
-std::string Whole(double value) { return FormatNumber(TruncToInt64(value), "", Culture::Current()); }
+std::string Whole(double value) { return NumberText::FormatLong(TruncToInt64(value)); }
 std::string Highlight(const std::string& text) { return FormatText("{0}{1}{2}", HighlightOn, text, HighlightOff); }
-int OrderOf(const IEntity& entry) { return entry.GetComponentOf<TrackEntryComponent>().Order; }
+int OrderOf(const IEntity& entry) { return PartOf<TrackEntryComponent>(entry).Order; }
 
 std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
   auto entry = tab->Value.lock();
@@ -36,11 +39,11 @@ std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
 void AddItemRow(EntityId id, int count, IconTextList& list) {
   if (!EntityLookup::HasEntity(id)) return;  // it has left the market
   const IEntity& item = EntityLookup::GetEntityById(id);
-  const auto& texts = item.GetComponentOf<ItemTextComponent>();
+  const auto& texts = PartOf<ItemTextComponent>(item);
   std::string category = ItemTextFormat::CategoryName(&item);
   list.AddEntry(FormatText("{0}{1}{2}\n{3}", category.empty() ? "" : category + " ", texts.Name,
                            count > 1 ? FormatText(" x{0}", count) : "", texts.Description),
-                item.GetComponentOf<ItemIconComponent>().Key);
+                PartOf<ItemIconComponent>(item).Key);
 }
 
 Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
@@ -152,23 +155,26 @@ void IconTextList::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
   auto view = object.AddComponent<CountdownListView>();
   Ui::Column(object, "Body", [&](GameObject& body) {
-    BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
-    UiSurface::Window(body);
-    view->CountdownText = Ui::Note(body, "Countdown");
-    view->LevelCaption = Ui::Title(body, "Level");
+    const auto lines = BoxLayout::Stack(body, 0);
+    lines->SetSpacing(Gap::Inside);
+    lines->SetChildForceExpandWidth(false);
+    BoxLayout::KeepWidth(body, BodyWidth);
+    view->LevelCaption = Ui::Heading(body, "Level");
+    view->CountdownText = Ui::Label(body, "Countdown");
+    view->CountdownText->SetColor(UiSurface::QuietText);
     GameObject& track = *Ui::Child(body, "Track");
-    BoxLayout::KeepHeight(track, 60);
+    BoxLayout::KeepSize(track, {TrackWidth, 60});
     TabStrip::Build(track);
-    view->CurrentMarker = Ui::Add<Image>(body, "Current");
-    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    view->CurrentMarker->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
+    const Ref<Text> here = Ui::Label(body, "Current", "track.here");
+    view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
-    view->SubEntrySelector = Ui::Child(body, "Selector");
-    BoxLayout::KeepHeight(*view->SubEntrySelector, 48);
     view->SubItemsPanel = Ui::Column(body, "More");
     BoxLayout::Stack(*view->SubItemsPanel, 0);
+    Ui::Label(*view->SubItemsPanel, "Title", "track.more")->SetColor(UiSurface::QuietText);
     view->SubItemList = AddIconTextList(*view->SubItemsPanel, "Items");
+    view->SubEntrySelector = Ui::Child(body, "Selector");
+    BoxLayout::KeepHeight(*view->SubEntrySelector, 48);
   });
   for (int index = SubEntryButtons - 1; index >= 0; --index) {
     auto button = Ui::Action(*view->SubEntrySelector, FormatNumber(index + 1), {}, view,
@@ -212,7 +218,7 @@ void CountdownListView::OnTabSelected(const Ref<TabView>& tab) {
 }
 
 double CountdownListView::ValueFor(const IEntity& entry) const {
-  double threshold = entry.GetComponentOf<TrackEntryComponent>().Threshold;
+  double threshold = PartOf<TrackEntryComponent>(entry).Threshold;
   auto* raised = thresholds.Find(entry.Id());
   return raised ? std::max(threshold, *raised) : threshold;
 }
@@ -229,7 +235,11 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
   TrackEntryQuery next;
   next.Order = OrderOf(entry) + 1;
   EngineAccess::SendEvent(next, entry);
-  std::string name = next.Entry ? next.Entry->GetComponentOf<ItemTextComponent>().Description : "";
+  std::string name;
+  if (next.Entry) {
+    const auto& texts = PartOf<ItemTextComponent>(*next.Entry);
+    name = texts.Description.empty() ? texts.Name : texts.Description;
+  }
   return FormatText(NextEntryFormat.Text(), std::string(HighlightOn) + Whole(progress),
                     Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff),
                     name + " " + NextEntrySuffix.Text());
@@ -246,7 +256,7 @@ void CountdownListView::RefreshStatus() {
 
 void CountdownListView::ShowItems(const IEntity& entry) {
   ItemList->Clear();
-  AddItemRow(entry.GetComponentOf<TrackEntryComponent>().RewardId, 1, *ItemList);
+  AddItemRow(PartOf<TrackEntryComponent>(entry).RewardId, 1, *ItemList);
 }
 
 void CountdownListView::ShowSubEntries(const IEntity& entry) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/players/friend_popup.h"
@@ -100,9 +101,7 @@ class InviteListSystem : public EntityLookup {
   }
 
  private:
-  static const std::string& NameOf(EntityId player) {
-    return GetEntityById(player).GetComponentOf<NameTextComponent>().Text;
-  }
+  static const std::string& NameOf(EntityId player) { return PartOf<NameTextComponent>(GetEntityById(player)).Text; }
 
   static void CreateCardFor(const IEntity& player, InviteList& list) {
     for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {

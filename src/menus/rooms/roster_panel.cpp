@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/request_events.h"
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/items/item_model_provider.h"
@@ -384,7 +385,7 @@ void RosterPanel::SetMode(bool twoSided, int limitTwoSided, int limitSingle) {
 }
 
 void RosterPanel::PlaceMember(IEntity& member, bool marked, bool alternate) {
-  const bool isSecond = TwoSided && member.GetComponentOf<TeamComponent>().Team == 1;
+  const bool isSecond = TwoSided && PartOf<TeamComponent>(member).Team == 1;
   isSecond ? MoveToSecond(member, marked, alternate) : MoveToFirst(member, marked, alternate);
   UpdateJoinButton();
 }

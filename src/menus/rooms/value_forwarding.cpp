@@ -1,5 +1,6 @@
 #include "menus/rooms/value_forwarding.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rooms/room_choice.h"
@@ -14,7 +15,7 @@ namespace {
 
 using ValueNode = NodeWith<ForwardedValueComponent>;
 
-std::int64_t ValueOf(const IEntity& entity) { return entity.GetComponentOf<ForwardedValueComponent>().Value; }
+std::int64_t ValueOf(const IEntity& entity) { return PartOf<ForwardedValueComponent>(entity).Value; }
 
 /// Nothing is handed on while the user is busy.
 class ValueForwardSystem : public EntityLookup {
@@ -62,7 +63,7 @@ class LinkedValuesSystem : public EntityLookup {
   void ForwardFromLinks(RoomJoinEvent&, Node&, All<NodeWith<LinkedRefComponent>> user) {
     const IEntity& linked = *user->Its->Reference;
     if (!linked.IsAlive() || !linked.HasComponentOf<RoomMemberComponent>()) return;
-    const auto& links = linked.GetComponentOf<ItemPairComponent>();
+    const auto& links = PartOf<ItemPairComponent>(linked);
     if (HasEntity(links.First) && HasEntity(links.Second))  // an item that he drives may no longer be sold
       Send(ValueOf(GetEntityById(links.First)), ValueOf(GetEntityById(links.Second)), *user);
   }

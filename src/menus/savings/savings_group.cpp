@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/notice_cards.h"
+#include "framework/extras/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/savings/savings_views.h"
@@ -63,7 +64,7 @@ class ContributionProgressSystem : public EntityLookup {
   using Panel = All<PanelNode>;
   using Members = All<NodeList<MemberNode>>;
   using Rows = All<NodeList<RowNode>>;
-  using OwnRow = Joined<PoolGroupComponent, RowNode>;
+  using OwnRows = Joined<PoolGroupComponent, NodeList<RowNode>>;  // two members can name the same group
 
   ContributionProgressSystem() {
     On<&ContributionProgressSystem::AnswerContributions>();
@@ -118,11 +119,13 @@ class ContributionProgressSystem : public EntityLookup {
     panel->Its->Bar->Init(viewer.Own->Amount + Received(viewer) - viewer.Given(), viewer.Range->Most);
   }
 
-  void ShowRow(PoolRefreshEvent&, MemberNode& member, Self<Optional<NodeWith<OwnAmountComponent>>> own, OwnRow row) {
+  void ShowRow(PoolRefreshEvent&, MemberNode& member, Self<Optional<NodeWith<OwnAmountComponent>>> own, OwnRows rows) {
     ContributionRequest received;
     ScheduleEventOnNode(received, member);
-    row->View->SetProgress(member.Name->Text, own ? own->Its->Amount + received.Total : 0, member.Goal->Amount);
-    row->View->SetContributors(received.Total, received.Names);
+    for (RowNode& row : rows) {
+      row.View->SetProgress(member.Name->Text, own ? own->Its->Amount + received.Total : 0, member.Goal->Amount);
+      row.View->SetContributors(received.Total, received.Names);
+    }
   }
 
   /// What one member gives changes the numbers of the others.
@@ -141,8 +144,8 @@ class ContributionProgressSystem : public EntityLookup {
     for (MemberNode& member : members) CreateRow(*panel.Its, member);
     RefreshLater(members);
   }
-  void RemoveRow(ComponentRemovedEvent&, MemberNode&, OwnRow row, Panel panel, Members members) {
-    panel->Its->List->RemoveRow(&*row->View);
+  void RemoveRow(ComponentRemovedEvent&, MemberNode&, OwnRows rows, Panel panel, Members members) {
+    if (RowNode* row = LatestOf(rows)) panel->Its->List->RemoveRow(&*row->View);
     RefreshLater(members);
   }
   void RemoveRows(ComponentRemovedEvent&, PanelNode& panel) {
@@ -158,17 +161,18 @@ class ContributionProgressSystem : public EntityLookup {
   void ClearSelections(PoolClearSelectionEvent&, Node&, Each<All<RowNode>> row) { row->View->ClearSelection(); }
 
   template <class E>
-  void PreviewTransfer(E&, RowNode& row, Joined<PoolGroupComponent, Optional<SaverNode>> target, All<ViewerNode> viewer,
-                       Panel panel) {
+  void PreviewTransfer(E&, RowNode& row, Joined<PoolGroupComponent, NodeList<SaverNode>> targets,
+                       All<ViewerNode> viewer, Panel panel) {
     const std::int64_t goal = Ask<GoalAmountRequest>(*viewer), surplus = Ask<SurplusRequest>(*viewer);
     RadialProgressView& ring = *panel->Its->Ring;
     ring.SetFirstTarget(DualSliderBar::ShareOf(Ask<CurrentAmountRequest>(*viewer), goal));
     ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);
+    SaverNode* target = LatestOf(targets);
     if (!target || !row.View->IsSelected()) return;
 
     std::int64_t amount = target->Goal->Amount - target->Own->Amount - Received(*target);
     if (amount <= 0) return row.View->ClearSelection();
-    const bool canGive = !target->Entity->template HasComponentOf<PoolNoGiftsMarker>() && surplus > 0;
+    const bool canGive = !target->Entity->HasComponentOf<PoolNoGiftsMarker>() && surplus > 0;
     if (canGive) amount = Smaller(amount, surplus);
     row.View->SetInfo(amount, !canGive);
     canGive ? panel->Its->Bar->PreviewDecrease(amount) : panel->Its->Bar->Add(amount);
@@ -176,8 +180,10 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
   }
 
-  void Transfer(ComponentAddedEvent&, ConfirmedRowNode& row, Joined<PoolGroupComponent, MemberNode> member,
+  void Transfer(ComponentAddedEvent&, ConfirmedRowNode& row, Joined<PoolGroupComponent, NodeList<MemberNode>> members,
                 All<NodeWith<CurrentUserComponent>> user, Panel panel) {
+    const MemberNode* member = LatestOf(members);
+    if (!member) return;
     row.View->ClearSelection();
     if (row.View->InfoMode) {
       ExchangeRequest exchange;

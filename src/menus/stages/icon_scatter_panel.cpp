@@ -4,9 +4,11 @@
 
 #include "audio/menu_sounds.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "menus/stages/stage_mode_panel.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
+#include "platform/ui/layout_fitters.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
@@ -35,14 +37,14 @@ Vector2 TakeRandom(std::vector<Vector2>& cells) {
 }  // namespace
 
 void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progression) {
-  const std::int64_t number = progression.GetComponentOf<LayoutNumberComponent>().Value;
-  const int stage = progression.GetComponentOf<StageComponent>().Stage;
+  const std::int64_t number = PartOf<LayoutNumberComponent>(progression).Value;
+  const int stage = PartOf<StageComponent>(progression).Stage;
   BuildIcons(layout, static_cast<std::int32_t>(number));
   Relayout(static_cast<std::int32_t>(number));
   PlayerPrefs::SetInt(LayoutKey, static_cast<std::int32_t>(number));
   PlayerPrefs::Save();
   ShowStage(stage);
-  FillBadges(layout, progression.GetComponentOf<CollectedComponent>(), stage);
+  FillBadges(layout, PartOf<CollectedComponent>(progression), stage);
   const auto variant = (static_cast<std::uint64_t>(number) + static_cast<std::uint64_t>(progression.Id())) %
                        std::max(1, Background->VariantCount());
   Background->SetByIndex(static_cast<int>(variant));
@@ -51,9 +53,9 @@ void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progressi
 /// They stay while the layouts agree in their rings.
 void IconScatterPanel::BuildIcons(const StageLayout& layout, std::int32_t layoutNumber) {
   std::vector<int> rings;
-  for (int stage = 0; stage < std::ssize(layout.LastIndexByStage); ++stage) {
-    const std::int64_t count = std::min<std::int64_t>(layout.LastIndexByStage[stage] + 1LL, std::ssize(layout.Entries));
-    while (std::ssize(rings) < count) rings.push_back(stage);
+  for (int stage = 0; std::ssize(rings) < std::ssize(layout.Entries); ++stage) {
+    const int ring = std::min(stage, static_cast<int>(Rings.size()) - 1);
+    while (std::ssize(rings) <= layout.LastIndexIn(stage)) rings.push_back(ring);
   }
   if (std::ranges::equal(rings, Icons, {}, {}, [](auto& icon) { return icon->SlotIndex; })) return;
   for (auto& icon : std::exchange(Icons, {})) Destroy(icon->GetGameObject());
@@ -122,7 +124,7 @@ IconScatterPanel::Cells IconScatterPanel::ComputeFreeCells() const {
 }
 
 void IconScatterPanel::ShowStage(int stage) {
-  const Ref<GameObject>& wanted = At(Rings, std::min(stage, static_cast<int>(Rings.size()) - 1));
+  const Ref<GameObject>& wanted = At(Rings, std::clamp(stage, 0, static_cast<int>(Rings.size()) - 1));
   for (auto& ring : Rings) {
     if (ring != wanted && ring->ActiveSelf()) CallbackRelay::HideThen(ring, [ring] { ring->SetActive(false); });
   }
@@ -130,7 +132,7 @@ void IconScatterPanel::ShowStage(int stage) {
 }
 
 void IconScatterPanel::FillBadges(const StageLayout& layout, const CollectedComponent& collected, int stage) {
-  const int last = At(layout.LastIndexByStage, stage);
+  const int last = layout.LastIndexIn(stage);
   for (int i = 0; i < std::ssize(layout.Entries); ++i) {
     const ListEntryState& entry = layout.Entries[i];
     const int mode = i > last                    ? ScatterIcon::Plain
@@ -166,18 +168,28 @@ void IconScatterPanel::SetSelected(const Ref<ScatterIcon>& icon) {
   if (SelectionChanged) SelectionChanged(icon);
 }
 
+void IconScatterPanel::Update() {
+  const float room = GetComponent<RectTransform>()->Rect().Height;
+  GetTransform()->SetLocalScale(Vector3::One * std::min(1.0f, room / static_cast<float>(WidthOf(Rings.back()))));
+}
+
+/// Below a picture that is as wide as the object.
 Ref<IconScatterPanel> IconScatterPanel::Build(GameObject& object, int stages) {
-  constexpr float iconSize = 24, ringWidth = 200;
-  auto panel = object.AddComponent<IconScatterPanel>();
-  object.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
-  panel->Background = Ui::Icon(object, "Background");
-  panel->Background->Keys = panel->Background->Names = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
+  constexpr float iconSize = 32, ringWidth = 200;
+  const Ref<SpriteByKeyImage> background = Ui::Icon(object, "Background");
+  background->Keys = background->Names = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
+  background->GetGameObject()->AddComponent<AspectRatioFitter>()->SetAspectMode(AspectMode::EnvelopeParent);
+  GameObject& rings = *Ui::Child(object, "Rings");
+  auto panel = rings.AddComponent<IconScatterPanel>();
+  panel->Background = background;
+  rings.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
   for (int stage = 1; stage <= stages; ++stage) {
-    Ref<GameObject> ring = CallbackRelay::AddFading(Ui::Picture(object, FormatText("Ring{0}", stage))->GetGameObject());
-    ring->GetComponent<Image>()->SetColor(UiSurface::Raised);
-    Ui::Place(*ring, {0.5f, 0.5f}, {}, Vector2(ringWidth, ringWidth) * static_cast<float>(stage));
-    ring->SetActive(false);
-    panel->Rings.push_back(ring);
+    const Ref<SpriteByKeyImage> ring = Ui::Icon(rings, FormatText("Ring{0}", stage));
+    ring->Key = "stage_ring";
+    ring->GetComponent<Image>()->SetColor(UiSurface::Text);
+    Ui::Place(*ring->GetGameObject(), {0.5f, 0.5f}, {}, Vector2(ringWidth, ringWidth) * static_cast<float>(stage));
+    panel->Rings.push_back(CallbackRelay::AddFading(ring->GetGameObject()));
+    panel->Rings.back()->SetActive(false);
   }
   panel->IconPrefab = StatusBadgePrefab();
   Ui::Place(*panel->IconPrefab, {0.5f, 0.5f}, {}, {iconSize, iconSize});

@@ -31,6 +31,7 @@ class IconScatterPanel : public Behaviour {
   void ShowStage(int stage);
   void SetAllBadges(int mode);  // entries can be chosen in the mode of missing ones
   void OnToggleChanged(const Ref<ScatterIcon>& icon, bool isOn);
+  void Update() override;  // the rings become smaller in a small window
 
   static std::string PositionKey(int icon) { return std::string(PositionKeyPrefix) + FormatNumber(icon); }
   static std::optional<Vector2> TryLoadPosition(int icon);

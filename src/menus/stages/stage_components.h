@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "framework/extras/part_of.h"
 #include "menus/stages/list_entry_state.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
@@ -45,6 +46,13 @@ struct StageLayout {
   std::vector<ListEntryState> Entries;
   std::vector<std::int32_t> LastIndexByStage;
   RECORD(Entries, LastIndexByStage)
+
+  /// Of the entries that are there in this stage; in one that the table lacks, all are. -1: none.
+  int LastIndexIn(int stage) const {
+    const int last = static_cast<int>(std::ssize(Entries)) - 1;
+    if (stage < 0) return -1;
+    return stage < std::ssize(LastIndexByStage) ? std::clamp(LastIndexByStage[stage], -1, last) : last;
+  }
 };
 /// The maps, on any entity.
 struct StageLayouts : PlainComponent, SharedMarker {
@@ -52,7 +60,7 @@ struct StageLayouts : PlainComponent, SharedMarker {
   std::int64_t Required = 0;  // of the player's counter
   FIELDS(PlainComponent, First, Second, Required)
   const StageLayout& For(const IEntity& progression) const {
-    return progression.GetComponentOf<LayoutNumberComponent>().Value == 0 ? First : Second;
+    return PartOf<LayoutNumberComponent>(progression).Value == 0 ? First : Second;
   }
 };
 

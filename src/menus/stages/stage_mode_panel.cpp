@@ -20,6 +20,8 @@ namespace game {
 
 namespace {
 
+constexpr float HeaderHeight = 40;
+
 void FadeIn(const Ref<GameObject>& object) {
   object->GetComponent<CanvasGroup>()->Alpha = 0;
   object->SetActive(true);
@@ -42,11 +44,44 @@ Ref<GameObject> AddFading(GameObject& parent, std::string_view name, std::string
   }));
 }
 
+Ref<LevelBadgeView> AddCounter(GameObject& object, std::string_view icon, const Color& color, std::string_view key) {
+  auto view = object.AddComponent<LevelBadgeView>();
+  const Ref<SpriteByKeyImage> badge = Ui::Icon(object, "Badge");
+  badge->Key = icon;
+  badge->GetComponent<Image>()->SetColor(color);
+  view->Badge = badge->GetGameObject();
+  view->NumberText = Ui::Heading(object, "Number");
+  view->SecondText = Ui::Label(object, "Caption", key);
+  BoxLayout::Line(object);
+  BoxLayout::KeepSize(*view->Badge, {32, 32});
+  return view;
+}
+
+/// The number of a stage. It is amber while the stage wants something of the player.
+Ref<Animator> AddStageMark(GameObject& line, int stage) {
+  const Ref<Text> mark = Ui::Heading(line, FormatText("Stage{0}", stage));
+  mark->SetContent(FormatNumber(stage));
+  const auto paint = [](const Color& color) {
+    return [=](GameObject& object, float) { object.GetComponent<Text>()->SetColor(color); };
+  };
+  const auto animator = mark->GetGameObject()->AddComponent<Animator>();
+  animator->Controller.State("Rest").Unless(StageModePanel::AttentionParam).Write(paint(UiSurface::Text));
+  animator->Controller.State("Attention").When(StageModePanel::AttentionParam).Write(paint(UiSurface::Main));
+  mark->GetGameObject()->SetActive(false);
+  return animator;
+}
+
+Ref<GameObject> AddHeader(GameObject& line, std::string_view name, std::string_view key) {
+  const Ref<GameObject> header = CallbackRelay::AddFading(Ui::Heading(line, name, key)->GetGameObject());
+  header->SetActive(false);
+  return header;
+}
+
 Ref<TimedProgressView> BuildCountdown(GameObject& object) {
   auto view = object.AddComponent<TimedProgressView>();
   GameObject& lines = *Ui::Column(object, "Lines");
   BoxLayout::Stack(lines, 0);
-  view->RunningPart = Ui::Label(lines, "Percent")->GetGameObject();
+  view->RunningPart = Ui::Note(lines, "Percent")->GetGameObject();
   view->OtherPart = Ui::Label(lines, "Resumed", "items.stage.resumed")->GetGameObject();
   view->RemainingLabel = Ui::Label(lines, "Remaining");
   view->RemainingMirror = Ui::Label(*Ui::Hidden(lines, "Mirror"), "Text");
@@ -59,8 +94,9 @@ Ref<TimedProgressView> BuildCountdown(GameObject& object) {
 Ref<RewardView> BuildRewardView(GameObject& object) {
   auto view = object.AddComponent<RewardView>();
   view->Fill = FillBar::AddFill(object, "Fill", UiSurface::Raised);
-  view->Icons = {Ui::Icon(object, "Icon")};
-  view->NameText = Ui::Label(object, "Name");
+  constexpr float pictureShare = 0.35f;
+  view->Icons = {Ui::Icon(Ui::Area(object, "Picture", {0, 0}, {pictureShare, 1}), "Icon")};
+  view->NameText = Ui::Heading(Ui::Area(object, "Words", {pictureShare, 0}, {1, 1}), "Name");
   view->Tween = object.AddComponent<RectFillTween>();
   view->Tween->Targets = {view->Icons.front()->GetComponent<RectTransform>()};
   view->Tween->Targets.front()->SetSizeDelta({-100, -100});
@@ -73,6 +109,8 @@ Ref<ProgressCaption> ProgressCaption::Build(GameObject& object) {
   auto caption = object.AddComponent<ProgressCaption>();
   caption->Icons = {Ui::Icon(object, "Icon")};
   caption->Text = Ui::Label(object, "Text");
+  BoxLayout::Line(object);
+  BoxLayout::KeepSize(*caption->Icons.front()->GetGameObject(), {48, 48});
   return caption;
 }
 
@@ -84,27 +122,23 @@ void ProgressCaption::ShowFor(EntityId progressItem) {
                                                 ProgressItemViewModel::Target(*item)));
 }
 
-Ref<LevelBadgeView> EntryStatusPanel::BuildCounter(GameObject& object) {
-  auto view = object.AddComponent<LevelBadgeView>();
-  view->SecondText = Ui::Label(object, "Shadow");
-  view->NumberText = Ui::Heading(object, "Number");
-  const Ref<SpriteByKeyImage> badge = Ui::Icon(object, "Badge");
-  badge->Key = "prize";
-  view->Badge = badge->GetGameObject();
-  Ui::Place(*view->Badge, {0, 0.5f}, {16, 0}, {32, 32});
-  Ui::Inset(*view->NumberText->GetGameObject(), 48, 0);
-  return view;
+Ref<LevelBadgeView> EntryStatusPanel::BuildFirstCounter(GameObject& object) {
+  return AddCounter(object, "coin", UiSurface::Coins, "items.stage.coins");
+}
+Ref<LevelBadgeView> EntryStatusPanel::BuildSecondCounter(GameObject& object) {
+  return AddCounter(object, "gem", UiSurface::Gems, "items.stage.gems");
+}
+Ref<LevelBadgeView> EntryStatusPanel::BuildThirdCounter(GameObject& object) {
+  return AddCounter(object, "prize", UiSurface::Text, "items.stage.energy");
 }
 
 Ref<EntryStatusPanel> EntryStatusPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<EntryStatusPanel>();
   panel->Scrollbar = Ui::Add<platform::Scrollbar>(object, "Scrollbar");
   panel->EmptyPanel = AddFading(object, "Empty", "items.stage.choose");
-  panel->CounterPanelA = BuildCounter(*AddFading(object, "First"));
-  panel->CounterPanelB = BuildCounter(*AddFading(object, "Second"));
-  panel->CounterPanelC = BuildCounter(*AddFading(object, "Third"));
-  for (auto [counter, icon] : {std::pair(panel->CounterPanelA, "coin"), {panel->CounterPanelB, "gem"}})
-    counter->Badge->GetComponent<SpriteByKeyImage>()->Key = icon;
+  panel->CounterPanelA = BuildFirstCounter(*AddFading(object, "First"));
+  panel->CounterPanelB = BuildSecondCounter(*AddFading(object, "Second"));
+  panel->CounterPanelC = BuildThirdCounter(*AddFading(object, "Third"));
   panel->ItemPanel = ItemNameRow::Build(*AddFading(object, "Container"));
   panel->CustomPanel = ProgressCaption::Build(*AddFading(object, "Part"));
   return panel;
@@ -162,21 +196,34 @@ void RewardView::Show(const IdAmount& reward) {
 
 Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   auto panel = object.AddComponent<StageModePanel>();
-  GameObject& marks = *Ui::Row(object, "Marks");
-  for (int stage = 1; stage <= stages; ++stage)
-    panel->StageMarks.push_back(Ui::Hidden(marks, FormatText("Stage{0}", stage))->AddComponent<Animator>());
-  panel->AllDoneMark = Ui::Hidden(marks, "AllDone");
-  panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
-  panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
-  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.82f}, {1, 1});
+  GameObject& header = *Ui::Row(object, "Header");
+  header.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, HeaderHeight);
+  BoxLayout::Line(header);
+  panel->HeaderShow = AddHeader(header, "Stage", "items.stage.header");
+  for (int stage = 1; stage <= stages; ++stage) panel->StageMarks.push_back(AddStageMark(header, stage));
+  panel->HeaderHide = AddHeader(header, "End", "items.stage.end_header");
+  const Ref<SpriteByKeyImage> done = Ui::Icon(header, "AllDone");
+  done->Key = "check";
+  BoxLayout::KeepSize(*done->GetGameObject(), {24, 24});
+  panel->AllDoneMark = done->GetGameObject();
+  panel->AllDoneMark->SetActive(false);
   panel->AttentionObject = AddFading(object, "Attention");
   panel->ProgressFill = FillBar::AddFill(object, "Fill", UiSurface::Main);
-  Ui::Span(*panel->ProgressFill->GetGameObject(), {0, 0.78f}, {1, 0.8f});
-  panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
-  panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
-  panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");
-  panel->AllDoneView = AddFading(object, "AllDone", "items.stage.all_done");
-  panel->RewardView = BuildRewardView(*AddFading(object, "Reward"));
+  panel->ProgressFill->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, HeaderHeight, 4);
+
+  GameObject& body = *Ui::Child(object, "Body");
+  body.GetComponent<RectTransform>()->SetOffsetMax({0, -HeaderHeight - Gap::Inside});
+  const auto addEnd = [&](std::string_view name, std::string_view key) {  // with room for a button
+    const Ref<GameObject> end = AddFading(body, name);
+    BoxLayout::Stack(*end, 0)->SetSpacing(Gap::Inside);
+    Ui::Label(*end, "Text", key);
+    return end;
+  };
+  panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(body, "Details"));
+  panel->Countdown = BuildCountdown(*AddFading(body, "Countdown"));
+  panel->CompleteView = addEnd("Complete", "items.stage.complete");
+  panel->AllDoneView = addEnd("AllDone", "items.stage.all_done");
+  panel->RewardView = BuildRewardView(*AddFading(body, "Reward"));
   return panel;
 }
 

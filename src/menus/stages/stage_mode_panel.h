@@ -43,7 +43,10 @@ class EntryStatusPanel : public Behaviour {
   Ref<GameObject> Current;
 
   static Ref<EntryStatusPanel> Build(GameObject& object);
-  static Ref<LevelBadgeView> BuildCounter(GameObject& object);
+  // The counts of coins, gems and energy.
+  static Ref<LevelBadgeView> BuildFirstCounter(GameObject& object);
+  static Ref<LevelBadgeView> BuildSecondCounter(GameObject& object);
+  static Ref<LevelBadgeView> BuildThirdCounter(GameObject& object);
   void ShowAll();  // from the beginning, with the empty panel
   void Bind(std::optional<ListEntryState> entry);
   void Refresh();  // ArgumentError for an entry that gives nothing

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
@@ -85,8 +86,7 @@ void StageScreen::Update() {
 
 void StageScreen::Refresh() {
   RefreshPending = false;
-  StatusStrip->Fill(static_cast<int>(Layout().Entries.size()), Layout().Entries,
-                    node->GetComponentOf<CollectedComponent>().Ids);
+  StatusStrip->Fill(static_cast<int>(Layout().Entries.size()), Layout().Entries, PartOf<CollectedComponent>(*node).Ids);
   Map->Setup(Layout(), *node);
   UpdateStage();
   Map->SetAllBadges(ModePanel->Mode());
@@ -105,7 +105,7 @@ void StageScreen::UpdateStage() {
   }
   StageBar->ShowLevelLabel(Stage());
   if (IsOver()) return ShowStageResult();
-  auto& timer = node->GetComponentOf<StageTimerComponent>();
+  auto& timer = PartOf<StageTimerComponent>(*node);
   ModePanel->ShowCountdown(Stage(), timer.EndTime, static_cast<float>(timer.DurationMs) / 1000);
 }
 
@@ -114,7 +114,7 @@ void StageScreen::ShowStageResult() {
 }
 
 void StageScreen::UpdateStatusText() {
-  const std::size_t collected = node->GetComponentOf<CollectedComponent>().Ids.size(), all = Layout().Entries.size();
+  const std::size_t collected = PartOf<CollectedComponent>(*node).Ids.size(), all = Layout().Entries.size();
   const LocalizedKey& key = collected == all ? StatusKeyAll : collected == 0 ? StatusKeyNone : StatusKeySome;
   ItemUi::SetCapitals(StatusText, collected <= all ? key.Text() : "");
 }
@@ -133,7 +133,7 @@ void StageScreen::DisableButtons() {
     button->SetInteractable(false);
 }
 
-int StageScreen::Stage() const { return node->GetComponentOf<StageComponent>().Stage; }
+int StageScreen::Stage() const { return PartOf<StageComponent>(*node).Stage; }
 
 /// The server takes the timer away before it gives a new one.
 bool StageScreen::IsOver() const {
@@ -142,23 +142,21 @@ bool StageScreen::IsOver() const {
 }
 
 std::span<const ListEntryState> StageScreen::ReachedEntries() const {
-  const std::int64_t count = std::int64_t{At(Layout().LastIndexByStage, Stage())} + 1;
-  return std::span(Layout().Entries).first(Mathf::Clamp<std::int64_t>(count, 0, std::ssize(Layout().Entries)));
+  return std::span(Layout().Entries).first(Layout().LastIndexIn(Stage()) + 1);
 }
 
 bool StageScreen::AllCollected() const {
-  return node->GetComponentOf<CollectedComponent>().Ids.size() == Layout().Entries.size();
+  return PartOf<CollectedComponent>(*node).Ids.size() == Layout().Entries.size();
 }
 
 bool StageScreen::StageCollected() const {
   return std::ranges::all_of(ReachedEntries(),
-                             [&](auto& entry) { return node->GetComponentOf<CollectedComponent>().Contains(entry); });
+                             [&](auto& entry) { return PartOf<CollectedComponent>(*node).Contains(entry); });
 }
 
 std::optional<IdAmount> StageScreen::FindReadyReward() const {
   for (const ListEntryState& entry : ReachedEntries()) {
-    if (!node->GetComponentOf<CollectedComponent>().Contains(entry) || entry.StatusCode() != ListEntryState::Progress)
-      continue;
+    if (!PartOf<CollectedComponent>(*node).Contains(entry) || entry.StatusCode() != ListEntryState::Progress) continue;
     const ItemViewModel* part = ProgressItemViewModel::Find(entry.RefB.value().Id);
     if (part && ProgressItemViewModel::LinkedItem(*part) &&
         ProgressItemViewModel::Progress(*part) == ProgressItemViewModel::Target(*part))
@@ -312,8 +310,8 @@ Ref<StatBarView> BuildStageBar(GameObject& row) {
        {&bar->FirstLevelKey, &bar->SecondLevelKey, &bar->ThirdLevelKey, &bar->FourthLevelKey, &bar->FifthLevelKey}) {
     *key = {FormatText("items.stage.name{0}", ++stage)};
   }
-  bar->DefaultLabelKey = bar->DefaultValueKey = {"items.stage.end_header"};
-  bar->LevelValueKey = {"items.stage.header"};
+  bar->DefaultLabelKey = {"items.stage.end_header"};
+  bar->DefaultValueKey = bar->LevelValueKey = {"items.stage.title"};
   return bar;
 }
 
@@ -336,8 +334,7 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
   object.AddComponent<Animator>()->Controller =
       PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);
   auto screen = object.AddComponent<StageScreen>();
-  screen->Map = IconScatterPanel::Build(*Ui::Child(object, "Map"), StageCount);
-  Ui::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
+  screen->Map = IconScatterPanel::Build(Ui::Area(object, "Map", {0, 0}, {0.65f, 1}), StageCount);
   Ui::Column(object, "Side", [&](GameObject& side) {
     Ui::Span(side, {0.65f, 0}, {1, 1});
     UiSurface::Page(side);
@@ -346,11 +343,11 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
     screen->StatusStrip = BuildStatusStrip(*Ui::Row(side, "Collected"));
     screen->StatusText = Ui::Note(side, "Status");
     StageModePanel& panel = *(screen->ModePanel = StageModePanel::Build(*Ui::Child(side, "Mode"), StageCount));
-    BoxLayout::KeepHeight(*panel.GetGameObject(), 280);
-    screen->NextStageButton =
-        EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next");
-    screen->NextLayoutButton =
-        EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map");
+    BoxLayout::KeepHeight(*panel.GetGameObject(), 176);
+    screen->NextStageButton = Ui::MakeMain(
+        EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next"));
+    screen->NextLayoutButton = Ui::MakeMain(
+        EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map"));
     screen->ChooseButton =
         Ui::MakeMain(EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "Choose", "items.take"));
     screen->ContainerButton = Ui::MakeMain(
@@ -374,6 +371,7 @@ Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
     auto intro = popup.AddComponent<StageIntroPopup>();
     intro->NextScreen = screen;
     GameObject& body = ItemUi::DialogBody(popup, "Body");
+    Ui::Heading(body, "Title", "items.stage.title");
     Ui::Label(body, "Text", "items.stage.intro");
     Ui::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
   });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
@@ -11,6 +12,7 @@
 #include "platform/animation/animator.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -56,24 +58,25 @@ bool Replaces(const ListEntryState& candidate, const ListEntryState& chosen) {
 }  // namespace
 
 const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, const StageLayouts& layouts) {
-  CollectedComponent seen = progression.GetComponentOf<CollectedComponent>();
-  const int stage = progression.GetComponentOf<StageComponent>().Stage;
+  CollectedComponent seen = PartOf<CollectedComponent>(progression);
+  const int stage = PartOf<StageComponent>(progression).Stage;
   const StageLayout* layout = &layouts.For(progression);
-  int last = At(layout->LastIndexByStage, stage);
+  int last = layout->LastIndexIn(stage);
   if (std::ssize(seen.Ids) == last + 1) {  // the stage is done: what comes after it counts
     const bool hasNext = stage + 1 < std::ssize(layout->LastIndexByStage);
     if (!hasNext) {
       layout = &layouts.Second;
       seen.Ids.clear();
     }
-    last = layout->LastIndexByStage.empty() ? -1 : At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
+    last = layout->LastIndexIn(hasNext ? stage + 1 : 0);
   }
   const ListEntryState* chosen = nullptr;
   for (int i = 0; i <= last; ++i) {
-    const ListEntryState& candidate = At(layout->Entries, i);
+    const ListEntryState& candidate = layout->Entries[i];
     if (!seen.Contains(candidate) && (!chosen || Replaces(candidate, *chosen))) chosen = &candidate;
   }
-  return chosen ? *chosen : At(layouts.First.Entries, 0);
+  static const ListEntryState none;
+  return chosen ? *chosen : layouts.First.Entries.empty() ? none : layouts.First.Entries[0];
 }
 
 void StageBadgeView::ShowBadgeFor(const ListEntryState& entry) {
@@ -175,13 +178,13 @@ Ref<View> BadgePrefab(const char* name, Ref<View> (*build)(GameObject&)) {
 void BuildBadge(GameObject& object, GameObject& face) {
   auto view = object.AddComponent<StageBadgeView>();
   view->BadgeRoot = Ui::Hidden(face, "Badge");
-  Ui::Span(*view->BadgeRoot, {0.5f, 0}, {0.97f, 0.3f});
+  Ui::Span(*view->BadgeRoot, {0.5f, 0.2f}, {0.97f, 0.8f});
   view->BadgeParent = view->BadgeRoot->GetTransform();
   view->ContainerBadge = BadgePrefab("StageContainerBadge", &ItemNameRow::Build);
   view->ProgressBadge = BadgePrefab("StagePartBadge", &ProgressCaption::Build);
-  view->FirstCountBadge = BadgePrefab("StageFirstCountBadge", &EntryStatusPanel::BuildCounter);
-  view->SecondCountBadge = BadgePrefab("StageSecondCountBadge", &EntryStatusPanel::BuildCounter);
-  view->ThirdCountBadge = BadgePrefab("StageThirdCountBadge", &EntryStatusPanel::BuildCounter);
+  view->FirstCountBadge = BadgePrefab("StageFirstCountBadge", &EntryStatusPanel::BuildFirstCounter);
+  view->SecondCountBadge = BadgePrefab("StageSecondCountBadge", &EntryStatusPanel::BuildSecondCounter);
+  view->ThirdCountBadge = BadgePrefab("StageThirdCountBadge", &EntryStatusPanel::BuildThirdCounter);
 }
 
 }  // namespace
@@ -196,12 +199,20 @@ void BuildStageTile(GameObject& object) {
   availability->Tooltip = face.AddComponent<TooltipSource>();
   availability->ShownAnimator = object.AddComponent<Animator>();
   availability->ShownAnimator->Controller = ItemUi::SwitchClips(AvailabilityView::ShownParam, "Open");
+  const Ref<Text> title = face.GetComponentInChildren<Text>(true);
+  title->SetAlignment(TextAnchor::MiddleLeft);
+  Ui::Span(*title->GetGameObject(), {0.04f, 0.45f}, {0.5f, 0.9f});
   auto countdown = object.AddComponent<CountdownView>();
-  countdown->Text = Ui::Label(face, "Time");
-  countdown->RunningObjects = {countdown->Text->GetGameObject()};
-  countdown->DoneObject = Ui::Label(face, "Ready", "items.stage.ready")->GetGameObject();
-  for (auto& state : {countdown->Text->GetGameObject(), countdown->DoneObject})
-    Ui::Span(*state, {0.03f, 0}, {0.5f, 0.3f});
+  const Ref<GameObject> running = Ui::Row(face, "Running", [&](GameObject& line) {
+    BoxLayout::Line(line);
+    Ui::Note(line, "Caption", "items.stage.ready_in");
+    countdown->Text = Ui::Note(line, "Time");
+  });
+  countdown->RunningObjects = {running};
+  const Ref<Text> ready = Ui::Note(face, "Ready", "items.stage.ready");
+  ready->SetColor(UiSurface::Main);
+  countdown->DoneObject = ready->GetGameObject();
+  for (const auto& state : {running, countdown->DoneObject}) Ui::Span(*state, {0.04f, 0.1f}, {0.5f, 0.45f});
   BuildBadge(object, face);
 }
 

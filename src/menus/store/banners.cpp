@@ -12,7 +12,7 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/application.h"
 #include "services/application/language_setting.h"
-#include "services/files/archive.h"
+#include "services/files/archive_reader.h"
 #include "services/web/web_download.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_picture.h"

@@ -112,7 +112,7 @@ class OfferRowListSystem : public EntityLookup {
       for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
-      list.Its->Empty->SetActive(index == 0);
+      list.Its->EmptyNote->SetActive(index == 0);
     }
   }
   /// The discount itself leaves after this event.
@@ -251,33 +251,31 @@ INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
 Ref<OfferRowView> RowPrefab() {
   return GameObject::Prefab("ItemOfferRow",
                             [](GameObject& object) {
-                              constexpr int inside = static_cast<int>(Gap::Inside);
+                              constexpr float height = 56, icon = 24;
                               Ui::Fill(object);
-                              BoxLayout::Line(object)->SetPadding({inside, inside, 0, 0});
-                              BoxLayout::KeepHeight(object, 56);
+                              BoxLayout::KeepHeight(object, height);
+                              const auto line = BoxLayout::Line(object);
+                              line->SetPadding({16, 16, 0, 0});
+                              line->SetSpacing(Gap::Inside);
                               auto row = object.AddComponent<OfferRowView>();
                               ButtonLook::Make(object)->OnClick.Wire(row, &OfferRowView::Choose);
-                              row->CountText = Ui::Heading(object, "Count");
-                              row->NameText = Ui::Heading(object, "Name");
+                              row->CountText = Ui::Label(object, "Count");
+                              row->NameText = Ui::Label(object, "Name");
                               BoxLayout::TakeRest(*row->NameText->GetGameObject());
-                              row->PriceText = Ui::Heading(object, "Price");
+                              const Ref<SpriteByKeyImage> special = Ui::Icon(object, "Special");
+                              special->Key = "special";
+                              row->SpecialMarker = special->GetGameObject();
+                              BoxLayout::KeepSize(*row->SpecialMarker, {icon, icon});
+                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
+                              row->Discount = object.AddComponent<DiscountBadgeView>();
+                              row->Discount->Label = Ui::Label(object, "Discount");
+                              row->Discount->Label->SetColor(UiSurface::Own);
+                              row->Discount->Badge = row->Discount->Label->GetGameObject();
+                              row->PriceText = Ui::Label(object, "Price");
                               object.AddComponent<EntityBehaviour>();
                               auto state = object.AddComponent<PairToggleView>();
                               state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
                               state->B = row->PriceText->GetGameObject();
-                              const Ref<Text> timeLeft = Ui::HiddenLabel(object, "TimeLeft");
-                              timeLeft->SetColor(UiSurface::QuietText);
-                              object.AddComponent<OfferTimeLeftLabel>()->Label = timeLeft;
-                              const Ref<SpriteByKeyImage> special = Ui::Icon(object, "Special");
-                              special->Key = "special";
-                              BoxLayout::KeepSize(*special->GetGameObject(), {24, 24});
-                              row->SpecialMarker = special->GetGameObject();
-                              row->Discount = object.AddComponent<DiscountBadgeView>();
-                              row->Discount->Label = Ui::Label(object, "Discount");
-                              row->Discount->Label->SetColor(UiSurface::Main);
-                              row->Discount->Badge = row->Discount->Label->GetGameObject();
-                              for (const auto& text : object.GetComponentsInChildren<Text>(true))
-                                text->SetLineBreaks(false);
                             })
       ->GetComponent<OfferRowView>();
 }
@@ -289,9 +287,9 @@ void BuildOffersPopup(GameObject& object) {
   auto list = object.AddComponent<OfferRowList>();
   GameObject& body = ItemUi::DialogBody(object);
   popup->LevelText = Ui::Title(body, "Level");
+  list->EmptyNote = Ui::Label(body, "None", "items.offers.none")->GetGameObject();
   list->RowPrefab = RowPrefab();
-  list->Container = Ui::Column(body, "Rows", [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
-  list->Empty = Ui::Label(body, "Empty", "store.nothingOnOffer")->GetGameObject();
+  list->Container = Ui::Column(body, "Rows")->GetTransform();
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
@@ -299,16 +297,14 @@ void BuildOffersPopup(GameObject& object) {
 void BuildTextList(GameObject& object) {
   constexpr int lines = 3;
   Ui::OwnEntity(object);
-  BoxLayout::Stack(object, 0);
   auto list = object.AddComponent<OfferTextList>();
   for (int i = 0; i < lines; ++i) {
-    Ui::Row(object, FormatText("Offer{0}", i), [&](GameObject& line) {
-      const auto row = line.AddComponent<OfferTextRow>();
+    list->Rows.push_back(Ui::Add<OfferTextRow>(object, FormatText("Offer{0}", i), [](OfferTextRow& row) {
+      GameObject& line = *row.GetGameObject();
       line.SetActive(false);
-      row->Text = Ui::Heading(line, "Text");
-      row->MarkerA = row->MarkerB = Ui::Hidden(line, "Special");
-      list->Rows.push_back(row);
-    });
+      row.Text = Ui::Label(line, "Text");
+      row.MarkerA = row.MarkerB = Ui::Hidden(line, "Special");
+    }));
   }
 }
 
@@ -357,11 +353,15 @@ Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
   Ui::Child(object, "Timed", [](GameObject& popup) {
     TimedOfferPopup::Build(popup);
     GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
-    Ui::Column(body, "Offers", &BuildTextList);
-    Ui::MakeMain(EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look"))
-        ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
+    const auto placeBefore = [&](const Ref<GameObject>& part, std::string_view next) {
+      part->GetTransform()->SetSiblingIndex(body.GetTransform()->Find(next)->GetSiblingIndex());
+    };
+    placeBefore(Ui::Column(body, "Offers", &BuildTextList), "Footer");
+    const auto look =
+        Ui::MakeMain(EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look"));
+    look->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
                        &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);
-    body.GetTransform()->Find("Close")->SetAsLastSibling();
+    placeBefore(look->GetGameObject(), "Close");
   });
   return object.AddComponent<OfferScreen>();
 }

@@ -78,8 +78,8 @@ class OfferRowList : public Behaviour, public IComponent {
  public:
   Ref<OfferRowView> RowPrefab;
   Ref<Transform> Container;
-  Ref<GameObject> Empty;  // says that there is none
-  FIELDS(Behaviour, RowPrefab, Container, Empty)
+  Ref<GameObject> EmptyNote;
+  FIELDS(Behaviour, RowPrefab, Container, EmptyNote)
 };
 
 class OfferTextRow : public Behaviour {

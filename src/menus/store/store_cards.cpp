@@ -1,5 +1,6 @@
 #include "menus/store/store_cards.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
@@ -154,23 +155,23 @@ void StoreOfferCard::OnEntityChanged(const std::shared_ptr<IEntity>& offer) {
 }
 
 void StoreOfferCard::Show(IEntity& offer) {
-  const auto& price = offer.GetComponentOf<OfferPrice>();
+  const auto& price = PartOf<OfferPrice>(offer);
   if (price.Currency == lastCurrency && price.Amount == lastAmount) return;
   lastCurrency = price.Currency;
   lastAmount = price.Amount;
 
-  const auto& description = offer.GetComponentOf<OfferDescription>();
+  const auto& description = PartOf<OfferDescription>(offer);
   SubText->SetContent(description.Text);
   TitleText->SetContent(description.Title);
   Icon->SetKey(description.Icon);
-  SortOrder = offer.GetComponentOf<OfferBadgeNumber>().Value;
-  const auto& badges = offer.GetComponentOf<OfferBadges>();
+  SortOrder = PartOf<OfferBadgeNumber>(offer).Value;
+  const auto& badges = PartOf<OfferBadges>(offer);
   ShowPrice(badges.Percent);
   if (badges.Highlighted) {
     TitleText->SetColor(UiSurface::Main);
     HighlightBadge->SetActive(true);
   }
-  ShowEnd(offer.GetComponentOf<OfferEndTime>().End);
+  ShowEnd(PartOf<OfferEndTime>(offer).End);
   ShowContents(offer, badges.ShowContents);
 }
 
@@ -217,7 +218,7 @@ void ItemCountView::Show(IEntity& item) {
   TitleText->SetContent(model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "");
   SubText->SetContent(ItemTextFormat::CategoryName(&item));
 
-  const auto& sale = item.GetComponentOf<ItemSaleComponent>();
+  const auto& sale = PartOf<ItemSaleComponent>(item);
   std::string count = NumberText::FormatInt(sale.Current);
   if (sale.Current < sale.Limit) count += Coloured(LimitColour, Usual(NumberText::FormatInt(sale.Limit)));
   SetDetail(count, AmountSuffix());
@@ -243,7 +244,7 @@ void ItemTableView::OnEntityChanged(const std::shared_ptr<IEntity>& item) {
 
 void ItemTableView::Show(const IEntity& item) const {
   ShowIconOf(item);
-  const auto& prices = item.GetComponentOf<ItemPacksComponent>().Prices;
+  const auto& prices = PartOf<ItemPacksComponent>(item).Prices;
   if (prices.empty()) return;
   const std::int32_t size = At(prices.Keys(), std::ssize(prices) - 1);
   TitleText->SetContent(FormatText(DetailTemplate.Text(), size));
@@ -251,7 +252,7 @@ void ItemTableView::Show(const IEntity& item) const {
   DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix()));
 }
 
-Ref<GameObject> GoodsRowPrefab() {
+static Ref<GameObject> GoodsRowPrefab() {
   return Ui::Prefab<StatEntryRow>("GoodsRow",
                                   [](StatEntryRow& row, GameObject& line) {
                                     BoxLayout::Line(line);
@@ -334,7 +335,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
 void ClaimableOfferCell::Bind(IEntity& gift) {
   SetEntity(gift.Share());
   if (gift.HasComponentOf<OfferHighlightMarker>()) Picture->SetSprite(NormalSprite);
-  const auto& counts = gift.GetComponentOf<GiftCountsComponent>();
+  const auto& counts = PartOf<GiftCountsComponent>(gift);
   CountLabel->SetContent(FormatText(CountFormat.Text(), Mode != 0 ? counts.Second : counts.First));
   CaptionLabel->SetContent(CaptionKey.Text());
   GetComponent<EntityBehaviour>()->AttachEntity(gift);
@@ -351,7 +352,7 @@ void ClaimableOfferCell::ResetView() const { ShowState(false); }
 
 void ClaimableOfferCell::MarkClaimed() const {
   ShowState(true);
-  ClaimedLabel->SetContent(FormatNumber(Entity->GetComponentOf<ClaimedMarker>().Count));
+  ClaimedLabel->SetContent(FormatNumber(PartOf<ClaimedMarker>(*Entity).Count));
 }
 
 Ref<GiftRow> GiftRow::Build(GameObject& parent) {

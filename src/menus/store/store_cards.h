@@ -99,8 +99,6 @@ class ItemTableView : public ItemInfoView {
   void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
 };
 
-Ref<GameObject> GoodsRowPrefab();  // of a stats panel that lists what is sold
-
 /// The rows of what a bundle holds, below a caption with a number.
 class CaptionedStatList : public StatEntryListBuilder {
  public:

@@ -1,6 +1,7 @@
 #include "menus/store/store_details.h"
 
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/part_of.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -49,7 +50,7 @@ class StorePanelSystem : public StorePanelsSystem {
     if (!offer.HasComponentOf<OfferPrice>())
       return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
     const OfferDescription texts = shared ? *shared : OfferDescription();
-    const auto& price = offer.GetComponentOf<OfferPrice>();
+    const auto& price = PartOf<OfferPrice>(offer);
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
     details->Its->Frame->SetActive(true);
     details->Its->BuyButton->SetActive(true);
@@ -159,11 +160,6 @@ Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
       FitHeight(frame);
       Ui::Heading(frame, "Caption", "store.alsoForMoney");
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
-      view.Stats->RowPrefab = GoodsRowPrefab();
-      BoxLayout::Stack(*view.Stats->GetGameObject(), 0);
-      for (const Ref<Component>& line :
-           {Ref<Component>(view.Stats->ChartPanel), Ref<Component>(view.Stats->CountCaption)})
-        BoxLayout::KeepHeight(*line->GetGameObject(), 32);
       view.Stats->Frame = Ref<GameObject>(&frame);
       view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();
       view.BuyButton->SetActive(false);

@@ -4,11 +4,13 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
-#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -24,19 +26,29 @@ void LevelCaptionView::SetEnabled(bool on) {
 }
 
 void LevelBadgeView::SetLevel(std::int64_t level) {
-  NumberText->SetContent(FormatText("Lv {0}", level));
+  NumberText->SetContent("+" + NumberText::FormatLong(level));
   Badge->SetActive(true);
   SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
 }
 
+/// As high as its parts, which stand below each other.
+static void MakeTooltip(GameObject& object) {
+  constexpr float width = 480;
+  const auto place = Ui::Place(object, {0, 1}, {}, {width, 0});
+  place->SetPivot({0, 1});
+  BoxLayout::Stack(object);
+  object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+}
+
 Ref<GameObject> UpgradeInfoView::Prefab() {
   return Ui::Prefab("UpgradeInfoView", [](GameObject& object) {
-    object.AddComponent<VerticalLayoutGroup>();
+    MakeTooltip(object);
     auto view = object.AddComponent<UpgradeInfoView>();
-    view->TitleText = Ui::Label(object, "Title");
+    view->TitleText = Ui::Heading(object, "Title");
     view->DescriptionText = Ui::Label(object, "Description");
-    view->ProgressText = Ui::Label(object, "Progress");
+    view->ProgressText = Ui::Note(object, "Progress");
     view->ProgressBar = FillBar::AddThinBar(object, "Bar");
+    BoxLayout::KeepHeight(*object.GetTransform()->Find("Bar")->GetGameObject(), FillBar::Thickness);
   });
 }
 
@@ -51,21 +63,20 @@ void UpgradeInfoView::Show(const ItemViewModel& item) {
   DescriptionText->SetContent(module->DescriptionViaInterface());
   const std::int64_t points = module->ProgressPoints();
   const std::int32_t required = module->RequiredPoints();
-  ProgressText->SetContent(FormatText("{0}/{1}", points, required));
+  ProgressText->SetContent(module->PointsText());
   ProgressBar->SetFillAmount(required == 0 ? 1 : static_cast<float>(points) / static_cast<float>(required));
 }
 
 Ref<GameObject> UpgradeTooltipView::Prefab() {
   return Ui::Prefab("UpgradeTooltipView", [](GameObject& object) {
-    object.AddComponent<VerticalLayoutGroup>();
+    MakeTooltip(object);
     auto view = object.AddComponent<UpgradeTooltipView>();
-    view->NameText = Ui::Label(object, "Name");
-    view->LevelCaption = Ui::Label(object, "Level");
+    view->NameText = Ui::Heading(object, "Name");
+    view->LevelCaption = Ui::Note(object, "Level");
     view->DescriptionText = Ui::Label(object, "Description");
-    Ui::Row(object, "Columns", [&](GameObject& columns) {
-      view->CurrentColumn = Ui::Label(columns, "Current");
-      view->NextColumn = Ui::Label(columns, "Next");
-    });
+    const auto heads = StatBarHeads::AddTo(object, "Columns");
+    view->CurrentColumn = heads.Current;
+    view->NextColumn = heads.Next;
     AddStatBars(object);
   });
 }

@@ -25,6 +25,7 @@ class LevelCaptionView : public Behaviour, public IComponent {
   void SetEnabled(bool on);                             // its button
 };
 
+/// How much of something is to be had.
 class LevelBadgeView : public Behaviour {
  public:
   Ref<Text> NumberText, SecondText;

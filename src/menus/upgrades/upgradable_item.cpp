@@ -2,6 +2,7 @@
 
 #include "framework/extras/part_of.h"
 #include "model/items/item_components.h"
+#include "ui/text/localization.h"
 
 namespace game {
 namespace {
@@ -89,6 +90,11 @@ std::int64_t UpgradableItemViewModel::ProgressPoints() const {
 
 std::int32_t UpgradableItemViewModel::RequiredPoints() const {
   return OwnedItem ? NextLevelValueA() : UpgradeComponentObject().Points;
+}
+
+std::string UpgradableItemViewModel::PointsText(std::int64_t points, std::int32_t required) {
+  if (required <= 0) return LocalizedKey{"upgradeComplete"}.Text();
+  return FormatText(LocalizedKey{"upgradePoints"}.Text(), points, required);
 }
 
 bool UpgradableItemViewModel::HasReachedFirstThreshold() const {

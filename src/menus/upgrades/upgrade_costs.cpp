@@ -5,24 +5,17 @@
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
-
-static Ref<Image> AddEdge(GameObject& button, std::string_view name, RectTransform::Edge side) {
-  const Ref<Image> edge = Ui::Picture(button, name);
-  edge->SetColor(Color::Clear);  // until it tells something
-  edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 2);
-  edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-  return edge;
-}
 
 void CostAmountView::AddParts(std::string_view captionKey) {
   GameObject& object = *GetGameObject();
   CaptionKeyA = CaptionKeyB = {std::string(captionKey)};
   DefaultCaptionKey = {"upgradeComplete"};
   AmountFormatKey = {"upgradeMissingAmount"};
-  MainText = object.GetComponentInChildren<Text>(true);
+  GraphicA = GraphicB = MainText = object.GetComponentInChildren<Text>(true);
   const auto lines = object.AddComponent<VerticalLayoutGroup>();
   lines->SetChildForceExpandHeight(false);
   lines->SetChildAlignment(TextAnchor::MiddleCenter);
@@ -30,8 +23,6 @@ void CostAmountView::AddParts(std::string_view captionKey) {
     NormalColour = LockedColour = ReadyColour = UiSurface::TextOnMain;
     MissingColour = Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f);
   }
-  GraphicA = AddEdge(object, "UpperEdge", RectTransform::Edge::Top);
-  GraphicB = AddEdge(object, "LowerEdge", RectTransform::Edge::Bottom);
   AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) {
     holder.AddComponent<VerticalLayoutGroup>();
     Ui::Note(holder, "Amount")->SetAlignment(TextAnchor::MiddleCenter);
@@ -47,7 +38,8 @@ void CostAmountView::SetCaptionB(std::string_view valueText) {
 }
 
 void CostAmountView::SetAmount(std::int64_t amount) {
-  AmountHolder->GetComponentInChildren<Text>(true)->SetContent(FormatText(AmountFormatKey.Text(), amount));
+  AmountHolder->GetComponentInChildren<Text>(true)->SetContent(
+      FormatText(AmountFormatKey.Text(), NumberText::FormatLong(amount)));
 }
 
 void CostAmountView::ShowDefault() {
@@ -73,8 +65,8 @@ void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
 
 void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, const LocalizedKey& currency) {
   const bool isMissing = available < needed;
-  const std::string price = isMissing ? FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), needed)
-                                      : FormatNumber(needed);
+  std::string price = NumberText::FormatInt(needed);
+  if (isMissing) price = FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), price);
   SetCaptionB(price + " " + currency.Text());
   Tint(isMissing ? NormalColour : ReadyColour);
 }

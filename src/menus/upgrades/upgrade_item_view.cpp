@@ -26,10 +26,9 @@ const Look& LookFor(const std::vector<Look>& looks, std::int32_t slot) {
 Ref<GameObject> UpgradeItemView::Prefab() {
   return Ui::Prefab("UpgradeItemView", [](GameObject& object) {
     auto view = object.AddComponent<UpgradeItemView>();
-    view->SlotColours = {{0.86f, 0.86f, 0.86f, 1}, {0.24f, 0.72f, 0.97f, 1}, {1, 0.42f, 0.22f, 1}};
-    view->SlotMaterials.resize(view->SlotColours.size());
-    view->SlotSprites.resize(view->SlotColours.size());
-    view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
+    view->SlotColours = {UiSurface::Text};
+    view->SlotMaterials.resize(1);
+    view->SlotSprites.resize(1);
     view->SlotImage = Ui::Picture(object, "Edge");
     view->SlotImage->SetColor(UiSurface::Line);
     view->SlotImage->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 2);
@@ -60,7 +59,7 @@ void UpgradeItemView::Show(EntityId itemId, std::int64_t level, bool showName, b
   ShowIcon(model->LinkedName(), model->SlotIndex());
   ApplySlotLook(model->SlotIndex());
   CurrentSlot = model->SlotIndex();
-  ProgressText->SetContent(showProgress ? FormatText("{0}/{1}", model->ProgressPoints(), model->RequiredPoints()) : "");
+  ProgressText->SetContent(showProgress ? model->PointsText() : "");
   if (level == OwnLevel) level = model->Level();
   LevelText->SetContent(FormatNumber(model->OwnedItem ? level + 1 : level));
   SetName(model->Name());
@@ -80,7 +79,7 @@ void UpgradeItemView::ShowIcon(std::string_view key, std::int32_t slot) {
 }
 
 void UpgradeItemView::ApplySlotLook(std::int32_t slot) {
-  SlotRenderer->SetMaterial(LookFor(SlotMaterials, slot));
+  if (SlotRenderer) SlotRenderer->SetMaterial(LookFor(SlotMaterials, slot));
   SlotImage->SetSprite(LookFor(SlotSprites, slot));
 }
 

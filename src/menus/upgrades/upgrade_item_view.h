@@ -27,7 +27,7 @@ class UpgradeItemView : public Behaviour {
   Ref<Image> SlotImage;
   std::vector<Ref<SpriteByKeyImage>> IconImages;
   std::vector<Ref<Sprite>> SlotSprites;
-  Ref<Renderer> SlotRenderer;
+  Ref<Renderer> SlotRenderer;  // of a card that has a body; may be none
   FIELDS(Behaviour, SlotMaterials, LevelText, NameText, ProgressText, SlotColours, SlotImage, IconImages, SlotSprites,
          SlotRenderer)
   std::int32_t CurrentSlot = 0;

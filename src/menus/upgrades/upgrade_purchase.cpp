@@ -62,9 +62,8 @@ Ref<UpgradeDialogHolder> UpgradeDialogHolder::Build(GameObject& object) {
   Ui::OwnEntity(object);
   auto holder = object.AddComponent<UpgradeDialogHolder>();
   holder->Dialog = ItemInfoDialog::Build(*Ui::Hidden(object, "Question"));
-  holder->Dialog->TitleKey = {"upgradeQuestion"};
-  holder->Dialog->SubtitleKeyA = {"upgradeObtain"};
-  holder->Dialog->SubtitleKeyB = {"upgradeFindPoints"};
+  holder->Dialog->SubtitleKeyA = {"upgradePointsReady"};
+  holder->Dialog->SubtitleKeyB = {"upgradeUnlockMissing"};
   return holder;
 }
 
@@ -73,6 +72,8 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
   const std::int32_t price = !item->OwnedItem ? item->UpgradeComponentObject().Price
                              : isSecondary    ? item->NextLevelValueC()
                                               : item->NextLevelValueB();
+  Dialog->TitleKey = {item->OwnedItem ? "upgradeStep" : "upgradeObtain"};
+  Dialog->ButtonKey = action == Action::FindPoints ? LocalizedKey{"upgradeFindPoints"} : Dialog->TitleKey;
   Dialog->Setup(item->Name(), item->DescriptionViaInterface(), item->LinkedName(), price, !item->OwnedItem,
                 (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
   Dialog->Show(ItemUi::Background());

@@ -36,7 +36,7 @@ void SocketConnection::ForgetLastConnection() {
   hasHeard = false;
   codec->Reset();
   pending.Clear();
-  auto entities = Entities ? Entities->ActiveEntities() : std::vector<EntityPointer>();
+  auto entities = Entities ? Entities->EntitiesFromOutside() : std::vector<EntityPointer>();
   for (auto entity = entities.rbegin(); entity != entities.rend(); ++entity) {
     IEngine& engine = EngineService->GetEngine();
     try {

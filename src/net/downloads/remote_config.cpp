@@ -7,7 +7,7 @@
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
 #include "services/config/config_repository.h"
-#include "services/files/archive.h"
+#include "services/files/archive_config.h"
 #include "services/web/web_download.h"
 
 namespace game {

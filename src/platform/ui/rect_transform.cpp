@@ -73,7 +73,10 @@ void RectTransform::Write(T& field, const T& value) {
 
 void RectTransform::SetAnchorMin(const Vector2& value) { Write(anchorMin, value); }
 void RectTransform::SetAnchorMax(const Vector2& value) { Write(anchorMax, value); }
-void RectTransform::SetPivot(const Vector2& value) { Write(pivot, value); }
+void RectTransform::SetPivot(const Vector2& value) {
+  if (!pivot.Equals(value)) reportedSize = {};  // what is drawn in it has to move
+  Write(pivot, value);
+}
 void RectTransform::SetAnchoredPosition(const Vector2& value) { Write(anchoredPosition, value); }
 void RectTransform::SetSizeDelta(const Vector2& value) { Write(sizeDelta, value); }
 

@@ -1,13 +1,21 @@
 #include "render/postfx/post_fx_driver.h"
 
 #include "render/postfx/stack/anti_aliasing.h"
-#include "render/postfx/stack/composite_effects.h"
+#include "render/postfx/stack/custom_lut.h"
 #include "render/postfx/stack/debug_views.h"
 #include "render/postfx/stack/depth_normals_renderer.h"
+#include "render/postfx/stack/dither.h"
+#include "render/postfx/stack/exposure.h"
+#include "render/postfx/stack/focus_blur.h"
+#include "render/postfx/stack/fog.h"
+#include "render/postfx/stack/fringe.h"
+#include "render/postfx/stack/glow.h"
 #include "render/postfx/stack/grading.h"
-#include "render/postfx/stack/lens_effects.h"
-#include "render/postfx/stack/lighting_effects.h"
+#include "render/postfx/stack/grain.h"
 #include "render/postfx/stack/motion_blur.h"
+#include "render/postfx/stack/occlusion.h"
+#include "render/postfx/stack/reflection.h"
+#include "render/postfx/stack/vignette.h"
 
 namespace game {
 namespace {

@@ -35,8 +35,7 @@ Vector4 PlanarReflection::Place(Camera& mirror, const Camera& source, const Mirr
 }
 
 void PlanarReflection::RenderMirrored(Camera& mirror) {
-  const bool before = std::exchange(*Graphics::InvertCulling, !*Graphics::InvertCulling);
-  ScopeExit restore([before] { Graphics::InvertCulling = before; });
+  const auto turned = Overriding(*Graphics::InvertCulling, !*Graphics::InvertCulling);
   mirror.Render();
 }
 

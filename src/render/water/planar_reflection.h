@@ -5,6 +5,12 @@
 
 namespace game {
 
+/// Gives a variable another value until the end of the scope.
+template <class T>
+auto Overriding(T& variable, T value) {
+  return ScopeExit([&variable, before = std::exchange(variable, value)] { variable = before; });
+}
+
 /// The plane of a surface that mirrors.
 struct MirrorPlane {
   Vector3 Position, Normal;

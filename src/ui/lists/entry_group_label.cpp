@@ -1,5 +1,6 @@
 #include "ui/lists/entry_group_label.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "model/user/user_components.h"
 
@@ -20,7 +21,7 @@ void EntryGroupLabel::Clear() {
 }
 
 std::string EntryGroupLabel::TextForEntity(EntityId id) {
-  return EntityLookup::GetEntityById(id).GetComponentOf<NameTextComponent>().Text;
+  return PartOf<NameTextComponent>(EntityLookup::GetEntityById(id)).Text;
 }
 
 }  // namespace game

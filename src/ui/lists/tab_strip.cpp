@@ -1,6 +1,7 @@
 #include "ui/lists/tab_strip.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/items/item_components.h"
 #include "platform/ui/linear_layout_group.h"
@@ -61,8 +62,8 @@ void TabStrip::Awake() {
 Ref<TabView> TabStrip::AddTab(const IEntity& entity) {
   auto tab = Instantiate(TabPrefab, Container);
   UiExt::SetActive(tab, true);
-  tab->Label->SetContent(entity.GetComponentOf<ItemTextComponent>().Name + " " + TabSuffix.Text());
-  tab->Icon->SetKey(entity.GetComponentOf<ItemIconComponent>().Key);
+  tab->Label->SetContent(PartOf<ItemTextComponent>(entity).Name + " " + TabSuffix.Text());
+  tab->Icon->SetKey(PartOf<ItemIconComponent>(entity).Key);
   return tab;
 }
 

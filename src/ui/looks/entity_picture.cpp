@@ -1,6 +1,7 @@
 #include "ui/looks/entity_picture.h"
 
 #include "content/assets/optional_asset.h"
+#include "framework/extras/part_of.h"
 #include "platform/graphics/texture.h"
 
 namespace game {
@@ -14,7 +15,7 @@ Ref<Texture2D> EntityPicture::Of(const IEntity& entity) {
 }
 
 void EntityPicture::Request(IEntity& entity) {
-  const std::string key = entity.GetComponentOf<PictureKeyComponent>().Key;
+  const std::string key = PartOf<PictureKeyComponent>(entity).Key;
   if (!key.empty()) OptionalAsset::Request(entity, key, ClassOf<LoadedPictureComponent>());
 }
 

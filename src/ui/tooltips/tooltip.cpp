@@ -5,6 +5,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "ui/animation/clips.h"
@@ -32,8 +33,9 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   GetGameObject()->SetActive(true);
   Canvas::ForceUpdateCanvases();
 
-  float width = CurrentContent->GetComponent<RectTransform>()->Rect().Width;
-  if (MaxWidth - WidthMargin > width) rectangle->SetSizeDelta({width, rectangle->SizeDelta().Y});
+  const Vector2 size = CurrentContent->GetComponent<RectTransform>()->Rect().Size();
+  if (CurrentContent->GetComponent<ContentSizeFitter>()) rectangle->SetSizeDelta({MaxWidth, size.Y});
+  if (MaxWidth - WidthMargin > size.X) rectangle->SetSizeDelta({size.X, rectangle->SizeDelta().Y});
   Place(point);
   GetComponent<Animator>()->SetBool(ShownFlag, true);
 }

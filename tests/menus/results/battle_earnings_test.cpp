@@ -88,9 +88,11 @@ TEST_F(BattleEarnings, TheHeaderTellsThePlaceOrTheOutcome) {
   EXPECT_EQ(Show()->HeaderText->Content(), "Place 2");
   result.Mode = BattleModeKind::Teams;
   EXPECT_EQ(Show()->HeaderText->Content(), "Defeat");
-  EXPECT_EQ(screen->HeaderSubText->Content(), "Casual Teams, Dunes");
+  EXPECT_EQ(screen->HeaderSubText->Content(), "Casual · Teams · Dunes");
   EXPECT_TRUE(Shows("Battle/Sides") && !Shows("Battle/Alone"));
-  EXPECT_THROW(screen->SetHeader({}, 0, 3, "", 0), IndexError);
+  result.Mode = BattleModeKind::Teams;
+  result.Personal.Outcome = 7;
+  EXPECT_EQ(Show()->HeaderText->Content(), "") << "an outcome that nobody knows";
 }
 
 TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
@@ -170,7 +172,7 @@ TEST_F(BattleEarnings, RewardsThatAreShownAreCountedOnTheScreen) {
 TEST_F(BattleEarnings, ASpectatorEarnsNothing) {
   result.Closed = true;
   result.ListC.clear();
-  EXPECT_EQ(Show()->HeaderText->Content(), "");
+  EXPECT_EQ(Show()->HeaderText->Content(), "The battle is over");
 }
 
 }  // namespace

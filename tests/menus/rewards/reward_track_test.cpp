@@ -99,6 +99,8 @@ TEST_F(CountdownList, FollowsEntriesThatGoAndCome) {
   View->SelectSubEntry(1);
   EXPECT_EQ(View->Strip()->TabCount(), 0);
   EXPECT_TRUE(TextsIn(View->ItemList).empty());
+  Entries[2]->RemoveComponentOf<ItemTextComponent>();
+  Entries[2]->RemoveComponentOf<ItemIconComponent>();
   Entries[2]->AddComponentOf<TrackEntryComponent>([](auto& entry) { entry.Threshold = 200; });
   EXPECT_EQ(View->Strip()->TabCount(), 1);
   EXPECT_EQ(View->StatusText->Content(), "<b>11</b> more");

@@ -90,6 +90,19 @@ TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
   EXPECT_FALSE(panel->List->Rows[0]->IsSelected()) << "he needs nothing";
 }
 
+TEST_F(Savings, TwoMembersMayNameOneGroup) {
+  Viewer(25);
+  const IEntity& bob = Member("Bob", 7, 10);
+  IEntity& eve = Named("Eve", PoolMemberComponent(), Of<OwnAmountComponent>(9), Of<GoalComponent>(10));
+  eve.JoinGroup<PoolGroupComponent>(bob);
+  Frames(2);
+  Push("Select", 2);
+  EXPECT_EQ(TextOf("Info"), "Give <b>1</b>");
+  Engine().DeleteEntity(eve);
+  Frames(2);
+  EXPECT_THAT(Texts("Progress"), ElementsAre("20 / 20", "7 / 10"));
+}
+
 TEST_F(Savings, WithoutASurplusItHasToBeBought) {
   Viewer(10);
   Member("Bob", 7, 10);

@@ -129,7 +129,7 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
   tile->GetTransform()->SetAsFirstSibling();
   Run(0.1f);
-  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "01:02:03", "BOX"));
+  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "Ready in", "01:02:03", "BOX"));
   ClickOn("Tile/Open");
   EXPECT_FALSE(IsActive(screen));
   ClickOn("Intro/Body/Close");
@@ -168,7 +168,25 @@ TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
   progress.RemoveComponentOf<LayoutNumberComponent>();
   progress.AddComponentOf<LayoutNumberComponent>().Value = 1;
   Tell(0, {});
-  EXPECT_THAT(ShownTexts(tile), testing::Contains("Lv 9"));
+  EXPECT_THAT(ShownTexts(tile), testing::Contains("+9"));
+}
+
+TEST_F(Stages, TheTablesMayBeShorterThanTheStages) {
+  Open();
+  const StageLayout whole = layouts.First;
+  for (const auto& [stage, shown] : {std::pair(7, StageLayout(whole)),
+                                     {-1, whole},
+                                     {0, {whole.Entries, {}}},
+                                     {0, {whole.Entries, {9, -5, 2}}},
+                                     {1, {{}, {2, 3}}},
+                                     {0, {}}}) {
+    SCOPED_TRACE(
+        FormatText("stage {0} of {1}, {2} entries", stage, shown.LastIndexByStage.size(), shown.Entries.size()));
+    layouts.First = layouts.Second = shown;
+    ASSERT_NO_THROW(Tell(stage, {1}));
+    EXPECT_NO_THROW(StageBadgeView::MostNotable(progress, layouts));
+    EXPECT_TRUE(IsActive(screen));
+  }
 }
 
 TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {

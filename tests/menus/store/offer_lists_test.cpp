@@ -19,7 +19,7 @@ class OfferTimeLeft : public ItemTest {
 TEST_F(OfferTimeLeft, TimeLeftIsInHoursOnTheLastDay) {
   auto view = Add("Time")->AddComponent<OfferTimeLeftLabel>();
   view->Label = Label();
-  for (auto [hours, text] : {std::pair{5.0f, "5 h"}, {24, "24 h"}, {72, "3 d"}}) {
+  for (auto [hours, text] : {std::pair{5.0f, "5 h left"}, {24, "24 h left"}, {72, "3 d left"}}) {
     view->ShowTimeLeft(hours * 3600);
     EXPECT_EQ(view->Label->Content(), text);
   }
@@ -57,6 +57,7 @@ TEST_F(OfferLists, RowsAreThoseOfThePlayersLevelInTheirOrder) {
   EXPECT_THAT(ShownTexts(Find("List/Body")), ElementsAre("Offers for level 4", "20", "Large", "2.50 EUR", "Close"));
   Engine().DeleteEntity(large);
   EXPECT_THAT(ShownTexts(Find("Rows")), IsEmpty());
+  EXPECT_TRUE(Shows("Body/None"));
 }
 
 TEST_F(OfferLists, ATextListShowsNoMoreThanItHasRows) {
@@ -80,7 +81,7 @@ TEST_F(OfferLists, ADiscountIsShownAndRoundedToCents) {
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
-  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "1.67 EUR", "-33%"));
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "-33%", "1.67 EUR"));
   offer.RemoveComponentOf<DiscountFraction>();
   Run(0.1f);
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));
@@ -91,7 +92,7 @@ TEST_F(OfferLists, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<OfferEndTime>(offer, [](auto& end) { end.End = GameTime::Now() + 3 * 3600.0f + 60; });
   Run(0.1f);
-  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR", "3 h"));
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "3 h left", "2.50 EUR"));
   offer.AddComponentOf<OfferBoughtMarker>();
   Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   Offer("Other", 2, 0, 4);
@@ -125,7 +126,8 @@ TEST_F(OfferLists, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   offer.AddComponentOf<PersonalOfferMarker>();
   offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
   Run(0.5f);
-  EXPECT_THAT(ShownTexts(Find("Timed")), testing::IsSupersetOf({"3 days left", "Only for Ada", "10 Small "}));
+  EXPECT_THAT(ShownTexts(Find("Timed")),
+              testing::IsSupersetOf({"3 days left", "Nobody else gets it", "For Ada", "10 Small "}));
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
 }

@@ -21,7 +21,7 @@ TEST_F(ModuleInfo, TheInfoShowsThePointsOfTheNextStep) {
   const auto info = Copy<UpgradeInfoView>();
   SetLevel(*plate, 3);
   info->SetContent(plate);
-  EXPECT_THAT(ShownTexts(info), ElementsAre("Plate (Level 4)", "About Plate", "30/40"));
+  EXPECT_THAT(ShownTexts(info), ElementsAre("Plate (Level 4)", "About Plate", "Points: 30 / 40"));
   EXPECT_EQ(info->ProgressBar->FillAmount(), 0.75f);
   EXPECT_THROW(info->Show(*hull), ArgumentError);
 }

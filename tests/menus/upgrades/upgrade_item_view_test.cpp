@@ -20,15 +20,14 @@ class ModuleCards : public ModuleTest {
 TEST_F(ModuleCards, ACardCountsLevelsFromOneOnceItIsOwned) {
   const auto card = Copy<UpgradeItemView>();
   card->Show(plate->Market().Id(), UpgradeItemView::OwnLevel, true, true);
-  EXPECT_THAT(ShownTexts(card), ElementsAre("Plate", "Level", "3", "30/30"));
+  EXPECT_THAT(ShownTexts(card), ElementsAre("Plate", "Level", "3", "Points: 30 / 30"));
   card->Show(loader->Market().Id(), 3, false, false);
   EXPECT_THAT(ShownTexts(card), ElementsAre("", "Level", "4", ""));
   EXPECT_EQ(card->Name(), "Loader");
-  EXPECT_EQ(card->IconImages[0]->GetComponent<Graphic>()->Color(), card->SlotColours[1]);
   SetPoints(*shield, 4);
   card->Show(shield->Market().Id(), UpgradeItemView::OwnLevel, true, true);
   card->ShowPreview("gift", 12);
-  EXPECT_THAT(ShownTexts(card), ElementsAre("12", "Level", "0", "4/30"));
+  EXPECT_THAT(ShownTexts(card), ElementsAre("12", "Level", "0", "Points: 4 / 30"));
   EXPECT_THROW(card->Show(hull->Market().Id(), 0, true, true), NullReferenceError);
 }
 

@@ -93,7 +93,7 @@ TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
 TEST_F(Connection, BeginsAnewAfterTheLastOne) {
   for (int weight : {1, 2}) {
     Connect();
-    EXPECT_TRUE(Entities().ActiveEntities().empty());
+    EXPECT_TRUE(Entities().EntitiesFromOutside().empty());
     remote->Share(7, {CrateOf(weight)});
     Settle();
     EXPECT_EQ(Entities().TryGetEntity(7)->GetComponentOf<Crate>().Weight, weight);

@@ -152,6 +152,10 @@ TEST_F(RectTransformTest, TellsBehavioursWhoseSizeChanged) {
   EXPECT_EQ(onChild->Changes, 1);
   parent->SetSizeDelta({600, 200});
   EXPECT_EQ(onChild->Changes, 2);
+  const int before = onParent->Changes;
+  parent->SetPivot({0, 1});
+  EXPECT_EQ(onParent->Changes, before + 1) << "its rectangle lies elsewhere around its place";
+  EXPECT_EQ(onChild->Changes, 2);
 }
 
 TEST_F(RectTransformTest, FindsPointsOfTheScreen) {

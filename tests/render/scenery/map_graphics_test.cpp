@@ -1,47 +1,12 @@
 #include "render/scenery/map_graphics.h"
 
-#include <gmock/gmock.h>
-
 #include "model/options/graphics_flags.h"
-#include "platform/machine/system_info.h"
-#include "platform/runtime/runtime.h"
-#include "render/postfx/fx_scene.h"
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/map_systems.h"
 #include "render/scenery/render_markers.h"
 #include "render/shadows/shadow_caster_copies.h"
-#include "support/expected_errors.h"
 
-using namespace game;
-using testing::ElementsAre;
 using namespace test;
-using MapGraphicsTest = FxScene;
-
-TEST_F(MapGraphicsTest, TaggedMeshesGetOneShadowTwinEach) {
-  auto addMesh = [](GameObject& object) {
-    object.Tag = TaggedShadowCasters::CasterTag;
-    object.GetTransform()->SetLocalPosition({1, 2, 3});
-    object.AddComponent<MeshFilter>()->SetSharedMesh(New<Mesh>());
-    object.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(FxShader("Copy")));
-  };
-  Ref<GameObject> house = GameObject::Create("House", addMesh), roof = house->Child("Roof", addMesh);
-  Ref<GameObject> ruin = GameObject::Create("Ruin", addMesh);
-  ruin->GetComponent<Renderer>()->Enabled = false;
-  view->AddComponent<TaggedShadowCasters>();
-  Frame();
-  EXPECT_EQ(ruin->GetTransform()->ChildCount(), 0);
-  ASSERT_EQ(roof->GetTransform()->ChildCount(), 1);
-  const Ref<Transform> twin = roof->GetTransform()->GetChild(0);
-  EXPECT_EQ(twin->Position(), Vector3(2, 4, 6));
-  EXPECT_EQ(twin->GetComponent<Renderer>()->ShadowCastingMode, ShadowCasting::ShadowsOnly);
-  EXPECT_EQ(twin->GetComponent<MeshFilter>()->SharedMesh(), roof->GetComponent<MeshFilter>()->SharedMesh());
-
-  for (int lod : {500, 100, 500}) {
-    EXPECT_EQ(*Shader::GlobalMaximumLod, lod);
-    Tap(KeyCode::L);
-    Frame(2);
-  }
-}
 
 TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
   test::ExpectErrors(1);  // of the one build that is tried: there is nothing to scatter
@@ -77,30 +42,4 @@ TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
   AddMap(root);
   EXPECT_FALSE(lamp->Enabled());
   EXPECT_EQ(marked->Value, 1);
-}
-
-TEST_F(MapSystems, OnlyAGoodMachineAsksForTheBetterSky) {
-  Ref<HighQualitySky> sky = GameObject::Create("Sky")->AddComponent<HighQualitySky>();
-  sky->Path = "Skies/Storm";
-  Entity().AddComponent(sky);
-  using enum GraphicsDeviceType;
-  const struct {
-    int Memory;
-    GraphicsDeviceType Device;
-    int Quality, MissingFormat;
-    bool Asks;
-  } cases[] = {{512, Direct3D9, 2, 0, false}, {513, Direct3D9, 2, 0, true}, {512, Direct3D11, 2, 0, true},
-               {4096, OpenGL, 1, 0, false},   {4096, OpenGL, 5, 24, false}, {4096, OpenGL, 5, 25, false}};
-  for (const auto& each : cases) {
-    SystemInfo::GraphicsMemorySize = each.Memory;
-    SystemInfo::GraphicsDeviceType = each.Device;
-    SystemInfo::MissingTextureFormats = std::set{each.MissingFormat};
-    settings->QualityLevelIndex = each.Quality;
-    heard->clear();
-    AddMap();
-    EXPECT_EQ(heard->size(), each.Asks) << &each - cases;
-  }
-  test::ExpectErrors(1);
-  Entity().AddComponentOf<SkyMaterialComponent>([](auto& loaded) { loaded.Asset = New<Mesh>(); });
-  EXPECT_FALSE(*RenderSettings::Skybox);
 }

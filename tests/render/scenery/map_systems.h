@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "content/assets/asset_request.h"
 #include "framework/engine/engine.h"
 #include "framework/install.h"
 #include "framework/system.h"

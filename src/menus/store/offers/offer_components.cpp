@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_components.h"
 
+#include "framework/extras/part_of.h"
 #include "services/math/math_util.h"
 #include "ui/numbers/number_text.h"
 
@@ -19,7 +20,7 @@ double ExactCount(const IEntity& offer) {
 }  // namespace
 
 double OfferRules::MultipliedPrice(const IEntity& offer) {
-  return MathUtil::RoundToCents(FactorsOf(offer).PriceFactor * offer.GetComponentOf<OfferPrice>().Amount);
+  return MathUtil::RoundToCents(FactorsOf(offer).PriceFactor * PartOf<OfferPrice>(offer).Amount);
 }
 
 std::int64_t OfferRules::MultipliedCount(const IEntity& offer) { return TruncToInt64(Mathf::Round(ExactCount(offer))); }
@@ -34,7 +35,7 @@ double OfferRules::DiscountedPrice(double amount, float fraction) {
 
 double OfferRules::ShownPrice(const IEntity& offer) {
   if (!offer.HasComponentOf<SpecialOfferMarker>()) return MultipliedPrice(offer);
-  const double amount = offer.GetComponentOf<OfferPrice>().Amount;
+  const double amount = PartOf<OfferPrice>(offer).Amount;
   if (auto* discount = offer.TryGetComponentOf<DiscountPercent>()) return discount->Apply(amount);
   auto* reduced = offer.TryGetComponentOf<PriceValue>();
   return reduced ? reduced->Amount : amount;

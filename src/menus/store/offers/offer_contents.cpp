@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/part_of.h"
 #include "menus/home/home_screen.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
@@ -250,11 +251,11 @@ static void ShowText(Text& label, const std::string& text) {
 }
 
 void OfferContentsPanel::Fill(IEntity& offer) const {
-  ShowText(*TitleText, offer.GetComponentOf<OfferDescription>().Title);
+  ShowText(*TitleText, PartOf<OfferDescription>(offer).Title);
   const auto* labels = offer.TryGetComponentOf<OfferLabels>();
   ShowText(*Label1Text, labels ? labels->Label1 : "");
   ShowText(*Label2Text, labels ? labels->Label2 : "");
-  const auto& price = offer.GetComponentOf<OfferPrice>();
+  const auto& price = PartOf<OfferPrice>(offer);
   PriceText->SetContent(OfferRules::PriceText(price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
@@ -292,7 +293,7 @@ void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
   Offer = std::move(offer);
   ResetView();
   if (!Offer) return;
-  Title->SetContent(Offer->GetComponentOf<OfferDescription>().Title);
+  Title->SetContent(PartOf<OfferDescription>(*Offer).Title);
   GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
 }
 

@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_countdown.h"
 
+#include "framework/extras/part_of.h"
 namespace game {
 
 void OfferCountdown::Start(float seconds) {
@@ -9,7 +10,7 @@ void OfferCountdown::Start(float seconds) {
 }
 
 void OfferCountdown::StartFor(const IEntity& offer, std::function<void()> onFinished) {
-  Start(std::trunc(offer.GetComponentOf<OfferEndTime>().SecondsLeft()));
+  Start(std::trunc(PartOf<OfferEndTime>(offer).SecondsLeft()));
   OnFinished = std::move(onFinished);
 }
 

@@ -5,15 +5,15 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/store/offers/offer_components.h"
-#include "menus/store/store_cards.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/notice_popups.h"
+#include "ui/popups/notice_popup.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
 
@@ -122,8 +122,7 @@ void AddItemOffer(MenuScene& scene) {
         DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);
         Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&made), &PopupBase::Close);
       });
-  auto button =
-      Ui::Action(*items->GetGameObject(), "ShowOffer", "offerSingleTitle", popup, &ItemOfferPopup::ShowOverMenu);
+  auto button = Ui::Action(*items->GetGameObject(), "ShowOffer", "offerForItem", popup, &ItemOfferPopup::ShowOverMenu);
   items->PlaceOffer(ButtonLook::WithIcon(button, "special"));
 }
 MENU_PART(600, AddItemOffer);
@@ -145,22 +144,18 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
   BoxLayout::Stack(object, 0);
   details->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
-  details->Stats->RowPrefab = GoodsRowPrefab();
-  details->Stats->TitleText->SetFontSize(TextSize::Title);
-  details->Stats->MessageObject->GetComponent<Caption>()->Key = {"offerNoMore"};
-  BoxLayout::Stack(*details->Stats->GetGameObject(), 0);
-  details->TakeButton =
-      Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"))->GetGameObject();
-  Ui::Row(object, "Notice", [](GameObject& notice) {
-    notice.SetActive(false);
+  details->Stats->MessageObject->GetComponent<Caption>()->Key = {"offerGone"};
+  Ui::Hidden(object, "Notice", [](GameObject& notice) {
     BoxLayout::Line(notice);
     notice.AddComponent<CanvasGroup>();
     Controller& clips = notice.AddComponent<Animator>()->Controller;
     clips.State("Hidden");
-    clips.State("Shown", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
     Ui::Label(notice, "Text", "offerUnavailable")->SetColor(UiSurface::Warning);
     notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
   });
+  details->TakeButton =
+      Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"))->GetGameObject();
   Ui::OwnEntity(object);
   return details;
 }

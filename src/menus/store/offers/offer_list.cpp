@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_list.h"
 
+#include "framework/extras/part_of.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/currency_exchange.h"
@@ -187,7 +188,7 @@ void OfferCell::ShowItem() const {
 
 void OfferCell::ShowAmount() const {
   const auto& amount = Offer->GetComponentOf<OfferAmount>();
-  const bool isRaised = Offer->GetComponentOf<OfferMultipliers>().Factors.AmountFactor > 1;
+  const bool isRaised = PartOf<OfferMultipliers>(*Offer).Factors.AmountFactor > 1;
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
     return FormatText("{0}<size={1}>{2}</size>{3}", NumberText::FormatLong(now), Size, AmountSuffix(),
@@ -200,8 +201,8 @@ void OfferCell::ShowAmount() const {
 }
 
 void OfferCell::ShowPrice() const {
-  const auto& price = Offer->GetComponentOf<OfferPrice>();
-  const bool isReduced = Offer->GetComponentOf<OfferMultipliers>().Factors.PriceFactor < 1;
+  const auto& price = PartOf<OfferPrice>(*Offer);
+  const bool isReduced = PartOf<OfferMultipliers>(*Offer).Factors.PriceFactor < 1;
   PriceText->SetContent(OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
                         (isReduced ? Usual(NumberText::FormatDouble(price.Amount)) : ""));
 }

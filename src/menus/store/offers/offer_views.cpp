@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_views.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
 #include "menus/store/card_frame.h"
@@ -141,7 +142,7 @@ void PriceRowsList::ShowExtraTextOf(const IEntity& offer) const {
 
 void PriceRowsList::ShowOffer(const IEntity& offer) {
   ClearRows();
-  SetPrice(OfferRules::ShownPrice(offer), offer.GetComponentOf<OfferPrice>().Currency);
+  SetPrice(OfferRules::ShownPrice(offer), PartOf<OfferPrice>(offer).Currency);
   if (offer.HasComponentOf<OfferAmount>()) AddAmountRow(OfferRules::ShownTotal(offer));
   ShowExtraTextOf(offer);
 }

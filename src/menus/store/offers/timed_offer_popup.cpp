@@ -1,6 +1,7 @@
 #include "menus/store/offers/timed_offer_popup.h"
 
 #include "framework/entity.h"
+#include "framework/extras/part_of.h"
 #include "menus/items/item_ui.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -19,10 +20,9 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
   popup->FirstGroup = Ui::Title(body, "Offered", "items.offers.new")->GetGameObject();
   popup->SecondGroup = Ui::Title(body, "Renewed", "items.offers.renewed")->GetGameObject();
   popup->UserLine = Ui::Label(body, "User");
-  popup->Caption = Ui::Label(body, "Days");
   popup->FooterText = Ui::Label(body, "Footer");
-  for (const Ref<Text>& line : {popup->UserLine, popup->Caption, popup->FooterText})
-    line->SetColor(UiSurface::QuietText);
+  popup->Caption = Ui::Label(body, "Days");
+  for (const auto& text : {popup->FooterText, popup->Caption}) text->SetColor(UiSurface::QuietText);
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
   return popup;
 }
@@ -30,14 +30,13 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
 void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine) {
   FirstGroup->SetActive(!showsSecond);
   SecondGroup->SetActive(showsSecond);
-  Caption->SetContent(days > 0
-                          ? FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days))
-                          : LastDayKey.Text());
+  Caption->SetContent(days < 1
+                          ? LastDayKey.Text()
+                          : FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
   UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)
-    UserLine->SetContent(
-        FormatText(UserLineTemplate.Text(), CurrentUser::Required().GetComponentOf<NameTextComponent>().Text));
+    UserLine->SetContent(FormatText(UserLineTemplate.Text(), PartOf<NameTextComponent>(CurrentUser::Required()).Text));
   PopupBase::Show(std::move(background));
 }
 

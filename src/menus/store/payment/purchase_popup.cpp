@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "menus/store/payment/card_forms.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
@@ -16,8 +17,8 @@ namespace game {
 namespace {
 
 bool PaysFor(const IEntity& method, const IEntity& offer) {
-  const auto& info = method.GetComponentOf<PaymentMethodInfo>();
-  const auto& price = offer.GetComponentOf<OfferPrice>();
+  const auto& info = PartOf<PaymentMethodInfo>(method);
+  const auto& price = PartOf<OfferPrice>(offer);
   if (offer.HasComponentOf<SpecialOfferMarker>() &&
       (info.Excluded || !method.HasComponentOf<SpecialOfferMethodMarker>()))
     return false;
@@ -28,7 +29,7 @@ bool PaysFor(const IEntity& method, const IEntity& offer) {
 double PriceToPay(const IEntity& offer) {
   if (!offer.HasComponentOf<SpecialOfferMarker>()) return OfferRules::MultipliedPrice(offer);
   const auto* reduced = offer.TryGetComponentOf<PriceValue>();
-  return reduced ? reduced->Amount : offer.GetComponentOf<OfferPrice>().Amount;
+  return reduced ? reduced->Amount : PartOf<OfferPrice>(offer).Amount;
 }
 
 void SendOn(EcsEvent&& event, IEntity& first, IEntity& second) {
@@ -144,7 +145,7 @@ std::string PurchasePopup::DescribeGoods(const IEntity& offer) {
 std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
   const Ref<PurchasePopup>& popup = Current();
   const std::string goods = DescribeGoods(offer),
-                    price = OfferRules::PriceText(PriceToPay(offer), offer.GetComponentOf<OfferPrice>().Currency);
+                    price = OfferRules::PriceText(PriceToPay(offer), PartOf<OfferPrice>(offer).Currency);
   return goods + (goods.empty() ? "" : " ") +
          (popup ? FormatText("{0} {1}", popup->PriceCaption.Text(), price) : price);
 }
@@ -157,7 +158,7 @@ void PurchasePopup::ShowMethodList(std::string_view caption) {
 void PurchasePopup::SelectMethod(Method method) {
   Selected = method;
   SendStoreAction(StoreAction::MethodChosen, *method);
-  const auto& info = method->GetComponentOf<PaymentMethodInfo>();
+  const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {
     SendOn(DirectPurchaseEvent(), *method, *Offer);
     Close();
@@ -194,7 +195,7 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
-  Receipt = {DescribeOffer(*Offer), Offer->GetComponentOf<OfferPrice>().Currency, OfferRules::ShownPrice(*Offer),
+  Receipt = {DescribeOffer(*Offer), PartOf<OfferPrice>(*Offer).Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);
   BackOverride::Take(this, &PurchasePopup::CloseUnlessWaiting);

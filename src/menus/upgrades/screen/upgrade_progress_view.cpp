@@ -4,6 +4,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "menus/items/item_ui.h"
 #include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/upgradable_item.h"
 #include "model/items/item_components.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
@@ -92,7 +93,7 @@ void UpgradeProgressView::SetOwnedState(bool first) {
 
 void UpgradeProgressView::SetLevel(std::int32_t value) {
   level = value;
-  LevelText->SetContent(level == -1 ? "-" : FormatNumber(level));
+  LevelText->SetContent(FormatNumber(std::max(level, 0)));
   SetHighlighted(level > 0 || isFull);
 }
 
@@ -105,7 +106,7 @@ void UpgradeProgressView::SetMaximum(std::int32_t value) {
 
 void UpgradeProgressView::SetProgress(std::int32_t value) {
   progress = value;
-  ProgressText->SetContent(maximum > 0 ? FormatText("{0}/{1}", progress, maximum) : "MAX");
+  ProgressText->SetContent(UpgradableItemViewModel::PointsText(progress, maximum));
   ProgressBar->SetValue(static_cast<float>(progress));
   const bool full = progress >= maximum && maximum > 0;
   level > 0 ? ShowUpgradeCaption(full) : ShowObtainCaption(full);

@@ -1,3 +1,4 @@
+#include "framework/extras/part_of.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
@@ -58,7 +59,7 @@ class UpgradeScreenSystem : public EntityLookup {
 
   void SelectInScreen(ComponentAddedEvent&, ChosenSlotNode& slot, All<ScreenNode> screen) {
     IEntity* module = Modules::In(*slot.Entity);
-    screen->Its->SelectView(module ? module->GetComponentOf<ItemLinkComponent>().MarketId : 0, slot.Grade());
+    screen->Its->SelectView(module ? PartOf<ItemLinkComponent>(*module).MarketId : 0, slot.Grade());
     screen->Its->SetCaption(slot.Grade() == 0);
   }
 

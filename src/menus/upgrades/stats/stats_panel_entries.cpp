@@ -1,9 +1,11 @@
 #include "menus/upgrades/stats/stats_panel_entries.h"
 
+#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
+#include "platform/ui/text.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
@@ -67,7 +69,7 @@ class EntityListPanelSystem : public EntityLookup {
     auto* slot = entity.TryGetComponentOf<SlotRewardComponent>();
     if (!slot) return StatLine{0, item->IconKey, item->Name()};
     const StatsPanelTexts::SlotTexts& slotTexts = slot->IsForWeapon ? texts.WeaponSlot : texts.HullSlot;
-    const bool isActive = entity.GetComponentOf<SlotFlagComponent>().Flag;
+    const bool isActive = PartOf<SlotFlagComponent>(entity).Flag;
     return StatLine{0, slotTexts.IconKey, (isActive ? slotTexts.ActiveName : slotTexts.PassiveName).Text()};
   }
 };
@@ -113,7 +115,9 @@ REGISTER(PurchasableEntryComponent);
 
 Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
-  UiSurface::Control(price);
+  UiSurface::Control(price)->SetColor(UiSurface::Main);
+  panel.CountPanel->Text->SetColor(UiSurface::TextOnMain);
+  panel.CountPanel->Text->SetAlignment(TextAnchor::MiddleCenter);
   SendOnClick<PurchasableEntryBuyEvent>(price);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }

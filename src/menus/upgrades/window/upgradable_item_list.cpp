@@ -28,8 +28,8 @@ void UpgradableItemRow::Refresh() {
   const bool isOwned = Model->OwnedItem != nullptr;
   const bool isReady = isOwned ? Model->CanUpgrade() : Model->HasReachedFirstThreshold();
   UiExt::SetActive(*ProgressText, !isOwned);
-  if (!isOwned)
-    ProgressText->SetContent(FormatText("{0}/{1}", Model->ProgressPoints(), Model->UpgradeComponentObject()));
+  if (!isOwned) ProgressText->SetContent(Model->PointsText());
+  MountedNote->SetActive(isOwned);
   UpgradeReadyMarker->SetActive(isReady && isOwned);
   ObtainReadyMarker->SetActive(isReady && !isOwned);
   const Color colour = isReady ? HighlightColour : UiSurface::Text;
@@ -74,12 +74,27 @@ void UpgradableItemList::AddRow(const UpgradableItem& model) {
   const auto row = InstantiateUnder(place->Anchor, RowPrefab)->GetComponent<UpgradableItemRow>();
   row->Bind(model);
   Rows.Add(model, row);
+  ShowSections();
   if (RowAdded) RowAdded(row);
 }
 
 void UpgradableItemList::RemoveRow(const UpgradableItem& model) {
   if (auto* row = Rows.Find(model)) SceneObjectUtil::Discard((*row)->GetGameObject());
   Rows.Remove(model);
+  ShowSections();
+}
+
+void UpgradableItemList::ShowSections() const {
+  for (const Group* group : {&KindOne, &OtherKinds}) {
+    bool isEmpty = true;
+    for (const Ref<Transform>& cards : {group->GradeZero, group->OtherGrades}) {
+      const bool isFilled = std::ranges::any_of(
+          Rows.Values(), [&](const Ref<UpgradableItemRow>& row) { return row->GetTransform()->IsChildOf(cards); });
+      UiExt::SetActive(*cards->Parent(), isFilled);
+      isEmpty = isEmpty && !isFilled;
+    }
+    group->EmptyNote->SetActive(isEmpty);
+  }
 }
 
 Ref<GameObject> UpgradableItemList::InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab) {

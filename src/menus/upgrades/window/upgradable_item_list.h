@@ -25,11 +25,12 @@ class UpgradableItemRow : public WindowSlot {
   Ref<TooltipSource> Tooltip;
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> UpgradeReadyMarker, ObtainReadyMarker;
+  Ref<GameObject> MountedNote;  // seen while the module's card is in a slot
   Ref<Text> NameText, ProgressText;
   Color HighlightColour = UiSurface::Main;
   Ref<ItemCellView> Cell;
-  FIELDS(WindowSlot, Tooltip, Icon, UpgradeReadyMarker, ObtainReadyMarker, NameText, ProgressText, HighlightColour,
-         Cell)
+  FIELDS(WindowSlot, Tooltip, Icon, UpgradeReadyMarker, ObtainReadyMarker, MountedNote, NameText, ProgressText,
+         HighlightColour, Cell)
   EngineEvent<Ref<UpgradableItemRow>> Clicked, DoubleClicked;
   UpgradableItem Model;
 
@@ -54,8 +55,9 @@ class UpgradableItemList : public Behaviour {
  public:
   struct Group {
     Ref<GameObject> Root;
-    Ref<Transform> GradeZero, OtherGrades;
-    RECORD(Root, GradeZero, OtherGrades)
+    Ref<Transform> GradeZero, OtherGrades;  // each in a section that shows while it has rows
+    Ref<GameObject> EmptyNote;
+    RECORD(Root, GradeZero, OtherGrades, EmptyNote)
   };
   using RowTable = OrderedMap<UpgradableItem, Ref<UpgradableItemRow>>;
   static constexpr std::int32_t LastPlace = 99;  // modules with a higher slot index share it
@@ -81,6 +83,9 @@ class UpgradableItemList : public Behaviour {
   void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // KeyNotFoundError
   void RefreshAll();
   void ShowTab(bool kindOne);
+
+ private:
+  void ShowSections() const;
 };
 
 /// The frame of a module in the list, which takes the clicks.

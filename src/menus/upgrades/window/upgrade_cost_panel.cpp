@@ -7,6 +7,8 @@
 #include "model/user/user_components.h"
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
@@ -31,7 +33,7 @@ void ShowCost(GameObject& area, std::int32_t cost, std::int64_t balance, const L
     view->MainText->SetContent(shortLabel.Text());
     view->SetAmount(cost - balance);
   } else {
-    view->SetCaptionB(FormatText("{0} {1}", cost, currency.Text()));
+    view->SetCaptionB(FormatText("{0} {1}", NumberText::FormatInt(cost), currency.Text()));
   }
   view->AmountHolder->SetActive(balance < cost);
 }
@@ -67,11 +69,14 @@ void StatCompareRow::SetTopValue(float top) {
 void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB,
                             const Model& modelA) {
   SceneObjectUtil::DestroyChildren(RowContainer);
-  DetailsButton->SetActive(item && item->OwnedItem && item->CanUpgrade());
+  const bool hasNext = item && item->OwnedItem && item->Level() != item->LevelCount();
+  Columns->SetActive(hasNext);
   if (!item) {
     TitleText->SetContent(ChooseHint.Text());
+    AboutText->SetContent(ModulesHint.Text());
     return ShowRequirement(nullptr);
   }
+  AboutText->SetContent(item->DescriptionViaInterface());
   TitleText->SetContent(item->OwnedItem ? FormatText("{0} ({1} {2})", item->Name(), LevelWord.Text(), item->Level() + 1)
                                         : item->Name());
   if (levelTable) Fill(*item, *levelTable, item->KindCode() != 0 ? modelA : modelB);
@@ -126,7 +131,8 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
     ShowMessage(item->OwnedItem ? UpgradeMissingMessage : UnlockMissingMessage);
   } else if (!item->OwnedItem) {
     UnlockArea->SetActive(true);
-    UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(item->UpgradeComponentObject().ToText());
+    UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(
+        FormatText("{0} {1}", item->UpgradeComponentObject(), PointsWord.Text()));
   } else if (item->Level() != item->LevelCount()) {
     if (!Wallet) ThrowNullReference("wallet");
     ShowCost(*PrimaryCostArea, item->NextLevelValueB(), PartOf<PrimaryBalanceComponent>(*Wallet).Amount,

@@ -39,8 +39,8 @@ class UpgradeCostPanel : public Behaviour {
  public:
   using Model = std::shared_ptr<ItemModelAccessors>;
 
-  Ref<Text> TitleText;
-  Ref<GameObject> DetailsButton;  // tells of the next level, while that can be had
+  Ref<Text> TitleText, AboutText;
+  Ref<GameObject> Columns;  // say which values are those of the next level
   Ref<GameObject> RowPrefab;
   Ref<Transform> RowContainer;
   Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
@@ -49,10 +49,11 @@ class UpgradeCostPanel : public Behaviour {
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
-  LocalizedKey ChooseHint{"upgradeChoose"};
-  FIELDS(Behaviour, TitleText, DetailsButton, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea, SecondaryCostArea,
-         MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA, RatingLabelB,
-         LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, ChooseHint)
+  LocalizedKey ChooseHint{"upgradeChoose"}, ModulesHint{"upgradeHint"}, PointsWord{"upgradePointsWord"};
+  FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
+         SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
+         RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, ChooseHint, ModulesHint,
+         PointsWord)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
   /// No item clears it. Without a table or a mounted hull or weapon there is no rating.

@@ -145,8 +145,7 @@ void UpgradeDetailsPanel::SetSlotRecords(const std::vector<IEntity*>& records) {
                          TripleB->SlotA, TripleB->SlotB, TripleB->SlotC};
   if (records.size() != slots.size())
     throw ArgumentError(FormatText("a vehicle has six slots, not {0}", records.size()));
-  for (IEntity* record : records)
-    At(slots, record->GetComponentOf<SlotComponent>().Index)->SlotEntity = record->Share();
+  for (IEntity* record : records) At(slots, PartOf<SlotComponent>(*record).Index)->SlotEntity = record->Share();
 }
 
 void UpgradeDetailsPanel::SetWalletNode(IEntity& wallet) {

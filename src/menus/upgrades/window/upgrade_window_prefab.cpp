@@ -16,6 +16,7 @@
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -167,6 +168,10 @@ Ref<GameObject> ItemRowPrefab() {
       Ui::Span(*text->GetGameObject(), {0, low}, {1, low + 0.16f});
       text->SetAlignment(TextAnchor::MiddleCenter);
     }
+    const Ref<Text> mounted = Ui::Note(object, "Mounted", "upgradeMounted");
+    mounted->SetAlignment(TextAnchor::MiddleCenter);
+    Ui::Span(*mounted->GetGameObject(), {0, 0.2f}, {1, 0.36f});
+    row->MountedNote = mounted->GetGameObject();
     row->UpgradeReadyMarker = AddReadyNote(object, "CanUpgrade", "upgradeCanUpgrade");
     row->ObtainReadyMarker = AddReadyNote(object, "CanObtain", "upgradeCanObtain");
   });
@@ -182,13 +187,16 @@ UpgradableItemList::Group AddGroup(GameObject& parent, std::string_view name) {
   const Ref<GameObject> root = Ui::Column(parent, name);
   PackTight(*root->GetComponent<VerticalLayoutGroup>());
   const auto addCards = [&](std::string_view kind, std::string_view key) {
-    Ui::Label(*root, "Caption", key)->SetColor(UiSurface::QuietText);
-    const Ref<GameObject> cards = Ui::Row(*root, kind);
+    const Ref<GameObject> section = Ui::Column(*root, kind);
+    section->SetActive(false);
+    PackTight(*section->GetComponent<VerticalLayoutGroup>());
+    Ui::Label(*section, "Caption", key)->SetColor(UiSurface::QuietText);
+    const Ref<GameObject> cards = Ui::Row(*section, "Cards");
     PackTight(*cards->GetComponent<HorizontalLayoutGroup>());
     return cards->GetTransform();
   };
-  const auto passive = addCards("Passive", "upgradePassive");
-  return {root, passive, addCards("Active", "upgradeActive")};
+  const auto passive = addCards("Passive", "upgradePassive"), active = addCards("Active", "upgradeActive");
+  return {root, passive, active, Ui::Label(*root, "None", "upgradeNone")->GetGameObject()};
 }
 
 Ref<Toggle> AddTab(GameObject& tabs, std::string_view name, std::string_view key) {
@@ -228,6 +236,15 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
   return list;
 }
 
+// Of a line that compares, in fractions of its width.
+constexpr Vector2 NowColumn{0.45f, 0.7f}, NextColumn{0.72f, 1};
+
+Ref<Text> AddAtRight(GameObject& parent, std::string_view name, std::string_view key) {
+  const Ref<Text> note = Ui::Note(parent, name, key);
+  note->SetAlignment(TextAnchor::MiddleRight);
+  return note;
+}
+
 /// The gain shows behind the bar of what there is.
 Ref<GameObject> CompareRowPrefab() {
   return Ui::Prefab("StatCompareRow", [](GameObject& object) {
@@ -240,20 +257,20 @@ Ref<GameObject> CompareRowPrefab() {
       bar->GetRectTransform()->SetAnchorMax({1, 0});
       return bar;
     };
-    const auto addText = [](GameObject& parent, std::string_view name, float left, float right) {
+    const auto addText = [](GameObject& parent, std::string_view name, const Vector2& column) {
       const Ref<Text> text = Ui::Label(parent, name);
-      Ui::Span(*text->GetGameObject(), {left, 0.35f}, {right, 1});
+      Ui::Span(*text->GetGameObject(), {column.X, 0.35f}, {column.Y, 1});
       return text;
     };
     addBar(object, "Track")->SetColor(FillBar::RestColor);
     row->Icon = Ui::Icon(object, "Icon");
     Ui::Place(*row->Icon->GetGameObject(), {0, 0.65f}, {12, 0}, {24, 24});
-    row->LabelText = addText(object, "Label", 0.07f, 0.5f);
-    row->CurrentText = addText(object, "Current", 0.5f, 0.74f);
+    row->LabelText = addText(object, "Label", {0.07f, NowColumn.X});
+    row->CurrentText = addText(object, "Current", NowColumn);
     row->CurrentText->SetColor(UiSurface::QuietText);
     row->CurrentText->SetAlignment(TextAnchor::MiddleRight);
     row->NextPart = Ui::Child(object, "Next");
-    row->NextText = addText(*row->NextPart, "Value", 0.76f, 1);
+    row->NextText = addText(*row->NextPart, "Value", NextColumn);
     row->NextText->SetColor(UiSurface::Own);
     row->NextText->SetAlignment(TextAnchor::MiddleRight);
     row->NextBar = FillBar::AddFill(*addBar(*row->NextPart, "Bar")->GetGameObject(), "Fill", UiSurface::Own);
@@ -272,15 +289,17 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   panel->RatingIconA = "target";
   panel->RatingIconB = "shield";
   GameObject& top = Put(object, "Title", {0, 1}, {inside, -inside - title}, {1, 1}, {-inside, -inside});
-  const Ref<GameObject> line = AddLine(top, "Line");
-  panel->TitleText = Ui::Heading(*line, "Text");
-  TakeRest(panel->TitleText);
-  panel->DetailsButton =
-      EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(*line, "Details", "upgradeDetails")
-          ->GetGameObject();
-  panel->DetailsButton->GetComponent<LayoutElement>()->SetPreferredWidth(128);
-  const Ref<GameObject> rows = Ui::Column(
-      Put(object, "Stats", {0, 0}, {inside, 2 * inside + steps}, {1, 1}, {-inside, -2 * inside - title}), "Rows");
+  panel->TitleText = Ui::Title(top, "Text");
+  GameObject& stats = Put(object, "Stats", {0, 0}, {inside, 2 * inside + steps}, {1, 1}, {-inside, -inside - title});
+  BoxLayout::Stack(stats, 0);
+  panel->AboutText = Ui::Label(stats, "About");
+  panel->AboutText->SetColor(UiSurface::QuietText);
+  panel->Columns = Ui::Child(stats, "Columns", [](GameObject& columns) {
+    ItemUi::SetHeight(columns, 24);
+    Ui::Span(*AddAtRight(columns, "Now", "upgradeNow")->GetGameObject(), {NowColumn.X, 0}, {NowColumn.Y, 1});
+    Ui::Span(*AddAtRight(columns, "Next", "upgradeNext")->GetGameObject(), {NextColumn.X, 0}, {NextColumn.Y, 1});
+  });
+  const Ref<GameObject> rows = Ui::Column(stats, "Rows");
   rows->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   panel->RowContainer = rows->GetTransform();
   GameObject& column =
@@ -310,6 +329,7 @@ Ref<AnimatedCounterText> AddBalance(GameObject& bar, std::string_view name, std:
   button->GetTransform()->Find("Icon")->GetComponent<Image>()->SetColor(color);
   auto counter = button->GetGameObject()->AddComponent<AnimatedCounterText>();
   counter->Text = counter->GetComponentInChildren<Text>(true);
+  counter->Format = "{0:N0}";
   return counter;
 }
 

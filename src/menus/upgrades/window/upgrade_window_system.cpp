@@ -13,6 +13,7 @@
 #include "platform/ui/ui.h"
 #include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::RequestMarketItem>();
     On<&UpgradeWindowSystem::CloseAndGoToNext>();
     On<&UpgradeWindowSystem::DropItem>();
+    On<&UpgradeWindowSystem::BlockWhileDragging>();
   }
 
   void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder, All<WalletNode>) {
@@ -119,6 +121,10 @@ class UpgradeWindowSystem : public EntityLookup {
     for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
   }
 
+  void BlockWhileDragging(PointerBlockQuery& pointer, Node&) {
+    pointer.Blocked |= static_cast<bool>(*DragItem::Source);
+  }
+
   void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {
     const UpgradableItemViewModel& item = CurrentItem(window);
     if (wallet->Primary->Amount >= item.NextLevelValueB())
@@ -169,7 +175,7 @@ class UpgradeWindowSystem : public EntityLookup {
     if (!model) return;
     triple.HeaderIcon->SetKey(model->IconKey);
     triple.NameText->SetContent(model->Name());
-    triple.SetCaption(FormatText("({0} {1})", window.CaptionC.Text(), LevelOf(*model)));
+    triple.SetCaption(FormatText("{0} {1}", window.CaptionC.Text(), LevelOf(*model)));
   }
 
   void OnSlotsMoved(const SlotMove& move, const SlotMove& displaced) {

@@ -1,5 +1,6 @@
 #include "menus/upgrades/window/window_triple.h"
 
+#include "framework/extras/part_of.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -25,8 +26,8 @@ void UpgradeSlot::RefreshText() {
     HoverText->Text = HasContent() ? "" : EmptyHintKey.Text();
     return;
   }
-  const LocalizedKey& reason = SlotEntity->GetComponentOf<ItemKindComponent>().Kind != 0 ? LockTextKeyA : LockTextKeyB;
-  const std::string number = FormatNumber(SlotEntity->GetComponentOf<SlotComponent>().Value);
+  const LocalizedKey& reason = PartOf<ItemKindComponent>(*SlotEntity).Kind != 0 ? LockTextKeyA : LockTextKeyB;
+  const std::string number = FormatNumber(PartOf<SlotComponent>(*SlotEntity).Value);
   HoverText->Text = LockPrefixKey.Text() + " " + ReplaceAll(reason.Text(), NumberPlaceholder, number);
 }
 
@@ -101,7 +102,7 @@ void WindowTriple::UpdateMarkers() {
   for (int i = 0; const Ref<UpgradeSlot>& slot : Slots()) At(Markers, i++)->SetActive(slot->HasContent());
 }
 
-void WindowTriple::SetBar(float fraction) { UpgradeBar->SetValue(fraction); }
+void WindowTriple::SetBar(float fraction) { UpgradeBar->SetValue(fraction > 0 ? fraction : -1); }  // no empty bars
 void WindowTriple::SetValueText(const Boxed& value) {
   ValueText->SetContent(FormatText("{0}: {1}", CaptionKey.Text(), value));
 }

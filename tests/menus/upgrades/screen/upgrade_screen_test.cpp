@@ -49,8 +49,8 @@ class ModuleScreen : public ModuleTest {
 
 TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   Show(hull);
-  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "3", "30/30", "Can be upgraded"));
-  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "-", "30/30", "Can be unlocked"));
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "3", "Points: 30 / 30", "Enough to upgrade it"));
+  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
   EXPECT_FALSE(IsActive(View(loader)));
   EXPECT_EQ(screen->FindViewById(loader->Market().Id()), View(loader));
   EXPECT_THAT(ShownTexts(Find("Details/Levels")), ElementsAre("Level 3", "Level 4"));
@@ -79,7 +79,7 @@ TEST_F(ModuleScreen, AViewFollowsItsModuleFromTheMarketToTheLastLevel) {
   Own(*shield, 0);
   EXPECT_EQ(View(shield), view);
   EXPECT_FALSE(shield->Market().HasComponentOf<UpgradeProgressView>());
-  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "Level", "1", "29/10", "Can be upgraded"));
+  EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "Level", "1", "Points: 29 / 10", "Enough to upgrade it"));
   ClickOn(view);
   SetLevel(*shield, 5);
   EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "Level", "6"));
@@ -94,7 +94,7 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   Engine().DeleteEntity(*owned);
   Run(0.05f);
   EXPECT_FALSE(view);
-  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "-", "30/30", "Can be unlocked"));
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
   plate->Market().ScheduleEvent(withdrawn);
@@ -199,7 +199,7 @@ TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {
   SetPoints(*plate, 40);
   plate->Owned().GetComponentOf<ItemLevelComponent>().Level = 3;
   Engine().ScheduleEventOfType<LobbyReadyEvent>(user);
-  EXPECT_EQ(TextOf("Hull/Notice"), "! Can be upgraded");
+  EXPECT_EQ(TextOf("Hull/Notice"), "! Enough to upgrade it");
 }
 
 TEST_F(ModuleScreen, HoveringShowsTheStatsOfAModuleOrOfWhatIsInASlot) {
@@ -212,7 +212,7 @@ TEST_F(ModuleScreen, HoveringShowsTheStatsOfAModuleOrOfWhatIsInASlot) {
   };
   EXPECT_THAT(hover(View(shield)), testing::Contains("About Shield"));
   EXPECT_THAT(hover(Find("Hull/Slot3")), testing::Contains("About Plate"));
-  EXPECT_THAT(hover(Find("Hull/Slot4")), ElementsAre("Drag a module here"));
+  EXPECT_THAT(hover(Find("Hull/Slot4")), ElementsAre("Choose this slot, then a module for it"));
 }
 
 }  // namespace

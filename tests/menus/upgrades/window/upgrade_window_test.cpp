@@ -57,7 +57,7 @@ TEST_F(UpgradeWindow, ListsModulesByKindGradeAndIndex) {
   const auto& hullGroup = window->ItemList->OtherKinds;
   EXPECT_EQ(Row(far)->GetTransform()->Parent(), hullGroup.GradeZero->GetChild(2));
   EXPECT_EQ(Row(shield)->GetTransform()->Parent(), hullGroup.OtherGrades->GetChild(1));
-  EXPECT_THAT(ShownTexts(Row(far)), ElementsAre("Far", "3/30"));
+  EXPECT_THAT(ShownTexts(Row(far)), ElementsAre("Far", "Points: 3 / 30"));
   EXPECT_FALSE(IsActive(Row(far)->ObtainReadyMarker));
   EXPECT_TRUE(IsActive(Row(shield)->ObtainReadyMarker) && IsActive(Row(plate)->UpgradeReadyMarker));
   EXPECT_FALSE(Row(loader)->GetGameObject()->ActiveInHierarchy());
@@ -204,7 +204,7 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   SetBalances(299, 30);
   EXPECT_THAT(Steps(), ElementsAre("Not enough coins", "1 missing", "Upgrade for 30 gems"));
   SetLevel(*plate, 3);
-  EXPECT_THAT(Steps(), ElementsAre("Collect more points for the next level", "Find points"));
+  EXPECT_THAT(Steps(), ElementsAre("The next level needs more points. Containers have them.", "Look for points"));
   SetLevel(*plate, 5);
   EXPECT_THAT(Steps(), IsEmpty());
 

@@ -1,0 +1,110 @@
+#include "app/practice/practice_stock.h"
+#include "menus/play/battle_search.h"
+#include "menus/results/best_player_card.h"
+#include "menus/results/result_tables.h"
+#include "menus/rewards/level_reward_rows.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+
+namespace game {
+namespace {
+
+constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, MapId = 600;
+
+/// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
+class ResultDesk : public PracticeDesk {
+ public:
+  explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
+    Answer<RematchRequestEvent>([this](auto&, auto&) {
+      TakeBack();
+      Player.EnterBattle();
+    });
+  }
+
+  void ShareAccount() override { cratePoints = 0; }
+
+  void OnBattleFought(const IdLookupTables& fought) override {
+    TakeBack();
+    IdLookupTables tables = fought;
+    tables.MapId = MapId;
+    for (auto* side : {&tables.ListA, &tables.ListB}) {
+      for (ResultRecord& record : *side) Dress(record);
+    }
+    const ResultRecord own = tables.Find(PracticePlayer::UserId);
+    Earn(own.Priority, tables.Personal);
+    Count(own, tables.Personal.Outcome);
+    Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
+  }
+
+ private:
+  static constexpr int PointsOfCrate = 500;
+
+  void TakeBack() {
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);
+    if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
+  }
+
+  /// The others drive what everybody has.
+  void Dress(ResultRecord& record) const {
+    const bool isOwn = record.RecordId == PracticePlayer::UserId;
+    const auto worn = [&](EntityId item) { return isOwn ? PracticeStock::Of(Player).MountedInsteadOf(item) : item; };
+    record.ItemIdA = worn(HullPaint), record.ItemIdB = worn(WeaponPaint);
+    record.ItemIdC = worn(Hull), record.ItemIdD = worn(Weapon);
+    record.IconKey = "friend";
+  }
+
+  void Earn(int points, PersonalResult& earned) {
+    earned.GainedPoints = earned.GainedContainerPoints = points;
+    earned.GainedItemPoints = points / 2;
+    earned.Points = Advance(points);
+    earned.Hull = Train(Hull, earned.GainedItemPoints);
+    earned.Weapon = Train(Weapon, earned.GainedItemPoints);
+    earned.ContainerId = Crate;
+    earned.ContainerLimit = PointsOfCrate;
+    cratePoints += points;
+    if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(Crate, cratePoints / PointsOfCrate);
+    earned.ContainerPoints = cratePoints %= PointsOfCrate;
+  }
+
+  int Advance(int points) {
+    ServerEntity& user = Player.User();
+    const auto& levels = user.GetComponentOf<LevelTableComponent>().Thresholds;
+    int level = user.GetComponentOf<LevelComponent>().Level;
+    Client.Change<PointsComponent>(user, [&](auto& own) { points = static_cast<int>(own.Points += points); });
+    if (level >= std::ssize(levels) || points < levels[level]) return points;
+    while (level < std::ssize(levels) && points >= levels[level]) ++level;
+    Client.Change<LevelComponent>(user, [&](auto& own) { own.Level = level; });
+    Client.Change<UserProgressComponent>(user, [&](auto& own) { own.Value = level; });
+    Client.Change<SourceLevelComponent>(user, [&](auto& own) { own.Value = level; });
+    Client.Send(Make<LevelChangedEvent>(), {&user});
+    return points;
+  }
+
+  ItemProgressResult Train(EntityId kind, int points) {
+    constexpr int size = PracticeStock::PointsOfLevel;
+    ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
+    if (!item) return {};
+    const int& level = item->GetComponentOf<LevelComponent>().Level;
+    const int total = (level - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = 1 + total / size; });
+    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
+    return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
+  }
+
+  void Count(const ResultRecord& own, std::uint8_t outcome) {
+    Client.Change<NamedStatisticsComponent>(Player.User(), [&](NamedStatisticsComponent& statistics) {
+      ++statistics.Values["battles"];
+      if (outcome == 0) ++statistics.Values[std::string(NamedStatisticsComponent::Victories)];
+      if (outcome == 1) ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
+      statistics.Values[std::string(NamedStatisticsComponent::Kills)] += own.Kills;
+      statistics.Values[std::string(NamedStatisticsComponent::Deaths)] += own.Deaths;
+    });
+  }
+
+  int cratePoints = 0;
+};
+PRACTICE_DESK(11, ResultDesk);
+
+}  // namespace
+}  // namespace game

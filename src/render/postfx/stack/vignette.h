@@ -1,0 +1,13 @@
+#pragma once
+
+#include "render/postfx/stack/post_fx_effect.h"
+
+namespace game {
+
+/// Darkens the borders.
+class VignetteFx : public EffectWithModel<VignetteFxModel, PostFxCompositeEffect> {
+ public:
+  void Prepare(Material& material) override;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "services/files/archive_reader.h"
+
+#include "services/files/tar_files.h"
+
+using namespace game;
+
+using ArchiveReaderTest = ServicesTest;
+
+TEST_F(ArchiveReaderTest, RefusesStrayBytesInAHeader) {
+  std::string tar = Tar({{"a", "text"}});
+  tar.replace(257, 8, std::string("ustar  ", 8));  // the format that may have gaps in a file, described from 386 on
+  tar[483] = '2';
+  unsigned sum = 0;
+  for (std::size_t i = 0; i < 512; ++i) sum += i >= 148 && i < 156 ? ' ' : static_cast<unsigned char>(tar[i]);
+  std::snprintf(&tar[148], 8, "%06o", sum);
+  EXPECT_THROW(
+      {
+        ArchiveReader archive(Gzip(tar));
+        while (archive.Next()) archive.ReadText();
+      },
+      ArchiveException);
+}
