@@ -337,6 +337,8 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Look("collections");
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
+  game.Run(0.5f);
+  Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
@@ -358,7 +360,7 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
 TEST_F(StoreRoad, ANewLevelIsShown) {
   SalesDesk::Latest->Promote();
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2000");
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2,000");
 }
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
