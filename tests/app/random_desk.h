@@ -82,6 +82,11 @@ class RandomDesk : public PracticeDesk {
     if (Latest == this) Latest = nullptr;
   }
 
+  void OnCommand(INetCommand& command) override {
+    if (const auto* add = dynamic_cast<ComponentAddCommand*>(&command))
+      std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // now he has one of his own
+  }
+
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
@@ -299,7 +304,6 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    concealed.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";
