@@ -5,6 +5,7 @@
 #include "app/practice/practice_desk.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
+#include "menus/lists/row_list_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -43,7 +44,7 @@ class ActivityDesk : public PracticeDesk {
 
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
 
-  using PracticeDesk::Client, PracticeDesk::Make, PracticeDesk::Player;
+  using PracticeDesk::Client, PracticeDesk::Player;
 
   template <class E>
   void Listen() {
@@ -54,7 +55,7 @@ PRACTICE_DESK(91, ActivityDesk);
 
 template <class T>
 ComponentPointer With(const std::function<void(T&)>& fill = {}) {
-  return ActivityDesk::Make<T>(fill);
+  return Make<T>(fill);
 }
 ComponentPointer Named(const char* text) {
   return With<NameTextComponent>([&](auto& name) { name.Text = text; });
@@ -264,13 +265,21 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("RewardWindow/Close");
   EXPECT_TRUE(Shows("RewardWindow/Close", false));
 
-  Desk().Client.Send(ActivityDesk::Make<RewardsReceivedEvent>([](auto& received) {
+  Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
                        received.Items = {{Forest, 1}, {109, 3}};
                      }),
                      {&user});
   ASSERT_TRUE(Shows("Received/Close"));
   game.Run(1);
   game.Click("Received/Close");
+
+  Desk().Client.Send(Make<RowListEvent>([](auto& list) {
+                       list.Title = "The best of the week";
+                       for (int i = 1; i <= 20; ++i) list.Rows.push_back({"Badger", 30 - i, 40, "victories"});
+                     }),
+                     {&user});
+  game.Run(0.5f);
+  game.Click("RowList/Close");
 
   Give(user.Id(), With<RewardPopupHeader>([](auto& header) {
          header.IconKey = "gift", header.Title = "Thank you", header.Subtitle = "for a year with us";

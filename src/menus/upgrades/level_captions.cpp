@@ -10,6 +10,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -25,14 +26,14 @@ void LevelCaptionView::SetEnabled(bool on) {
 }
 
 void LevelBadgeView::SetLevel(std::int64_t level) {
-  NumberText->SetContent(FormatText("+{0}", level));
+  NumberText->SetContent("+" + NumberText::FormatLong(level));
   Badge->SetActive(true);
   SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
 }
 
 /// As high as its parts, which stand below each other.
 static void MakeTooltip(GameObject& object) {
-  constexpr float width = 400;
+  constexpr float width = 480;
   const auto place = Ui::Place(object, {0, 1}, {}, {width, 0});
   place->SetPivot({0, 1});
   BoxLayout::Stack(object);
@@ -73,10 +74,9 @@ Ref<GameObject> UpgradeTooltipView::Prefab() {
     view->NameText = Ui::Heading(object, "Name");
     view->LevelCaption = Ui::Note(object, "Level");
     view->DescriptionText = Ui::Label(object, "Description");
-    Ui::Row(object, "Columns", [&](GameObject& columns) {
-      view->CurrentColumn = Ui::Label(columns, "Current");
-      view->NextColumn = Ui::Label(columns, "Next");
-    });
+    const auto heads = StatBarHeads::AddTo(object, "Columns");
+    view->CurrentColumn = heads.Current;
+    view->NextColumn = heads.Next;
     AddStatBars(object);
   });
 }
