@@ -8,7 +8,7 @@
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
-#include "menus/play/mode_selection.h"
+#include "menus/play/party_card.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
@@ -212,8 +212,8 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
 
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
-  AddCardShelf<InvitationNode>(cards, "Invitations", InvitationActionsPrefab());
-  AddCardShelf<PartyNode>(cards, "Party", PartyActionsPrefab());
+  AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
+  AddCardShelf<PartyNode>(cards, "Party", PartyCard::Prefab());
 
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUp(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());

@@ -32,7 +32,7 @@ class Notices : public test::ScreenTest {
   static std::vector<float> Heights() {
     std::vector<float> heights;
     for (const auto& popup : platform::Object::FindObjectsOfType<TimedQuestionPopup>()) {
-      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 260);
+      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 148);
     }
     return heights;
   }
