@@ -75,6 +75,7 @@ void BuildKeysPage(GameObject& page) {
       AddAction(column, "Chat", ChatActionKeys::Close, ChatActionKeys::Close, ChatTypingContext::Name);
       EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
                                                     "settingsReset");
+      Ui::Note(column, "Hint", "settingsKeysHint");
       panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
