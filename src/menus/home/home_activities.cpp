@@ -167,7 +167,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   Ref<GameObject> body;
   const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    Ui::Title(object, "Title", FormatText("nav{0}", name));
+    BoxLayout::KeepHeight(*Ui::Title(object, "Title", FormatText("nav{0}", name))->GetGameObject(), 48);
     body = Ui::Child(object, "Body");
     body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
