@@ -533,9 +533,10 @@ IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
   tables.Mode = BattleModeKind::Teams;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
-  tables.OwnSide = 2;  // the first list
-  tables.ScoreA = Score(1), tables.ScoreB = Score(2);
-  tables.Personal.Outcome = tables.ScoreA > tables.ScoreB ? 0 : tables.ScoreA < tables.ScoreB ? 1 : 2;
+  const int own = Score(1), others = Score(2);
+  tables.OwnSide = 2;  // his is the first list, but the second score
+  tables.ScoreA = others, tables.ScoreB = own;
+  tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number = 1; number <= vehicleCount; ++number) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
   }

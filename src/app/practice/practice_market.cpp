@@ -77,7 +77,10 @@ class MarketDesk : public PracticeStock {
     ShareVehicles();
   }
 
-  void Give(EntityId item, int count) override { GiveMore(*FindItem(item), count); }
+  void Give(EntityId item, int count) override {
+    const bool hasOne = Owned(item) && !Owned(item)->HasComponentOf<OwnedQuantityComponent>();
+    if (!hasOne) GiveMore(*FindItem(item), count);
+  }
   ServerEntity* Owned(EntityId item) const override { return Client.Find(item + OwnedOffset); }
   EntityId MountedInsteadOf(EntityId item) const override {
     for (const MarketItem& other : Market) {

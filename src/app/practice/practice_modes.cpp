@@ -6,6 +6,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/entity_picture.h"
 
 namespace game {
 
@@ -27,7 +28,9 @@ class ModeDesk : public PracticeDesk {
   void ShareAccount() override {
     Player.Share(600, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }), Make<MapModesComponent>([](auto& map) {
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }),
+                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
+                  Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
                   })});
     for (int i = 0; i < std::ssize(modeNames); ++i) {

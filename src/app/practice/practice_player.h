@@ -28,6 +28,7 @@ class PracticePlayer {
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
   void EnterBattle();
+  bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {
     for (const auto& desk : desks) {
