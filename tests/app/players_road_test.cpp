@@ -9,6 +9,8 @@
 #include "menus/garage/vehicle_preview.h"
 #include "menus/home/level_progress_bars.h"
 #include "menus/home/user_level_view.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/snap_item_selector.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/player_search.h"
@@ -140,6 +142,8 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
 TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
+  game.Run(0.5f);
+  Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
   game.Run(1);
   const auto texts = [] {
@@ -148,10 +152,10 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
     return shown;
   };
   EXPECT_TRUE(texts().contains("Crate") && texts().contains("x1"));
-  game.Click("Offer/Take");
+  game.Click("Area/Take");
   game.Run(0.5f);
   EXPECT_TRUE(texts().contains("The crate is yours"));
-  game.Click("Offer/Take");
+  game.Click("Area/Take");
   EXPECT_TRUE(Shows("Area/Notice"));
   EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
 }

@@ -230,6 +230,7 @@ TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
   game.Click("Left/Previous");
   EXPECT_THAT(Heard(), ElementsAre("mounts 941"));
   game.Click("Name/Edit");
+  game.Look("renaming");
   Type("Fox\r");
   game.Run(0.5f);
   EXPECT_THAT(server.NameOf(ProgressionDesk::FirstSlot), testing::HasSubstr("Fox"));

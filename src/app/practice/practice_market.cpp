@@ -259,9 +259,11 @@ class MarketDesk : public PracticeStock {
   /// Whichever item he asks about, the one offer is a crate for nothing.
   void OfferGift() {
     if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
-    Player.Share(Gift, "offer for an item",
-                 {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
-                  Make<OfferLookComponent>([](auto& look) { look.Name = FindItem(Crate)->Name; })});
+    Player.Share(
+        Gift, "offer for an item",
+        {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
+           look.Name = FindItem(Crate)->Name, look.IconKey = FindItem(Crate)->Icon;
+         })});
   }
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});

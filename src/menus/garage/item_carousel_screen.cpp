@@ -303,7 +303,7 @@ void BuildDetails(GameObject& details, const Ref<ItemCarouselScreen>& screen) {
 }  // namespace
 
 void ItemCarouselScreen::PlaceOffer(const Ref<Button>& button) {
-  button->GetTransform()->SetParent(StateAnimator->GetTransform(), false);
+  button->GetTransform()->SetParent(StateAnimator->GetTransform()->Find("Buy"), false);
   Stack(button, Third, OtherHeight);
 }
 

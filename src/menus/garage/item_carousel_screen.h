@@ -63,7 +63,7 @@ class ItemCarouselScreen : public Behaviour {
   void OpenItemEntryB() { OpenItemEntryB(DefaultItemB); }
   void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);  // the weapons
 
-  void PlaceOffer(const Ref<Button>& button);  // a way to the offer for the item, among the actions
+  void PlaceOffer(const Ref<Button>& button);  // a way to the offer for an item that is not owned
 
   Ref<SnapItemSelector> Selector();
   std::shared_ptr<ItemModelAccessors> SelectedItem();

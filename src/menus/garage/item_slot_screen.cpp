@@ -105,8 +105,18 @@ bool ItemRenameField::IsAcceptable(std::string_view name) {
 
 std::string ItemRenameField::Text() const { return Input->Text(); }
 void ItemRenameField::SetText(std::string_view text) { Input->SetText(text); }
-void ItemRenameField::EnableInput() { Input->SetInteractable(true); }
-void ItemRenameField::DisableInput() { Input->SetInteractable(false); }
+
+void ItemRenameField::AllowEditing(bool isAllowed) {
+  Input->SetInteractable(isAllowed);
+  UiExt::SetActive(EditButton, isAllowed);
+}
+
+void ItemRenameField::ShowInput(bool isShown) {
+  UiExt::SetActive(Input, isShown);
+  Names->BlocksRaycasts = !isShown;
+  Hint->SetActive(isShown);
+  Input->SetEnabled(isShown);
+}
 
 void ItemRenameField::OnPointerClick(PointerEventData* data) {
   if (data && data->ClickCount >= 2) BeginEdit();
@@ -116,7 +126,7 @@ void ItemRenameField::BeginEdit() {
   if (!Input->Interactable()) return;
   NameAtEditStart = Text();
   UiExt::SetActive(EditButton, false);
-  Input->SetEnabled(true);
+  ShowInput(true);
   Input->ActivateInputField();
 }
 
@@ -129,7 +139,7 @@ void ItemRenameField::EndEdit(const std::string& text) {
 
 Routine ItemRenameField::DisableInputAtEndOfFrame() {
   co_await EndOfFrame();
-  Input->SetEnabled(false);
+  ShowInput(false);
 }
 
 namespace {
@@ -352,6 +362,9 @@ class ItemScreenSystem : public EntityLookup {
     const bool isForSale = slot && slot->HasPrice();
     pager.SetPriceShown(isForSale);
     pager.SetLockedShown(isLocked);
+    if (isFree) {
+      for (auto& name : NodesOfType<NodeWith<ItemRenameField>>()) name.Its->DisableInput();
+    }
     if (isForSale) pager.PriceLabel->Set(slot->SecondaryFullPrice(), slot->SecondaryPrice());
     if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));
   }
@@ -377,7 +390,15 @@ class ItemScreenSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
-constexpr Vector2 EntrySize{480, 48};
+constexpr float ArrowWidth = 48, RenameWidth = 120;
+constexpr Vector2 EntrySize{360, 48};  // as wide as its window
+
+/// On the name of a slot, which is a button as well.
+struct NameClicks : Behaviour, IPointerClickHandler {
+  void OnPointerClick(PointerEventData* data) override {
+    GetComponentInParent<ItemRenameField>()->OnPointerClick(data);
+  }
+};
 
 Ref<GameObject> SlotPrefab() {
   return GameObject::Prefab("VehicleSlot", [](GameObject& object) {
@@ -386,6 +407,7 @@ Ref<GameObject> SlotPrefab() {
     auto view = object.AddComponent<PagerSlotView>();
     Ui::OwnEntity(object);
     Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
+    face->GetGameObject()->AddComponent<NameClicks>();
     view->Caption = face->GetComponentInChildren<Text>(true);
     view->Tint = face->GetComponent<Image>();
     view->Colors = {UiSurface::Ground, UiSurface::Raised};
@@ -396,38 +418,46 @@ Ref<GameObject> SlotPrefab() {
   });
 }
 
-Ref<Button> AddArrow(GameObject& row, std::string_view holder, std::string_view name, std::string_view icon) {
-  constexpr float width = 48;
-  GameObject& place = *Ui::Child(row, holder);
+/// It keeps its place while it does not show.
+GameObject& AddPlace(GameObject& row, std::string_view name, float width) {
+  GameObject& place = *Ui::Child(row, name);
   place.AddComponent<LayoutElement>()->SetPreferredWidth(width);
-  return ButtonLook::IconOnly(Ui::AddButton(place, name), icon);
+  return place;
+}
+Ref<Button> AddArrow(GameObject& row, std::string_view holder, std::string_view name, std::string_view icon) {
+  return ButtonLook::IconOnly(Ui::AddButton(AddPlace(row, holder, ArrowWidth), name), icon);
+}
+
+Ref<ItemRenameField> AddRenameField(GameObject& window, const Ref<EntityBehaviour>& source) {
+  auto field = window.AddComponent<ItemRenameField>();
+  field->EntitySource = source;
+  field->Input = Ui::Input(window, "Input");
+  field->Input->GetGameObject()->SetActive(false);
+  field->Input->SetEnabled(false);
+  return field;
 }
 
 void BuildStrip(GameObject& row, ItemPager& pager) {
   row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   pager.PreviousButton = AddArrow(row, "Left", "Previous", "back");
+  Ref<ItemRenameField> name;
   Ui::Child(row, "Window", [&](GameObject& window) {
     UiSurface::Window(window);
     window.AddComponent<Mask>();
-    window.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    window.AddComponent<LayoutElement>()->SetPreferredWidth(EntrySize.X);
     GameObject& content = *Ui::Row(window, "Entries");
     pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});
     auto layout = content.GetComponent<HorizontalLayoutGroup>();
     layout->SetChildControlWidth(false);
     layout->SetChildForceExpandWidth(false);
+    name = AddRenameField(window, pager.GetComponent<EntityBehaviour>());
+    name->Names = content.AddComponent<CanvasGroup>();
   });
   pager.NextButton = AddArrow(row, "Right", "Next", "next");
-}
-
-void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
-  auto field = row.AddComponent<ItemRenameField>();
-  field->EntitySource = source;
-  field->Input = Ui::Input(row, "Input");
-  field->Input->SetEnabled(false);
-  field->EditButton = Ui::AddButton(row, "Edit", "items.slots.rename");
-  row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-  field->Input->GetComponent<LayoutElement>()->SetFlexibleWidth(1);
-  field->EditButton->GetComponent<LayoutElement>()->SetPreferredWidth(160);
+  name->EditButton = Ui::AddButton(AddPlace(row, "Name", RenameWidth), "Edit", "items.slots.rename");
+  name->Hint = Ui::Hidden(*pager.GetGameObject(), "Hint", [](GameObject& hint) {
+    Ui::Label(hint, "Text", "items.slots.name_hint")->SetAlignment(TextAnchor::MiddleCenter);
+  });
 }
 
 }  // namespace
@@ -440,7 +470,6 @@ Ref<ItemPager> BuildItemSlotScreen(GameObject& object) {
   pager->EntryPrefab = SlotPrefab();
   pager->GlideSpeed = 1500;
   Ui::Row(object, "Strip", [&](GameObject& row) { BuildStrip(row, *pager); });
-  Ui::Row(object, "Name", [&](GameObject& row) { BuildRenameField(row, object.GetComponent<EntityBehaviour>()); });
   Ui::Row(object, "Offer", [&](GameObject& row) {
     const Ref<Button> buy = EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy", "items.containers.buy");
     buy->GetGameObject()->SetActive(false);

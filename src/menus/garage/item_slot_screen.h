@@ -6,6 +6,7 @@
 
 namespace platform {
 class Button;
+class CanvasGroup;
 class Graphic;
 class InputField;
 class Text;
@@ -67,13 +68,15 @@ struct ItemScreenBuySelectedEvent : EcsEvent {};
 struct ItemScreenForwardEvent : EcsEvent {};  // to the entity of an entry that was clicked
 struct SlotChosenEvent : EcsEvent {};         // to the user: another slot is selected
 
-/// Shows a name, and lets the player change it after a double click or with its button.
+/// Lets the player change the name of the selected slot after a double click on it, or with its button.
 class ItemRenameField : public Behaviour, public IComponent, public IPointerClickHandler {
  public:
   Ref<EntityBehaviour> EntitySource;
-  Ref<InputField> Input;
+  Ref<InputField> Input;  // covers the name meanwhile
   Ref<Button> EditButton;
-  FIELDS(Behaviour, EntitySource, Input, EditButton)
+  Ref<CanvasGroup> Names;  // below it
+  Ref<GameObject> Hint;    // what a name may be
+  FIELDS(Behaviour, EntitySource, Input, EditButton, Names, Hint)
   std::string NameAtEditStart;
 
   static bool IsAcceptable(std::string_view name);
@@ -81,13 +84,15 @@ class ItemRenameField : public Behaviour, public IComponent, public IPointerClic
   void SetText(std::string_view text);
   void BeginEdit();
   void EndEdit(const std::string& text);
-  void EnableInput();
-  void DisableInput();
+  void EnableInput() { AllowEditing(true); }
+  void DisableInput() { AllowEditing(false); }
 
   void Awake() override;
   void OnPointerClick(PointerEventData* data) override;
 
  private:
+  void AllowEditing(bool isAllowed);
+  void ShowInput(bool isShown);
   Routine DisableInputAtEndOfFrame();
 };
 

@@ -72,12 +72,22 @@ int SnapItemSelector::RemoveEntity(EntityId marketItem) {
 
 float SnapItemSelector::TileX(int index) const { return WidgetTree::RectOf(At(Views, index))->AnchoredPosition().X; }
 
+bool SnapItemSelector::HasRoomForAll() const {
+  if (Count == 0) return true;
+  const float tiles = TileX(Count - 1) - TileX(0) + WidgetTree::RectOf(Views[0])->Rect().Width;
+  return tiles <= GetComponent<RectTransform>()->Rect().Width;
+}
+
+float SnapItemSelector::PlaceFor(int index) const {
+  return HasRoomForAll() ? -(TileX(0) + TileX(Count - 1)) / 2 : -TileX(index);
+}
+
 void SnapItemSelector::SelectEntity(const std::shared_ptr<ItemViewModel>& item, bool snap) {
   if (HasSelection() && SelectedView()->Item == item) return;
   for (int i = 0; i < Count; ++i) {
     if (Views[i]->Item != item) continue;
     SelectedIndex = i;
-    if (snap) WidgetTree::SetX(Content, -TileX(i));
+    if (snap) WidgetTree::SetX(Content, PlaceFor(i));
   }
 }
 
@@ -99,19 +109,18 @@ void SnapItemSelector::Step(bool forward) {
 }
 
 void SnapItemSelector::OnBeginDrag(PointerEventData*) {
-  if (!IsTutorialShown()) Dragging = true;
+  if (!IsTutorialShown() && !HasRoomForAll()) Dragging = true;
 }
 
 void SnapItemSelector::OnDrag(PointerEventData* data) {
-  if (IsTutorialShown()) return;
+  if (IsTutorialShown() || !Dragging) return;
   const float way = data->Delta.X / GetComponentInParent<Canvas>()->ScaleFactor;
   WidgetTree::SetX(Content, Content->AnchoredPosition().X + way);
   SelectNearest();
 }
 
 void SnapItemSelector::OnEndDrag(PointerEventData*) {
-  Dragging = false;  // also when a tutorial has begun meanwhile
-  if (!IsTutorialShown()) SelectNearest();
+  if (std::exchange(Dragging, false) && !IsTutorialShown()) SelectNearest();
 }
 
 void SnapItemSelector::OnScroll(PointerEventData* data) {
@@ -153,7 +162,7 @@ void SnapItemSelector::FollowWheel() {
 }
 
 void SnapItemSelector::MoveToSelected() {
-  const float target = -TileX(SelectedIndex), x = Content->AnchoredPosition().X;
+  const float target = PlaceFor(SelectedIndex), x = Content->AnchoredPosition().X;
   if (Mathf::Approximately(target, x)) {
     elapsed = 0;
     return;

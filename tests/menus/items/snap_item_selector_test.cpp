@@ -79,6 +79,18 @@ TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
   EXPECT_FALSE(Strip->Views[2]->Selected);
 }
 
+TEST_F(Selector, TilesThatAllFitStandStillInTheMiddle) {
+  Strip->SetItems({Items[0], Items[1]});
+  Strip->SelectEntity(Items[0], true);
+  World.Run(0.3f);
+  const float place = PlaceOf(Strip->Content).X;
+  EXPECT_NEAR(place + PlaceOf(Strip->Views[0]).X, -place - PlaceOf(Strip->Views[1]).X, 0.01f);
+  Strip->SelectEntity(Items[1], false);
+  World.Run(0.3f);
+  EXPECT_EQ(PlaceOf(Strip->Content).X, place);
+  EXPECT_EQ(Reported, "bab");
+}
+
 TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
   SetAxis("MouseWheel", 1);
   WheelGuard::SuppressOnce();

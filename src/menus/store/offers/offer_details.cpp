@@ -8,6 +8,7 @@
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -18,8 +19,6 @@
 
 namespace game {
 namespace {
-
-constexpr float NoticeHeight = 30;
 
 struct OfferDetailsNotifyEvent : EcsEvent {};
 
@@ -116,12 +115,12 @@ class ItemOfferPopup : public PopupBase {
 void AddItemOffer(MenuScene& scene) {
   const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
   auto popup =
-      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 600}, [&](auto& made, GameObject& window) {
+      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 0}, [&](auto& made, GameObject& window) {
+        FitHeight(window);
         DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);
         Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&made), &PopupBase::Close);
       });
-  auto button =
-      Ui::Action(*items->GetGameObject(), "ShowOffer", "offerSingleTitle", popup, &ItemOfferPopup::ShowOverMenu);
+  auto button = Ui::Action(*items->GetGameObject(), "ShowOffer", "offerForItem", popup, &ItemOfferPopup::ShowOverMenu);
   items->PlaceOffer(ButtonLook::WithIcon(button, "special"));
 }
 MENU_PART(600, AddItemOffer);
@@ -141,18 +140,19 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   auto texts = object.AddComponent<OfferTextTablesComponent>();
   texts->Titles = {{0, {"offerSingleTitle"}}, {1, {"offerBundleTitle"}}};
   texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
-  Ui::Column(object, "Offer", [&](GameObject& column) {
-    column.GetComponent<RectTransform>()->SetOffsetMin({0, NoticeHeight});
-    details->Stats = ItemStatsPanel::Build(*Ui::Child(column, "Stats"));
-    EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
-  });
+  BoxLayout::Stack(object, 0);
+  details->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
+  details->Stats->MessageObject->GetComponent<Caption>()->Key = {"offerGone"};
   Ui::Hidden(object, "Notice", [](GameObject& notice) {
-    Ui::Place(notice, {0.5f, 0}, {0, NoticeHeight / 2}, {600, NoticeHeight});
-    notice.AddComponent<HorizontalLayoutGroup>();
-    notice.AddComponent<Animator>();
-    Ui::Label(notice, "Text", "offerUnavailable");
+    BoxLayout::Line(notice);
+    notice.AddComponent<CanvasGroup>();
+    Controller& clips = notice.AddComponent<Animator>()->Controller;
+    clips.State("Hidden");
+    clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    Ui::Label(notice, "Text", "offerUnavailable")->SetColor(UiSurface::Warning);
     notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
   });
+  Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"));
   Ui::OwnEntity(object);
   return details;
 }

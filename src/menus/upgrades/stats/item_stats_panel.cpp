@@ -5,9 +5,11 @@
 #include "menus/upgrades/upgrade_costs.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 
@@ -16,10 +18,14 @@ namespace {
 
 Ref<GameObject> StatEntryRowPrefab() {
   return Ui::Prefab("StatEntryRow", [](GameObject& object) {
-    object.AddComponent<HorizontalLayoutGroup>();
+    constexpr float height = 48, icon = 32;
+    BoxLayout::Line(object);
+    BoxLayout::KeepHeight(object, height);
     auto row = object.AddComponent<StatEntryRow>();
     row->Icon = Ui::Icon(object, "Icon");
+    BoxLayout::KeepSize(*row->Icon->GetGameObject(), {icon, icon});
     row->NameText = Ui::Label(object, "Name");
+    BoxLayout::TakeRest(*row->NameText->GetGameObject());
     row->CountText = Ui::Label(object, "Count");
     row->ExtraText = Ui::Label(object, "Extra");
     row->ExtraObject = row->ExtraText->GetGameObject();
@@ -29,9 +35,22 @@ Ref<GameObject> StatEntryRowPrefab() {
 template <class T>
 Ref<T> AddSubPanel(GameObject& parent, std::string_view name) {
   return Ui::Add<T>(parent, name, [](T& panel) {
+    constexpr float height = 48;
     UiExt::SetActive(panel, false);
+    BoxLayout::KeepHeight(*panel.GetGameObject(), height);
     if constexpr (requires { panel.Text; }) panel.Text = Ui::Label(*panel.GetGameObject(), "Label");
   });
+}
+
+/// What it is filled with fades in.
+Controller PanelClips() {
+  Controller clips;
+  clips.State("Rest");
+  for (std::string_view trigger :
+       {ItemStatsPanel::FirstTrigger, ItemStatsPanel::SecondTrigger, ItemStatsPanel::ThirdTrigger})
+    clips.State(trigger, 0.2f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Empty").On(ItemStatsPanel::HideAllTrigger).Write(&CanvasGroup::Alpha, 1, 1);
+  return clips;
 }
 
 }  // namespace
@@ -85,12 +104,15 @@ void ToggleRowView::SetValue(std::string_view text) {
 
 Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<ItemStatsPanel>();
-  object.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(object, 0);
+  object.AddComponent<CanvasGroup>();
   panel->PanelAnimator = object.AddComponent<Animator>();
+  panel->PanelAnimator->Controller = PanelClips();
   panel->DefaultTitleKey = {"statsPanelDefault"};
   panel->RowPrefab = StatEntryRowPrefab();
-  panel->TitleText = Ui::Label(object, "Title");
+  panel->TitleText = Ui::Title(object, "Title");
   panel->SubtitleText = Ui::Label(object, "Subtitle");
+  panel->SubtitleText->SetColor(UiSurface::QuietText);
   panel->MessageObject = Ui::Label(object, "Message", "statsPanelMessage")->GetGameObject();
   panel->ListRoot = Ui::Column(object, "List");
   panel->CountCaption = AddSubPanel<CaptionWidget>(object, "CountCaption");

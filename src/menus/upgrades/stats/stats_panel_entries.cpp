@@ -5,6 +5,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
+#include "platform/ui/text.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
@@ -114,7 +115,9 @@ REGISTER(PurchasableEntryComponent);
 
 Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
-  UiSurface::Control(price);
+  UiSurface::Control(price)->SetColor(UiSurface::Main);
+  panel.CountPanel->Text->SetColor(UiSurface::TextOnMain);
+  panel.CountPanel->Text->SetAlignment(TextAnchor::MiddleCenter);
   SendOnClick<PurchasableEntryBuyEvent>(price);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }
