@@ -82,13 +82,14 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount)
+    : client(client), first(idsAbove), vehicleCount(vehicleCount) {
   timeline.Now = now;
   for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
+               {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
                   info.Mode = PresenceMode::Teams;
-                  info.Size = 3;
+                  info.Size = vehicleCount / 2;
                   info.MapName = "Practice ground";
                 }),
                 Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
@@ -126,7 +127,8 @@ void PracticeBattle::Introduce(int number) {
     record.Level = user.GetComponentOf<LevelComponent>().Level;
   } else if (other < std::ssize(PracticePlayer::Others)) {
     record.RecordId = PracticePlayer::FirstOther + other;
-    std::tie(record.Name, record.Level) = std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
+    std::tie(record.Name, record.Level) =
+        std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
   } else {
     record.Name = FormatText("Player {0}", number);
   }

@@ -1,7 +1,7 @@
 #include "app/practice/practice_stock.h"
+#include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
-#include "menus/play/battle_search.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -18,7 +18,7 @@ class ResultDesk : public PracticeDesk {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
-      Player.EnterBattle();
+      Player.Rematch();
     });
   }
 
