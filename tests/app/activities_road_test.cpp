@@ -13,6 +13,7 @@
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/reward_track.h"
+#include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/module_components.h"
@@ -22,6 +23,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {
@@ -41,7 +43,7 @@ class ActivityDesk : public PracticeDesk {
 
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
 
-  using PracticeDesk::Client, PracticeDesk::Make, PracticeDesk::Player;
+  using PracticeDesk::Client, PracticeDesk::Player;
 
   template <class E>
   void Listen() {
@@ -52,7 +54,7 @@ PRACTICE_DESK(91, ActivityDesk);
 
 template <class T>
 ComponentPointer With(const std::function<void(T&)>& fill = {}) {
-  return ActivityDesk::Make<T>(fill);
+  return Make<T>(fill);
 }
 ComponentPointer Named(const char* text) {
   return With<NameTextComponent>([&](auto& name) { name.Text = text; });
@@ -83,6 +85,24 @@ class ActivitiesRoad : public testing::Test {
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
+  Share(Subject + 2, {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
+                      With<GrantListComponent>([](auto& grant) {
+                        grant.Items = {{Forest, 1}, {109, 3}};
+                      }),
+                      With<GrantTitlesComponent>([](auto& titles) {
+                        titles.Key = "start";
+                        titles.Titles.Add("start", "For a good start");
+                      }),
+                      With<GrantCountComponent>([](auto& count) { count.Count = 2; }),
+                      With<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
+                      With<NumberComponent>([](auto& number) { number.Value = 4; }), With<CostRule>([](auto& rule) {
+                        rule.FreeCount = rule.StepCost = 2;
+                        rule.CostCap = 10;
+                      })});
+  game.Click("Activities/Grants");
+  game.Look("gifts");
+  game.Click("Grants/Close");
+  Desk().Client.Unshare(Subject + 2);
   Share(Subject, {With<GrantMarker>(), With<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
   for (int visit = 0; visit < 2; ++visit) {
     game.Click("Activities/Grants");
@@ -92,6 +112,20 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   }
   Desk().Client.Unshare(Subject);
   EXPECT_TRUE(Shows("Activities/Grants", false));
+
+  Give(MediumHull, With<GradeMarker>());
+  Give(MediumHull, With<GradeComponent>([](auto& grade) { grade.Grade = 3; }));
+  Share(Subject + 2, {With<RewardItemComponent>([](auto& reward) { reward.Item = MediumHull; }),
+                      With<RewardPiecesComponent>([](auto& brought) {
+                        brought.Pieces = {1, 2};
+                      })});
+  Share(Subject + 3, {With<RewardItemComponent>([](auto& reward) { reward.Item = 111; }),
+                      With<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1}; }),
+                      With<RewardUpgradeComponent>([](auto& module) { module.Collected = 3; })});
+  game.Click("Activities/Prizes");
+  game.Look("prizes");
+  game.Click("Prizes/Close");
+  for (EntityId id : {2, 3}) Desk().Client.Unshare(Subject + id);
 
   Desk().Listen<RewardTakenEvent>();
   Share(Subject + 1, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
@@ -109,14 +143,35 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
   game.Click("Activities/Savings");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
+  const auto addMember = [&](EntityId id, const char* name, int own, const OrderedMap<EntityId, std::int64_t>& given) {
+    std::vector<ComponentPointer> member{std::make_shared<PoolGroupComponent>(id),
+                                         With<PoolMemberComponent>([&](auto& gifts) { gifts.Given = given; }),
+                                         With<OwnAmountComponent>([&](auto& amount) { amount.Amount = own; }),
+                                         With<GoalComponent>([](auto& goal) { goal.Amount = 10; })};
+    if (id != PracticePlayer::UserId) return member.push_back(Named(name)), Share(id, member);
+    for (const auto& component : member) Give(id, component);
+    Give(id, With<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
+  };
+  addMember(Subject + 1, "Badger", 7, {{Subject, 2}});
+  addMember(Subject + 2, "Comet", 12, {});
+  addMember(PracticePlayer::UserId, "", 25, {});
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("SavingsRow (copy)/Select"));
+  game.Look("savings");
+  Desk().Client.Remove<PoolRangeComponent>(Desk().Player.User());
   game.Click("Savings (copy)/Back");
   EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "no member has a way back";
 }
 
 TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
   for (int order : {0, 1}) {
-    Share(Subject + order, {ItemNamed("League"), With<ItemIconComponent>(), With<TrackEntryComponent>([&](auto& entry) {
+    Share(Subject + order, {ItemNamed(order == 0 ? "Bronze" : "Silver"),
+                            With<ItemIconComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", order); }),
+                            With<TrackEntryComponent>([&](auto& entry) {
                               entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
+                            }),
+                            With<TrackSubEntriesComponent>([](auto& more) {
+                              more.SubEntries = {{{.EntityId = 109, .Count = 2}}, {{.EntityId = 109, .Count = 1}}};
                             })});
   }
   Give(PracticePlayer::UserId,
@@ -172,8 +227,9 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
 TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
   Desk().Listen<GridItemSeenEvent>();
   for (int i = 0; i < 7; ++i) {
-    Share(Subject + i, {ItemNamed(i < 6 ? "Early" : "Late"), With<GridItemMarker>(), With<GridItemTiming>(),
-                        With<GridItemOrder>([&](auto& order) { order.Time = i; })});
+    Share(Subject + i,
+          {ItemNamed(i < 6 ? "Early" : "Late"), With<ItemIconComponent>([](auto& icon) { icon.Key = "crate"; }),
+           With<GridItemMarker>(), With<GridItemTiming>(), With<GridItemOrder>([&](auto& order) { order.Time = i; })});
   }
   game.Click("Batch/Next");
   EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
@@ -194,6 +250,36 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   Tap(KeyCode::Escape);
   game.Click("Buttons/Leave");
   EXPECT_TRUE(Shows("RewardPopups/Counters"));
+}
+
+TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
+  ServerEntity& user = Desk().Player.User();
+  const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {109, 3}};
+  Give(user.Id(), With<RewardListComponent>([&](auto& rewards) {
+         rewards.Texts = {"Your side has won", "The competition is over", "Each player gets", "and a bonus", "prize"};
+         rewards.Items = items;
+       }));
+  ASSERT_TRUE(Shows("RewardWindow/Close"));
+  game.Run(1);
+  game.Click("RewardWindow/Close");
+  EXPECT_TRUE(Shows("RewardWindow/Close", false));
+
+  Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
+                       received.Items = {{Forest, 1}, {109, 3}};
+                     }),
+                     {&user});
+  ASSERT_TRUE(Shows("Received/Close"));
+  game.Run(1);
+  game.Click("Received/Close");
+
+  Give(user.Id(), With<RewardPopupHeader>([](auto& header) {
+         header.IconKey = "gift", header.Title = "Thank you", header.Subtitle = "for a year with us";
+       }));
+  Give(user.Id(), With<RewardPopupData>([&](auto& data) { data.Items = items; }));
+  ASSERT_TRUE(Shows("RewardList/Close"));
+  game.Run(1);
+  game.Click("RewardList/Close");
+  EXPECT_TRUE(Shows("RewardList/Close", false));
 }
 
 /// Gives the user a reward before the market is there, until he has closed its popup.

@@ -19,6 +19,7 @@
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/objects/ready_light.h"
 #include "framework/entities/entity_pool.h"
+#include "framework/make.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -28,13 +29,6 @@
 using namespace game;
 
 namespace {
-
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-  auto made = std::make_shared<T>();
-  if (fill) fill(*made);
-  return made;
-}
 
 constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
                    SecondGun = 5007, Battle = 5008, UnknownVehicle = 5009, UnknownMark = 5010;

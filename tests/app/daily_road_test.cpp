@@ -84,10 +84,13 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   server.Open();
   EXPECT_FALSE(GameRun::Shown("Activities/Open"));
   server.Offer(Small, 1, 3);
-  server.Offer(Large, 2, 1);
+  server.Offer(Large, 2, 2);
   server.GiveKey(Large);
   ASSERT_TRUE(Shows("Activities/Open/New"));
 
+  game.Click("Activities/Open");
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")->GetComponent<Button>()->Interactable());
+  game.Click("Content/Close");
   server.Advance(Large);
   game.Run(0.5f);
   game.Click("Bar/Garage");
@@ -120,6 +123,7 @@ TEST_F(DailyRoad, CardsSayWhatTheyGive) {
   server.OfferCard(Large + 1, 3, 40);  // while the list is open
   EXPECT_TRUE(Shows("Reward/Gems/Amount"));
   EXPECT_EQ(GameRun::TextOf("Reward/Gems/Amount"), "40");
+  game.Look("daily-cards");
   EXPECT_THAT(test::ScreenFaults(), IsEmpty());
   server.TakeBack({Large, Large + 1});
   EXPECT_TRUE(Shows("EntryCard (copy)", false));

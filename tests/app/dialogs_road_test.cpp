@@ -88,12 +88,13 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   auto rise = [&](int level) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
       rewards.Level = level;
-      rewards.All = {{.Level = level}};
+      rewards.Gained = {{level, 106, 1}, {level, 109, 3}};
+      for (int each = level - 3; each <= level + 3; ++each) rewards.All.push_back({each, 109, each});
     });
     game.Run(0.5f);
   };
   rise(7);
-  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "7 LEVEL");
+  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "LEVEL 4");
   game.Click("NewLevel/Close");
   EXPECT_TRUE(Goes("NewLevel"));
   ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());

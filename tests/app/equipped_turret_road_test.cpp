@@ -17,6 +17,7 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "framework/make.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/vehicle_model/animators/charge_animation.h"
@@ -32,13 +33,6 @@ namespace game {
 namespace {
 
 using Parts = std::vector<std::shared_ptr<IComponent>>;
-
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = [](T&) {}) {
-  auto made = std::make_shared<T>();
-  fill(*made);
-  return made;
-}
 
 Ref<GameObject> Sound(const std::string& name) {
   return SoundPrefab<SoundPlayer>({name, 1, GameMixers::Get().OwnVehicle, true});

@@ -329,7 +329,7 @@ TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
 TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
   game.Click("Bar/Garage");
   for (auto [button, close] :
-       {std::pair{"Sections/Boosts", "Boosts/Body/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
+       {std::pair{"Sections/Boosts", "Boosts/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
     game.Click(button);
     game.Run(0.5f);
     ASSERT_TRUE(GameRun::Shown(close));

@@ -21,6 +21,7 @@
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "framework/engine/iengine.h"
+#include "framework/make.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
@@ -98,12 +99,6 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   EXPECT_TRUE(run.Until([&] { return !isThere(HudNodes::Battle()) && !run.Shown("Hud"); }, 300));
 }
 
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill) {
-  auto made = std::make_shared<T>();
-  fill(*made);
-  return made;
-}
 template <class T>
 std::shared_ptr<EcsEvent> Award() {
   return Make<T>([](auto& award) { award.Amount = 25; });

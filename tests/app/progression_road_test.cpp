@@ -212,7 +212,9 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   platform::MoveTo(GameRun::Shown("ItemCard (copy)"));
   game.Run(2);
   EXPECT_EQ(GameRun::TextOf("Tooltip/View"), "Points count twice.");
-  doubleClick();
+  game.Click("ItemCard (copy)");
+  platform::MoveTo(GameRun::Shown("Side/Close"));
+  game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
   game.Click("Sections/Boosts");

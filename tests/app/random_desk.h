@@ -36,6 +36,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/roster_rows.h"
 #include "menus/savings/savings_group.h"
+#include "menus/stages/stage_components.h"
 #include "menus/store/offers/discount_offer.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
@@ -59,7 +60,7 @@ namespace test {
 /// Does to the player, at any time, what a real server may and the practice server never does.
 class RandomDesk : public PracticeDesk {
  public:
-  static inline RandomDesk* Latest = nullptr;
+  static inline RandomDesk* Latest = nullptr;  // none: nobody is connected
 
   explicit RandomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -76,9 +77,18 @@ class RandomDesk : public PracticeDesk {
     });
   }
 
+  ~RandomDesk() override {
+    if (Latest == this) Latest = nullptr;
+  }
+
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
+    if (!dice) {
+      Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
+        return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
+      };
+    }
     dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -101,8 +111,13 @@ class RandomDesk : public PracticeDesk {
     std::string Name;
     RandomDesk::Components Components;
   };
-  static constexpr EntityId FirstThing = 900, Party = 890, Room = 850, FirstMapThing = 900000, LightHull = 100,
-                            Forest = 106, Offer = 410;
+  struct Part {
+    EntityId Entity;
+    const ClassInfo* Type;
+    bool operator==(const Part&) const = default;
+  };
+  static constexpr EntityId FirstThing = 900, Room = 850, FirstMapThing = 900000, LightHull = 100, Forest = 106,
+                            Offer = 410;
 
   static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
 
@@ -156,13 +171,9 @@ class RandomDesk : public PracticeDesk {
   std::string Share(EntityId id, const std::string& name, Components components) {
     std::string note;
     if (dice->OneIn(3)) {
-      std::vector<ComponentPointer> later;
       for (const ComponentPointer& component : components) {
-        if (CanGo(*component) && dice->Below(2)) later.push_back(component);
-      }
-      for (const ComponentPointer& component : later) {
-        std::erase(components, component);
-        parts.push_back({id, component});
+        if (!CanGo(*component) || dice->Below(2)) continue;
+        concealed.push_back({id, &ClassOf(*component)});
         note += FormatText("{0}{1}", note.empty() ? ", but for " : ", ", ClassOf(*component).Name);
       }
     }
@@ -191,20 +202,23 @@ class RandomDesk : public PracticeDesk {
     ServerEntity* entity = AnyEntity();
     if (!entity || entity->Components().empty()) return {};
     const ComponentPointer part = dice->OneOf(entity->Components());
-    if (!CanGo(*part)) return {};
-    Client.Remove(*entity, ClassOf(*part));
-    parts.push_back({entity->Id(), part});
+    const ClassInfo& type = ClassOf(*part);
+    if (!CanGo(*part) || Client.Faults.Conceals(*entity, type)) return {};
+    Client.Remove(*entity, type);
+    concealed.push_back({entity->Id(), &type});
+    Client.Add(*entity, part);
     return FormatText("takes the {0} of {1} {2}", ClassOf(*part).Name, entity->Name(), entity->Id());
   }
   std::string ReturnPart() {
-    if (parts.empty()) return {};
-    const std::size_t place = dice->Below(static_cast<int>(parts.size()));
-    const Part part = parts[place];
-    parts.erase(parts.begin() + static_cast<std::ptrdiff_t>(place));
+    if (concealed.empty()) return {};
+    const Part part = dice->OneOf(concealed);
     ServerEntity* entity = Client.Find(part.Entity);
-    if (!entity || entity->HasComponent(ClassOf(*part.Component))) return {};
-    Client.Add(*entity, part.Component);
-    return FormatText("adds the {0} to {1} {2}", ClassOf(*part.Component).Name, entity->Name(), part.Entity);
+    if (!entity || !entity->HasComponent(*part.Type)) return std::erase(concealed, part), "";
+    const ComponentPointer component = entity->ShareComponent(*part.Type);
+    Client.Remove(*entity, *part.Type);
+    std::erase(concealed, part);
+    Client.Add(*entity, component);
+    return FormatText("adds the {0} to {1} {2}", part.Type->Name, entity->Name(), part.Entity);
   }
 
   RandomTalk Talk() const {
@@ -275,7 +289,7 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    parts.clear();
+    concealed.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";
@@ -364,17 +378,35 @@ class RandomDesk : public PracticeDesk {
            const ServerEntity* hull = desk.Client.Find(LightHull + desk.dice->Below(3));
            return hull ? hull->Components() : Components();
          }}};
-    if (dice->Below(15) == 0) {  // there is one at most
-      if (Client.Find(Party)) return {};
-      Player.Share(Party, "party", {With<PartyMarker>()});
-      return "shares the party";
-    }
+    if (dice->OneIn(10)) return ShareSingle();
     const Thing& thing = dice->OneOf(things);
     const EntityId id = FirstThing + dice->Below(60);
     if (Client.Find(id)) return {};
     const Components components = thing.Make(*this, id);
     if (components.empty()) return {};
     return FormatText("shares a {0} {1}{2}", thing.Name, id, Share(id, thing.Name, components));
+  }
+
+  /// What there is one of at most.
+  std::string ShareSingle() {
+    struct Single {
+      EntityId Id;
+      const char* Name;
+      std::vector<const ClassInfo*> Parts;
+    };
+    static const Single singles[] = {
+        {890, "party", {&ClassOf<PartyMarker>()}},
+        {891, "maps of stages", {&ClassOf<StageLayouts>()}},
+        {892,
+         "progression",
+         {&ClassOf<LayoutNumberComponent>(), &ClassOf<CollectedComponent>(), &ClassOf<StageComponent>(),
+          &ClassOf<StageTimerComponent>(), &ClassOf<StageAccessComponent>()}}};
+    const Single& single = dice->OneOf(singles);
+    if (Client.Find(single.Id)) return {};
+    RandomTalk talk = Talk();
+    Components components;
+    for (const ClassInfo* part : single.Parts) components.push_back(talk.Make(*part));
+    return FormatText("shares the {0}{1}", single.Name, Share(single.Id, single.Name, components));
   }
 
   /// Gives an entity a component, or takes it back.
@@ -547,12 +579,8 @@ class RandomDesk : public PracticeDesk {
   }
 
   Dice* dice = nullptr;  // none: no random player plays
-  struct Part {
-    EntityId Entity;
-    ComponentPointer Component;
-  };
   std::vector<Withdrawn> withdrawn;
-  std::vector<Part> parts;  // that an entity lacks
+  std::vector<Part> concealed;  // from the client: the server goes on with them
 };
 
 }  // namespace test

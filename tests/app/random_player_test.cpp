@@ -148,7 +148,7 @@ Ref<GameObject> RandomPlayer::Control() {
 void RandomPlayer::ClickControl() {
   const Ref<GameObject> control = Control();
   if (!control) return ClickAnywhere();
-  if (RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // there is little to click
+  if (RandomDesk::Latest && RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // there is little to click
     return dice.Below(6) ? HoldKeys() : LeaveBattle();
   }
   if (!CurrentUser::Entity() && dice.Below(3) == 0) return SignInOrOut();
@@ -350,7 +350,7 @@ void RandomPlayer::JustWait() {
 
 void RandomPlayer::WaitForServer() {
   for (int deeds = 1 + dice.Below(3); deeds > 0; --deeds) {
-    const std::string deed = RandomDesk::Latest->Act(dice);
+    const std::string deed = RandomDesk::Latest ? RandomDesk::Latest->Act(dice) : "";
     if (!deed.empty()) Note("the server " + deed);
     if (dice.Below(2)) game.Frame();
   }

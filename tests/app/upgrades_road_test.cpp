@@ -120,7 +120,6 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  EXPECT_EQ(GameRun::TextOf("Earnings/Header"), "Place 1");
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

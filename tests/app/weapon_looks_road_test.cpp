@@ -14,6 +14,7 @@
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "framework/make.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
@@ -26,13 +27,6 @@ namespace game {
 namespace {
 
 using Parts = std::vector<std::shared_ptr<IComponent>>;
-
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = [](T&) {}) {
-  auto made = std::make_shared<T>();
-  fill(*made);
-  return made;
-}
 
 struct WeaponCase {
   const char* Turret;

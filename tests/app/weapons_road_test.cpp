@@ -35,13 +35,6 @@ namespace {
 
 using Parts = std::vector<std::shared_ptr<IComponent>>;
 
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-  auto made = std::make_shared<T>();
-  if (fill) fill(*made);
-  return made;
-}
-
 /// What the player's machine says of his shots.
 class ShotDesk : public PracticeDesk {
  public:

@@ -11,6 +11,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/framework_test.h"
+#include "framework/make.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/loop/frame_tickers.h"
@@ -53,13 +54,6 @@ void InstallBattle(IEngineService& engine) {
     if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();
-}
-
-template <class T>
-std::shared_ptr<T> Make(auto&& fill) {
-  auto component = std::make_shared<T>();
-  fill(*component);
-  return component;
 }
 
 }  // namespace

@@ -32,6 +32,7 @@
 #include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
+#include "framework/make.h"
 #include "fx/beams/targeting_display.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
@@ -53,13 +54,6 @@ constexpr float DamageOfAPoint = 10;
 constexpr float FullHealth = 1000;
 constexpr double StartDelay = 5, RepairTime = 20, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6;  // seconds
-
-template <class T>
-std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-  auto made = std::make_shared<T>();
-  if (fill) fill(*made);
-  return made;
-}
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;

@@ -2,6 +2,7 @@
 
 #include "app/practice/practice_player.h"
 #include "framework/install.h"
+#include "framework/make.h"
 
 namespace game {
 
@@ -37,14 +38,6 @@ class PracticeDesk {
     answers.push_back([answer](EcsEvent& event, const Targets& targets) {
       if (auto* wanted = dynamic_cast<E*>(&event)) answer(*wanted, targets);
     });
-  }
-
-  /// A component or event: `Make<PointsComponent>([](auto& points) { points.Value = 1200; })`.
-  template <class T>
-  static std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
-    auto made = std::make_shared<T>();
-    if (fill) fill(*made);
-    return made;
   }
 
   PracticePlayer& Player;

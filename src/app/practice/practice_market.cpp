@@ -48,7 +48,7 @@ constexpr MarketItem Market[] = {
     {112, "Field repair", "wrench", Kind::Module, 800, 0, 0, "Mends the hull in a battle.",
      "More health with each use"},
     {113, "Rapid fire", "special", Kind::Module, 800, 0, 0, "Some shots without a pause.", "Faster reloading"},
-    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Your next battle gives twice the points."},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of your next battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {

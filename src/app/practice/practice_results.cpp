@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, MapId = 600;
+constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, DoublePoints = 119, MapId = 600;
 
 /// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
 class ResultDesk : public PracticeDesk {
@@ -54,7 +54,8 @@ class ResultDesk : public PracticeDesk {
     record.IconKey = "friend";
   }
 
-  void Earn(int points, PersonalResult& earned) {
+  void Earn(int score, PersonalResult& earned) {
+    const int points = UseUpBoost() ? 2 * score : score;
     earned.GainedPoints = earned.GainedContainerPoints = points;
     earned.GainedItemPoints = points / 2;
     earned.Points = Advance(points);
@@ -65,6 +66,13 @@ class ResultDesk : public PracticeDesk {
     cratePoints += points;
     if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(Crate, cratePoints / PointsOfCrate);
     earned.ContainerPoints = cratePoints %= PointsOfCrate;
+  }
+
+  bool UseUpBoost() {
+    const ServerEntity* boost = PracticeStock::Of(Player).Owned(DoublePoints);
+    if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
+    Client.Unshare(boost->Id());
+    return true;
   }
 
   int Advance(int points) {
@@ -83,11 +91,12 @@ class ResultDesk : public PracticeDesk {
 
   ItemProgressResult Train(EntityId kind, int points) {
     constexpr int size = PracticeStock::PointsOfLevel;
-    ServerEntity& item = *PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
-    const int& level = item.GetComponentOf<LevelComponent>().Level;
-    const int total = (level - 1) * size + item.GetComponentOf<ProgressComponent>().Current + points;
-    Client.Change<LevelComponent>(item, [=](auto& own) { own.Level = 1 + total / size; });
-    Client.Change<ProgressComponent>(item, [=](auto& progress) { progress.Current = total % size; });
+    ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
+    if (!item) return {};
+    const int& level = item->GetComponentOf<LevelComponent>().Level;
+    const int total = (level - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = 1 + total / size; });
+    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
     return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
   }
 

@@ -4,6 +4,7 @@
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -77,11 +78,16 @@ class UpgradeDesk : public PracticeDesk {
     mounted[slot->Id()] = module->Id();
     Client.Add(*module, Make<FlaggedMarker>());
     Client.Add(*module, Make<MountedSlotComponent>([&](auto& place) { place.SlotId = slot->Id(); }));
+    const ServerEntity& look = Client.Get(module->Id() - OwnedOffset + DataOffset);
+    Client.Add(*slot,
+               Make<IconKeyComponent>([&](auto& icon) { icon.Key = look.GetComponentOf<EntityKeyComponent>().Key; }));
   }
 
   void Unmount(ServerEntity* module) {
     if (!module || !module->HasComponentOf<MountedSlotComponent>()) return;
-    mounted.Remove(module->GetComponentOf<MountedSlotComponent>().SlotId);
+    const EntityId slot = module->GetComponentOf<MountedSlotComponent>().SlotId;
+    mounted.Remove(slot);
+    Client.Remove<IconKeyComponent>(Client.Get(slot));
     Client.Remove<FlaggedMarker>(*module);
     Client.Remove<MountedSlotComponent>(*module);
   }

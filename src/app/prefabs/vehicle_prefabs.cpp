@@ -10,6 +10,7 @@
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/weapons/barrels/muzzle_points.h"
+#include "framework/make.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"
@@ -72,13 +73,6 @@ Ref<GameObject> HitSound() {
     sound->Source->Clip->SetName("VehicleHit");
     sound->Source->Clip->Length = 0.8f;
   });
-}
-
-template <class T, class Fill>
-std::shared_ptr<IComponent> Make(Fill&& fill) {
-  auto component = std::make_shared<T>();
-  fill(*component);
-  return component;
 }
 
 }  // namespace

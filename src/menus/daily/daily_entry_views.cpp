@@ -1,14 +1,20 @@
 #include "menus/daily/daily_entry_views.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "content/pictures/named_sprite_switcher.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/home/home_screen.h"
+#include "menus/items/item_ui.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
@@ -109,7 +115,10 @@ void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {
   }
 }
 
-void EntryCardView::SetIcon(std::string_view key) { Icon->SetKey(key); }
+void EntryCardView::SetIcon(std::string_view key) {
+  Icon->SetKey(key);
+  UiExt::SetActive(*Icon, !key.empty());
+}
 
 void EntryCardView::SetCaption(std::string_view text, int value) {
   Value = value;
@@ -140,6 +149,17 @@ namespace {
 
 constexpr float CardWidth = 336;
 
+/// The player has noticed an entry when he points at it.
+class NoticedByPointer : public Behaviour, public IPointerEnterHandler {
+ public:
+  void OnPointerEnter(PointerEventData*) override {
+    if (!std::exchange(isNoticed, true)) GetComponent<EntryAnimatorView>()->RequestC();
+  }
+
+ private:
+  bool isNoticed = false;
+};
+
 template <class View>
 void AddTextView(GameObject& parent, std::string_view name,
                  Ref<Text> (*add)(GameObject&, std::string_view, std::string_view) = &Ui::Label) {
@@ -153,18 +173,45 @@ void BuildCornerMark(GameObject& mark) {
   Ui::Place(mark, {1, 1}, {-8, -8}, {10, 10});
 }
 
+/// Swells for a moment.
+void WriteSwelling(GameObject& object, float t) {
+  object.GetTransform()->SetLocalScale(Vector3::One * (1 + 0.04f * std::sin(t * std::numbers::pi_v<float>)));
+}
+
+/// Fades in when it comes, and has an amber frame from the claim to the answer.
+Controller ViewClips() {
+  using View = EntryAnimatorView;
+  Controller clips;
+  clips.State("Rest");
+  for (std::string_view trigger : {View::AppearTrigger, View::ReplaceTrigger, View::RevealTrigger})
+    clips.State(trigger, 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.Layer("Attention");
+  clips.State("Rest");
+  clips.State("Pulse", 0.4f).On(View::PulseTrigger).Write(&WriteSwelling).Then("Rest");
+  clips.Layer("Claim");
+  ItemUi::AddSwitch(clips, View::BusyFlag, "Frame");
+  for (std::string_view flag : {View::ReachedFlag, View::FocusedFlag}) clips.Declare(flag, AnimatorParameterType::Bool);
+  return clips;
+}
+
 void BuildBar(EntryBarView& view) {
   GameObject& object = *view.GetGameObject();
-  BoxLayout::KeepHeight(object, 24);
-  view.Animator = object.AddComponent<Animator>();
   view.Bar = object.AddComponent<RevealPairTween>();
-  view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.15f, 1}), "Value");
-  GameObject& middle = Ui::Area(object, "Middle", {0.15f, 0}, {0.85f, 1});
+  GameObject& middle = *Ui::Child(object, "Middle");
   view.Bar->AddParts(middle);
-  view.GainText = Ui::Label(middle, "Gain");
+  view.GainText = Ui::Label(object, "Gain");
   view.GainText->SetColor(UiSurface::Own);
-  view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.85f, 0}, {1, 1}), "Maximum");
-  view.MaximumText->SetAlignment(TextAnchor::MiddleRight);
+  view.GainText->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
+  view.ValueText = Ui::Label(object, "Value");
+  Ui::Label(object, "Of")->SetContent("/");
+  view.MaximumText = Ui::Label(object, "Maximum");
+  BoxLayout::Line(object);
+  BoxLayout::KeepHeight(object, 24);
+  BoxLayout::KeepHeight(middle, 24);
+  BoxLayout::TakeRest(middle);
+  view.Animator = object.AddComponent<Animator>();
+  view.Animator->Controller.State("Rest");
+  view.Animator->Controller.State("Gain", 2).On(EntryBarView::GainTrigger).Write(&CanvasGroup::Alpha, 1, 0);
 }
 
 void BuildReward(EntryIconView& view) {
@@ -181,19 +228,20 @@ Ref<GameObject> SlotPrefab() {
   return Ui::Prefab<EntrySlotView>("EntrySlot",
                                    [](EntrySlotView&, GameObject& slot) {
                                      BoxLayout::Stack(slot, 0);
-                                     BoxLayout::KeepWidth(slot, CardWidth);
                                      Ui::OwnEntity(slot);
                                    })
       ->GetGameObject();
 }
 
-Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name, std::string_view icon) {
+Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name, std::string_view icon,
+                                       const Color& color = UiSurface::Text) {
   return Ui::Add<EntryRewardSlotView>(parent, name, [&](EntryRewardSlotView& slot) {
     GameObject& object = *slot.GetGameObject();
     slot.Icon = object.AddComponent<NamedSpriteSwitcher>();
     const Ref<SpriteByKeyImage> picture = Ui::Icon(object, "Picture");
     picture->Key = icon;
     slot.Icon->Target = picture->GetComponent<Image>();
+    slot.Icon->Target->SetColor(color);
     slot.Amount = Ui::Label(object, "Amount");
     Ui::Place(*slot.Icon->Target->GetGameObject(), {0, 0.5f}, {16, 0}, {32, 32});
     Ui::Inset(*slot.Amount->GetGameObject(), 40, 0);
@@ -209,6 +257,9 @@ Ref<GameObject> CardPrefab() {
                BoxLayout::KeepWidth(object, CardWidth);
                UiSurface::Page(object);
                card.Animator = object.AddComponent<Animator>();
+               card.Animator->Controller.State("Rest");
+               for (std::string_view trigger : {EntryCardView::CaptionTrigger, EntryCardView::PlayTrigger})
+                 card.Animator->Controller.State(trigger, 0.4f).On(trigger).Write(&WriteSwelling).Then("Rest");
                card.Title = Ui::Heading(object, "Title");
                card.Icon = Ui::Icon(object, "Icon");
                card.Caption = Ui::Label(object, "Caption");
@@ -217,8 +268,9 @@ Ref<GameObject> CardPrefab() {
                card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
                BoxLayout::KeepHeight(*card.Slots->GetGameObject(), 32);
                card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item", "prize");
-               card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems", "gem");
-               card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits", "coin");
+               card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems", "gem", UiSurface::Gems);
+               card.Slots->AmountSlotA =
+                   AddRewardSlot(*card.Slots->GetGameObject(), "Credits", "coin", UiSurface::Coins);
              })
       ->GetGameObject();
 }
@@ -227,14 +279,19 @@ void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
   object.AddComponent<Image>()->SetColor(UiSurface::Shade);  // keeps the pointer from what lies behind
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
-    Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
+    Ui::Place(content, {0.5f, 0.5f}, {}, {});
+    const auto size = content.AddComponent<ContentSizeFitter>();  // as large as what there is
+    size->SetHorizontalFit(FitMode::PreferredSize);
+    size->SetVerticalFit(FitMode::PreferredSize);
     UiSurface::Window(content);
     Ui::OwnEntity(content);
     auto panel = content.AddComponent<EntryPanelView>();
     panel->EntryViewPrefab = EntryViewPrefab();
     panel->SlotPrefab = SlotPrefab();
     BoxLayout::Stack(content, Gap::Groups)->SetSpacing(Gap::Inside);
-    Ui::Title(content, "Title", "navDaily");
+    constexpr float titleWidth = 560;  // with room for the button
+    BoxLayout::KeepWidth(*Ui::Title(content, "Title", "navDaily")->GetGameObject(), titleWidth);
+    panel->EmptyNote = Ui::HiddenLabel(content, "Empty", "dailyEmpty")->GetGameObject();
     panel->SlotContainer = Ui::Row(content, "Slots");
     auto cards = content.AddComponent<EntryCardContainerView>();
     cards->CardPrefab = CardPrefab();
@@ -252,8 +309,15 @@ void BuildList(GameObject& object) {
 void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
   BoxLayout::Stack(object);
+  BoxLayout::KeepWidth(object, CardWidth);
   UiSurface::Page(object);
+  object.AddComponent<CanvasGroup>();
   view.Animator = object.AddComponent<Animator>();
+  view.Animator->Controller = ViewClips();
+  Ui::Hidden(object, "Frame", [](GameObject& frame) {
+    frame.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    UiSurface::Frame(frame, UiSurface::Main);
+  });
   view.Caption = Ui::HiddenLabel(object, "Caption");
   view.CounterText = Ui::HiddenLabel(object, "Day");
   view.Counter = view.CounterText->GetGameObject();
@@ -280,9 +344,10 @@ Ref<GameObject> EntryViewPrefab() {
              [](EntryAnimatorView& view, GameObject& object) {
                BuildEntryView(view, object);
                const Ref<EntryAnimatorView> self(&view);
-               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestA));
-               Ui::Action(object, "Choose", "navChoose", self, &EntryAnimatorView::RequestB);
-               Ui::Action(object, "Later", "navLater", self, &EntryAnimatorView::RequestC);
+               view.ClaimButton =
+                   Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
+               view.ClaimButton->GetComponent<Button>()->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+               object.AddComponent<NoticedByPointer>();
              })
       ->GetGameObject();
 }

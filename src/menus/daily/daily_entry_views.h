@@ -6,6 +6,7 @@
 namespace platform {
 class Animator;
 class CanvasGroup;
+class Selectable;
 class Text;
 }  // namespace platform
 
@@ -29,7 +30,8 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   Ref<platform::Animator> Animator;
   Ref<GameObject> Counter;  // of the days
   Ref<Text> CounterText;
-  FIELDS(Behaviour, Caption, Animator, Counter, CounterText)
+  Ref<Selectable> ClaimButton;  // none where progress is only shown
+  FIELDS(Behaviour, Caption, Animator, Counter, CounterText, ClaimButton)
 
   std::shared_ptr<IEntity> Entity;  // none once it is released
 
@@ -101,8 +103,8 @@ class EntrySlotView : public Behaviour, public IComponent {
 /// The slots of the open list.
 class EntryPanelView : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> EntryViewPrefab, SlotPrefab, SlotContainer;
-  FIELDS(Behaviour, EntryViewPrefab, SlotPrefab, SlotContainer)
+  Ref<GameObject> EntryViewPrefab, SlotPrefab, SlotContainer, EmptyNote;
+  FIELDS(Behaviour, EntryViewPrefab, SlotPrefab, SlotContainer, EmptyNote)
 };
 
 /// Stays while the list below it is closed.

@@ -2,6 +2,7 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
+#include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/entity_looks.h"
@@ -74,6 +75,8 @@ class EntryProgressViewSystem : public EntityLookup {
     On<&EntryProgressViewSystem::ShowCurrent<EntryProgressChangedEvent>>();
     OnLate<&EntryProgressViewSystem::ShowShown>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
+    On<&EntryProgressViewSystem::AllowClaim<ComponentAddedEvent>>();
+    On<&EntryProgressViewSystem::AllowClaim<EntryProgressChangedEvent>>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
     On<&EntryProgressViewSystem::ShowBadge>();
     On<&EntryProgressViewSystem::HideBadge>();
@@ -111,7 +114,7 @@ class EntryProgressViewSystem : public EntityLookup {
 
   template <class E>
   void AnimateGain(E&, GainNode& entry) {
-    entry.Bar->ShowGain(EntryBarView::TextOf(entry.Progress->Current - entry.Shown->Value));
+    entry.Bar->ShowGain("+" + EntryBarView::TextOf(entry.Progress->Current - entry.Shown->Value));
     entry.Bar->AnimateTo(entry.Progress->Current, entry.Progress->Maximum);
     entry.Entity->RemoveComponentOf<EntryShownValueComponent>();
   }
@@ -167,6 +170,11 @@ class EntryProgressViewSystem : public EntityLookup {
 
   void MarkReachedWhenEqual(ComponentAddedEvent&, ProgressNode& entry) {
     if (!entry.Progress->HasNews()) entry.Its->SetFlag(EntryAnimatorView::ReachedFlag, true);
+  }
+  template <class E>
+  void AllowClaim(E&, ProgressNode& entry) {
+    const bool isReached = entry.Progress->Current >= entry.Progress->Maximum;
+    if (entry.Its->ClaimButton) entry.Its->ClaimButton->SetInteractable(isReached);
   }
   void MarkReached(EntryRevealStepEvent&, ViewNode& entry) { entry.Its->SetFlag(EntryAnimatorView::ReachedFlag, true); }
   void MarkFocused(EntryFocusEvent&, ViewNode& entry) { entry.Its->SetFlag(EntryAnimatorView::FocusedFlag, true); }

@@ -77,8 +77,10 @@ class EntryRevealSystem : public EntityLookup {
     host.Its->Content->SetActive(!entries.empty());
   }
   void ShowPanelForEntry(ComponentAddedEvent&, EntryNode&, All<HostNode> host) { host->Its->Content->SetActive(true); }
-  void HidePanelWithLastEntry(ComponentRemovedEvent&, EntryNode&, All<HostNode> host, Entries entries) {
+  void HidePanelWithLastEntry(ComponentRemovedEvent&, EntryNode&, All<HostNode> host, Entries entries,
+                              All<Optional<PanelNode>> panel) {
     host->Its->Content->SetActive(entries.size() > 1);
+    if (panel) panel->Its->EmptyNote->SetActive(entries.size() == 1);
   }
 
   void SelectEntries(ComponentAddedEvent&, PanelNode& panel, All<HostNode> host, Entries entries) {
@@ -90,6 +92,7 @@ class EntryRevealSystem : public EntityLookup {
       if (sharing == 1 || (sharing == 2 && entry.Entity->HasComponentOf<EntryAlternateMarker>() == alternate))
         chosen.push_back(&entry);
     }
+    panel.Its->EmptyNote->SetActive(chosen.empty());
     SortByFallingKey(chosen);
     for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
@@ -217,6 +220,7 @@ class EntryRevealSystem : public EntityLookup {
 
   static void PlaceEntryView(EntryNode& entry, const Slots& slots, const EntryPanelView& panel) {
     if (entry.Entity->HasComponentOf<EntryAnimatorView>()) return;
+    panel.EmptyNote->SetActive(false);
     auto slot = std::find_if(slots.begin(), slots.end(), [&](auto& node) { return node.Its->Key == entry.Place->Key; });
     if (slot == slots.end()) return CreateSlot(panel, entry);
     EntryAnimatorView& view = AttachEntryView(panel.EntryViewPrefab, *slot->Its->GetTransform(), *entry.Entity);
@@ -363,6 +367,7 @@ class EntryCardSystem : public EntityLookup {
     card.Its->Title->SetContent(ReplaceAll(data.TitleFormat, EntryCardData::CountPlaceholder, ToText(data.Amount)));
     card.Its->SetIcon(data.IconKey);
     UiExt::SetNumber(*card.Its->Count, data.Amount);
+    UiExt::SetActive(*card.Its->Count, data.TitleFormat.find(EntryCardData::CountPlaceholder) == std::string::npos);
     card.Its->Caption->SetContent(Localization::Get("navReward"));
     const IEntity* item =
         data.Kind == 2 ? LatestWith<EntryCardContainerMarker>(card) : LatestWith<EntryCardItemMarker>(card);

@@ -71,8 +71,9 @@ void BuildBoosts(GameObject& object) {
   auto panel = object.AddComponent<ItemCardPanel>();
   panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
   panel->Thanks = Ui::Hidden(object, "Thanks");
-  panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
-  Ui::Place(*panel->SpendMore, {1, 1}, {-184, -64}, {320, 48});
+  GameObject& side = *panel->Offer->GetTransform()->Find("Boosts/Side")->GetGameObject();
+  panel->SpendMore = Ui::Label(side, "SpendMore", "items.cards.spend_more")->GetGameObject();
+  panel->SpendMore->GetTransform()->SetSiblingIndex(0);
 }
 
 void BuildShortfallNotice(GameObject& object) {

@@ -21,6 +21,7 @@
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -117,9 +118,9 @@ void ItemCardView::OnClick() {
   if (isSecond) DoubleClickAction();
 }
 
-void ItemCardView::OnPointerEnter(PointerEventData*) {
+void ItemCardView::TellHovered(EntityId item) const {
   ItemCardHoveredEvent hovered;
-  hovered.ItemId = ItemId;
+  hovered.ItemId = item;
   auto grid = GetTransform()->Parent()->GetComponentInParent<EntityBehaviour>();
   if (grid && grid->Entity) grid->Entity->ScheduleEvent(hovered);
 }
@@ -192,11 +193,11 @@ void ItemCardGrid::RefreshCard(EntityId id, int level) {
 }
 
 void ItemCardGrid::Hover(EntityId id) {
-  if (id == HoveredId || !Find(id)) return;
+  if (id == HoveredId || (id != 0 && !Find(id))) return;
   if (auto* old = Find(HoveredId)) old->Hovered.Invoke(false);
   HoveredId = id;
-  Find(id)->Hovered.Invoke(true);
-  if (SelectedId == 0) {
+  ReapplyHover();
+  if (id != 0 && SelectedId == 0) {
     SelectedId = id;
     Find(id)->Selected.Invoke(true);
     UpdatePrices(id);
@@ -400,6 +401,7 @@ class ItemCardGridSystem : public EntityLookup {
     if (grid) grid->Its->Select(boost.Entity->Id());
   }
   void ShowTooltip(TooltipRequestEvent&, TooltipNode& boost) {
+    if (boost.Text->Description.empty()) return;
     TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), boost.Text->Description);
   }
 };
@@ -436,18 +438,18 @@ Ref<ItemCardView> CardPrefab() {
                                 card->BackgroundImage->Keys.push_back("card_" + std::string(grade));
                               }
                               card->IconImage = Ui::Icon(object, "Icon");
-                              Ui::Place(*card->IconImage->GetGameObject(), {0.5f, 0.55f}, {}, {64, 64});
+                              Ui::Place(*card->IconImage->GetGameObject(), {0.5f, 0.36f}, {}, {64, 64});
                               object.AddComponent<EntityBehaviour>();
                               object.AddComponent<IconView>()->Icon = card->IconImage;
                               object.AddComponent<ItemModelView>();
                               object.AddComponent<TooltipTriggerData>();
                               object.AddComponent<TooltipTrigger>();
                               card->Title = Ui::Label(object, "Title");
-                              card->Title->SetAlignment(TextAnchor::MiddleCenter);
-                              Ui::Span(*card->Title->GetGameObject(), {0, 0.75f}, {1, 1});
+                              card->Title->SetAlignment(TextAnchor::UpperCenter);
+                              Ui::Span(*card->Title->GetGameObject(), {0.04f, 0.5f}, {0.96f, 0.96f});
                               const Ref<Text> price = Ui::Heading(object, "Price");
                               price->SetAlignment(TextAnchor::MiddleCenter);
-                              Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.3f});
+                              Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.2f});
                               card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
                               card->Currency = Ui::Icon(*price->GetGameObject(), "Currency");
                               Ui::Place(*card->Currency->GetGameObject(), {0.2f, 0.5f}, {}, {24, 24});
@@ -464,6 +466,14 @@ Ref<ItemCardView> CardPrefab() {
       ->GetComponent<ItemCardView>();
 }
 
+/// It says something, and does nothing.
+Ref<Button> AddHint(GameObject& side, std::string_view name, std::string_view key) {
+  return Ui::Add<Button>(side, name, [&](Button& hint) {
+    BoxLayout::Stack(*hint.GetGameObject(), 0);
+    Ui::Label(*hint.GetGameObject(), "Text", key)->SetColor(UiSurface::QuietText);
+  });
+}
+
 }  // namespace
 
 void BuildItemCardGrid(GameObject& object) {
@@ -472,38 +482,40 @@ void BuildItemCardGrid(GameObject& object) {
   auto grid = object.AddComponent<ItemCardGrid>();
   Ui::OwnEntity(object);
   grid->CardPrefab = CardPrefab();
-  Ui::Child(object, "Body", [&](GameObject& body) {
-    constexpr float sideWidth = 320, inside = Gap::Groups;
-    constexpr int gap = static_cast<int>(Gap::Inside);
-    Ui::Place(body, {0.5f, 0.5f}, {}, {1280, 720});
-    UiSurface::Window(body);
-    const Ref<Text> title = Ui::Title(body, "Title", "items.boosts");
-    Ui::Inset(*title->GetGameObject(), inside, inside);
-    title->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, inside, 40);
-    Ui::Child(body, "Cards", [&](GameObject& cards) {
-      cards.GetComponent<RectTransform>()->SetOffsetMin({inside, inside});
-      cards.GetComponent<RectTransform>()->SetOffsetMax({-sideWidth - 2 * inside, -80});
+  GameObject& body = ItemUi::DialogBody(object);
+  constexpr Vector2 card{208, 232};
+  constexpr float sideWidth = 320;
+  constexpr int columns = 3;
+  constexpr float cardsWidth = columns * card.X + (columns - 1) * Gap::Inside;
+  body.GetComponent<RectTransform>()->SetSizeDelta({cardsWidth + sideWidth + 3 * Gap::Groups, 0});
+  Ui::Title(body, "Title", "items.boosts");
+  grid->EmptyNote = Ui::Label(body, "Empty", "items.cards.none");
+  Ui::Row(body, "Boosts", [&](GameObject& row) {
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    row.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
+    Ui::Child(row, "Cards", [&](GameObject& cards) {
+      BoxLayout::KeepWidth(cards, cardsWidth);
       auto layout = cards.AddComponent<GridLayoutGroup>();
-      layout->SetCellSize({208, 208});
-      layout->SetSpacing({gap, gap});
+      layout->SetConstraint(GridConstraint::FixedColumnCount);
+      layout->SetConstraintCount(columns);
+      layout->SetCellSize(card);
+      layout->SetSpacing({Gap::Inside, Gap::Inside});
       grid->CardContainer = cards.GetTransform();
     });
-    grid->EmptyNote = Ui::Label(body, "Empty", "items.cards.none");
-    grid->EmptyNote->SetAlignment(TextAnchor::MiddleCenter);
-    Ui::Column(body, "Side", [&](GameObject& side) {
-      Ui::Place(side, {1, 0.5f}, {-inside - sideWidth / 2, 0}, {sideWidth, 720 - 2 * inside});
+    Ui::Column(row, "Side", [&](GameObject& side) {
+      BoxLayout::KeepWidth(side, sideWidth);
       const auto column = side.GetComponent<VerticalLayoutGroup>();
       column->SetChildForceExpandHeight(false);
       column->SetChildAlignment(TextAnchor::LowerCenter);
+      grid->DetailsButton = AddHint(side, "Details", "items.cards.details");
+      grid->SelectedInfoButton = AddHint(side, "SelectedInfo", "items.cards.selected");
       grid->RequirementText = Ui::Label(side, "Requirement");
       grid->BuySecondaryButton = Ui::MakeMain(Ui::AddButton(side, "BuySecondary", "items.containers.buy"));
       grid->SecondaryPriceLabel = ItemUi::AddPrice(grid->BuySecondaryButton, true);
       grid->BuyPrimaryButton = Ui::MakeMain(Ui::AddButton(side, "BuyPrimary", "items.containers.buy"));
       grid->PrimaryPriceLabel = ItemUi::AddPrice(grid->BuyPrimaryButton, false);
-      grid->UseButton = Ui::MakeMain(Ui::AddButton(side, "Use", "items.mount"));
-      grid->ClaimButton = Ui::AddButton(side, "Claim", "items.in_containers");
-      grid->DetailsButton = Ui::AddButton(side, "Details", "items.cards.details");
-      grid->SelectedInfoButton = Ui::AddButton(side, "SelectedInfo", "items.cards.selected");
+      grid->UseButton = Ui::MakeMain(Ui::AddButton(side, "Use", "items.cards.use"));
+      grid->ClaimButton = Ui::AddButton(side, "Claim", "items.cards.claim");
       Ui::Action(side, "Close", "items.close", popup, &PopupBase::Close);
     });
   });

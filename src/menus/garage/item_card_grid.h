@@ -21,11 +21,11 @@ class SpriteByKeyImage;
 struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
 /// To the entity of the grid.
 struct ItemCardHoveredEvent : EcsEvent {
-  EntityId ItemId = 0;
+  EntityId ItemId = 0;  // 0: the pointer has left the cards
 };
 
 /// A view of its item on the market, with one of the player's own below it.
-class ItemCardView : public Behaviour, public IPointerEnterHandler {
+class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   Ref<platform::Button> Button;
   Ref<SpriteByKeyImage> IconImage, BackgroundImage;
@@ -51,10 +51,12 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler {
   void OnClick();
 
   void Awake() override;
-  void OnPointerEnter(PointerEventData*) override;
+  void OnPointerEnter(PointerEventData*) override { TellHovered(ItemId); }
+  void OnPointerExit(PointerEventData*) override { TellHovered(0); }
 
  private:
   void SetAlpha(float alpha);
+  void TellHovered(EntityId item) const;
 };
 
 /// Items as cards, and for the selected one the action that fits it. A PopupBase stands beside it.

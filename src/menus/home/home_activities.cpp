@@ -19,7 +19,9 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
@@ -168,6 +170,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   Ref<GameObject> body;
   const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    Ui::Title(object, "Title", FormatText("nav{0}", name));
     body = Ui::Child(object, "Body");
     body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
@@ -180,6 +183,15 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
   activity->Window = window;
   return *body;
+}
+
+/// Its panels stand side by side, and the window is as large as they are.
+GameObject& LineUp(GameObject& body) {
+  BoxLayout::Line(body)->SetChildAlignment(TextAnchor::UpperLeft);
+  GameObject& window = *body.GetTransform()->Parent()->GetGameObject();
+  FitHeight(window);
+  window.GetComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  return body;
 }
 
 void BuildOffers(GameObject& body) {
@@ -208,11 +220,13 @@ void BuildActivities(MenuScene& scene) {
   AddCardShelf<InvitationNode>(cards, "Invitations", InvitationActionsPrefab());
   AddCardShelf<PartyNode>(cards, "Party", PartyActionsPrefab());
 
-  CountdownListView::Build(AddActivity<TrackNode>(scene, "Season", "flag"));
-  MakeShelf<GrantNode>(*Ui::Row(AddActivity<GrantNode>(scene, "Grants", "gift"), "Panels"), GrantPanelPrefab());
-  MakeShelf<RewardNode>(*Ui::Row(AddActivity<RewardNode>(scene, "Prizes", "prize"), "Panels"), ItemRewardPanelPrefab());
+  CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
+  MakeShelf<GrantNode>(LineUp(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
+  MakeShelf<RewardNode>(LineUp(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
-  Object::Instantiate(SavingsPanelPrefab(), AddActivity<SaverNode>(scene, "Savings", "savings").GetTransform());
+  GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
+  const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
+  BoxLayout::KeepWidth(*panel, 1000);
   BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open

@@ -8,6 +8,7 @@
 #include "menus/items/item_use.h"
 #include "menus/results/battle_outcome.h"
 #include "menus/results/item_stat_chart_view.h"
+#include "menus/results/progress_ring.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/screen_badge.h"
 #include "menus/store/store_dialog.h"
@@ -32,57 +33,13 @@ namespace game {
 namespace {
 
 constexpr int LevelIcons = 100;
-constexpr float RingSize = 72;
+constexpr float RingSize = ProgressRing::Size;
 constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
 
 float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
 
 std::string Coloured(const Color& colour, std::string_view text) {
   return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
-}
-
-Ref<Image> AddDisc(GameObject& ring, std::string_view name, float size, const Color& color) {
-  const Ref<SpriteByKeyImage> disc = Ui::Icon(ring, name);
-  disc->Key = "coin";
-  const auto picture = disc->GetComponent<Image>();
-  picture->SetColor(color);
-  Ui::Place(*picture->GetGameObject(), {0.5f, 0.5f}, {}, {size, size});
-  return picture;
-}
-
-Ref<Image> AddSegment(GameObject& ring, std::string_view name, const Color& color) {
-  const Ref<Image> segment = AddDisc(ring, name, RingSize, color);
-  segment->SetType(ImageType::Filled);
-  segment->SetFillMethod(FillMethod::Radial360);
-  segment->SetFillOrigin(2);  // above
-  segment->SetFillAmount(0);
-  return segment;
-}
-
-/// Where the segment begins.
-Ref<Image> AddHand(const Component& segment, std::string_view name) {
-  const Ref<Image> hand = Ui::Picture(*segment.GetGameObject(), name);
-  hand->SetColor(UiSurface::Text);
-  Ui::Place(*hand->GetGameObject(), {0.5f, 1}, {0, -9}, {4, 4});
-  return hand;
-}
-
-Ref<RadialProgressView> AddRing(GameObject& row) {
-  return Ui::Add<RadialProgressView>(row, "Ring", [](RadialProgressView& ring) {
-    GameObject& object = *ring.GetGameObject();
-    BoxLayout::KeepSize(object, {RingSize, RingSize});
-    AddDisc(object, "Track", RingSize, UiSurface::Ground);
-    ring.Fill1 = AddSegment(object, "Before", FillBar::FullColor);
-    ring.Fill2 = AddSegment(object, "Score", UiSurface::Own);
-    ring.Fill3 = AddSegment(object, "Bonus", UiSurface::Main);
-    for (float share : {0.77f, 0.6f})
-      AddDisc(object, "Hole", RingSize * share, UiSurface::Surface);  // each has a groove
-    const Ref<Image> middle = Ui::Picture(object, "Middle");
-    middle->SetColor(UiSurface::Surface);
-    Ui::Place(*middle->GetGameObject(), {0.5f, 0.5f}, {}, Vector2::One * (RingSize * 0.41f));
-    ring.Hand1 = AddHand(*ring.Fill2, "FirstHand");
-    ring.Hand2 = AddHand(*ring.Fill3, "SecondHand");
-  });
 }
 
 Ref<TooltipSource> Explain(const Component& part) {
@@ -98,7 +55,7 @@ void LineUp(GameObject& row) {
 ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std::uint8_t kind,
                                   Ref<ItemStatChartView>& chart) {
   GameObject& row = *Ui::Row(parent, name);
-  ItemDetailsScreen::Group group{.Ring = AddRing(row)};
+  ItemDetailsScreen::Group group{.Ring = ProgressRing::Add(row)};
   GameObject& place = *Ui::Child(row, "Chart");
   chart = ItemStatChartView::Build(place, kind);
   BoxLayout::KeepHeight(place, ItemStatChartView::Height);
@@ -110,7 +67,7 @@ ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std
 }
 
 void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
-  screen.LevelRing = AddRing(row);
+  screen.LevelRing = ProgressRing::Add(row);
   screen.LevelIcon = Ui::Icon(row, "Icon");
   for (int level = 0; level <= LevelIcons; ++level) {
     screen.LevelIcon->Names.push_back(FormatNumber(level));
@@ -128,7 +85,7 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
 }
 
 void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
-  screen.SecondRing = AddRing(row);
+  screen.SecondRing = ProgressRing::Add(row);
   screen.SecondIcon = Ui::Icon(row, "Icon");
   screen.SecondCountLabel = Explain(*screen.SecondIcon);
   GameObject& points = *Ui::Column(row, "Points");
@@ -196,12 +153,11 @@ void ItemDetailsScreen::SetSectionTwo(bool shown) {
 
 void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::uint8_t index, std::string_view name,
                                   std::int32_t value) {
-  HeaderText->SetColor(At(HeaderColours, index));
-  if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind))) {
-    HeaderText->SetContent(FormatText(HeaderValueKey.Text(), value));
-  } else if (index < HeaderIndexKeys.size()) {
-    HeaderText->SetContent(HeaderIndexKeys[index].Text());
-  }
+  HeaderText->SetColor(index < HeaderColours.size() ? HeaderColours[index] : Color::White);
+  const bool showsPlace = ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+  HeaderText->SetContent(showsPlace                       ? FormatText(HeaderValueKey.Text(), value)
+                         : index < HeaderIndexKeys.size() ? HeaderIndexKeys[index].Text()
+                                                          : "");
   const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
   HeaderSubText->SetContent(
       FormatText("{0} · {1} · {2}", typeText, Localization::Get(FormatText("room{0}", kind)), name));

@@ -6,6 +6,8 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
@@ -57,7 +59,12 @@ Ref<IconCountEntry> IconCountPanel::CreateEntry(std::string_view iconKey) {
 void IconCountPanel::SetTint(const Color& colour) { Tint->SetColor(colour); }
 void IconCountPanel::Play() { GetComponent<Animator>()->SetTrigger(PlayTrigger); }
 
-void GrantTextView::Show(std::string_view text) { Label->SetContent(ToUpper(text, Culture::Current())); }
+/// What the title of its panel says already stays away.
+void GrantTextView::Show(std::string_view text) {
+  Label->SetContent(ToUpper(text, Culture::Current()));
+  const auto panel = GetComponent<IconCountPanel>();
+  UiExt::SetActive(Label, !panel || ToUpper(panel->Title->Content(), Culture::Current()) != Label->Content());
+}
 
 std::int32_t CostRule::CostOf(std::int32_t owned) const {
   if (owned < FreeCount) return 0;
@@ -67,47 +74,70 @@ std::int32_t CostRule::CostOf(std::int32_t owned) const {
 
 namespace {
 
+constexpr float PanelWidth = 368, PictureSize = 96;
+
 void BuildEntry(IconCountEntry& entry, GameObject& object) {
   entry.Frame = UiSurface::Control(object);
   entry.Icon = Ui::Icon(object, "Icon");
+  Ui::Span(*entry.Icon->GetGameObject(), {0.1f, 0.3f}, {0.9f, 0.95f});
   entry.CountText = Ui::HiddenLabel(object, "Count");
+  entry.CountText->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Span(*entry.CountText->GetGameObject(), {0, 0}, {1, 0.3f});
+  BoxLayout::KeepSize(object, {PictureSize, PictureSize});
 }
 
-Ref<GameObject> AddMark(GameObject& panel, std::string_view name, std::string_view icon) {
+/// A sign with its meaning.
+Ref<GameObject> AddMark(GameObject& panel, std::string_view name, std::string_view icon, std::string_view key) {
   return Ui::Hidden(panel, name, [&](GameObject& mark) {
-    BoxLayout::KeepHeight(mark, 24);
     const Ref<SpriteByKeyImage> sign = Ui::Icon(mark, "Icon");
     sign->Key = icon;
     sign->GetComponent<Image>()->SetColor(UiSurface::Main);
+    Ui::Label(mark, "Meaning", key);
+    BoxLayout::Line(mark);
+    BoxLayout::KeepSize(*sign->GetGameObject(), {24, 24});
   });
+}
+
+Controller PlayClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Play", 0.3f).On(IconCountPanel::PlayTrigger).Write(&CanvasGroup::Alpha, 0, 1);
+  return clips;
 }
 
 void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
-  object.AddComponent<Animator>();
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<Animator>()->Controller = PlayClips();
   BoxLayout::Stack(object);
+  BoxLayout::KeepWidth(object, PanelWidth);
   panel.Tint = UiSurface::Control(object);
+  panel.Tint->SetColor(UiSurface::Ground);
   panel.Title = Ui::Heading(object, "Title");
   panel.EntryContainer = Ui::Row(object, "Entries");
-  BoxLayout::KeepHeight(*panel.EntryContainer, 64);
+  BoxLayout::Line(*panel.EntryContainer);
   panel.EntryPrefab = Ui::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();
-  panel.ExtraPart = AddMark(object, "Extra", "special")->GetTransform();
-  panel.SecondPart = AddMark(object, "Second", "prize");
   object.AddComponent<GrantHeadingView>()->Label = Ui::Label(object, "Heading");
   object.AddComponent<GrantTextView>()->Label = Ui::Label(object, "Name");
   auto description = object.AddComponent<GrantDescriptionView>();
   description->Plain = Ui::Label(object, "Note");
   description->Long = Ui::Label(object, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
+  panel.ExtraPart = AddMark(object, "Extra", "special", "grantExtra")->GetTransform();
+  panel.SecondPart = AddMark(object, "Second", "prize", "grantSecond");
   auto badges = object.AddComponent<GrantBadgeView>();
-  badges->First = AddMark(object, "CountBadge", "coin");
-  badges->Second = AddMark(object, "ListBadge", "crate");
+  badges->First = AddMark(object, "CountBadge", "coin", "grantCount");
+  badges->Second = AddMark(object, "ListBadge", "crate", "grantList");
   auto progress = object.AddComponent<GrantProgressView>();
-  progress->Label = Ui::Label(object, "Value");
-  const Ref<Image> fill = FillBar::AddThinBar(object, "Bar");
-  progress->Bar = object.GetTransform()->Find("Bar")->GetGameObject()->AddComponent<FillBar>();
-  progress->Bar->Image = fill;
-  BoxLayout::KeepHeight(*progress->Bar->GetGameObject(), 16);
-  UiExt::SetActive(progress->Bar, false);  // until there is progress
+  Ui::Hidden(object, "Bar", [&](GameObject& line) {  // until there is progress
+    progress->Bar = line.AddComponent<FillBar>();
+    Ui::Label(line, "Caption", "grantOwned");
+    progress->Label = Ui::Label(line, "Value");
+    progress->Bar->Image = FillBar::AddThinBar(line, "Fill");
+    GameObject& track = *line.GetTransform()->Find("Fill")->GetGameObject();
+    BoxLayout::Line(line);
+    BoxLayout::KeepHeight(track, 24);
+    BoxLayout::TakeRest(track);
+  });
   progress->Waiting = Ui::Child(object, "Waiting");
 }
 
@@ -133,6 +163,9 @@ class PanelFillSystem : public EntityLookup {
   struct ItemNameNode : FillNode<GrantTextView, GrantItemComponent> {
     Lacks<GrantTitlesComponent> Untitled;
   };
+  struct UntitledNode : PanelNode<GrantItemComponent> {
+    Lacks<GrantTitlesComponent> Untitled;
+  };
   struct KeyedNameNode : FillNode<GrantTextView, GrantTitlesComponent> {
     Lacks<GrantItemComponent> NoItem;
   };
@@ -145,6 +178,7 @@ class PanelFillSystem : public EntityLookup {
     On<&PanelFillSystem::OnGrantList>();
     On<&PanelFillSystem::OnGrantListGone>();
     On<&PanelFillSystem::OnGrantSingle>();
+    On<&PanelFillSystem::OnUntitledItem>();
     On<&PanelFillSystem::OnTier>();
     On<&PanelFillSystem::OnIconKey>();
     On<&PanelFillSystem::OnIconKeyAlways>();
@@ -182,6 +216,11 @@ class PanelFillSystem : public EntityLookup {
     if (!item) return;
     if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
     grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
+  }
+
+  void OnUntitledItem(ComponentAddedEvent&, UntitledNode& grant) {
+    const IEntity* item = EntityLooks::Find(grant.Data->Id);
+    if (item && HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
   }
 
   void OnTier(ComponentAddedEvent&, PanelNode<GrantTierComponent>& grant) {

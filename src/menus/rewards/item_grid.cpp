@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -12,10 +13,12 @@
 #include "platform/ui/execute_events.h"
 #include "platform/ui/text.h"
 #include "ui/animation/animator_resetter.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
@@ -34,8 +37,11 @@ Ref<GameObject> GridCardPrefab() {
     object.AddComponent<EntityBehaviour>();
     auto card = object.AddComponent<GridCard>();
     UiSurface::Control(object);
+    BoxLayout::KeepSize(object, {344, 232});
+    card->Icon = Ui::Icon(Ui::Area(object, "Picture", {0, 0.3f}, {1, 0.9f}), "Icon");
     card->Label = Ui::Heading(object, "Name");
     card->Label->SetAlignment(TextAnchor::MiddleCenter);
+    Ui::Span(*card->Label->GetGameObject(), {0, 0}, {1, 0.3f});
     card->Resetter = object.AddComponent<AnimatorResetter>();
     card->Resetter->Animator = object.AddComponent<Animator>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
@@ -152,6 +158,7 @@ class ItemGridSystem : public EntityLookup {
   }
   void SetLabel(ComponentAddedEvent&, LabelNode& card) {
     if (card.Its->Label) card.Its->Label->SetContent(card.Value->Value);
+    if (card.Its->Icon) card.Its->Icon->SetKey(EntityLooks::IconOf(*card.Entity));
   }
 
   void NudgeLater(GridStaggerEvent&, CardNode& card) {
@@ -222,6 +229,8 @@ Ref<ItemGrid> ItemGrid::Build(GameObject& object) {
   GameObject& cards = Ui::Area(object, "Cards", {0.2f, 0.2f}, {0.8f, 0.8f});
   grid->SingleParent = Ui::Child(cards, "Single");
   Ui::Column(cards, "Rows", [&](GameObject& rows) { grid->Rows = {Ui::Row(rows, "Upper"), Ui::Row(rows, "Lower")}; });
+  for (auto [row, side] : {std::pair(grid->Rows[0], TextAnchor::LowerCenter), {grid->Rows[1], TextAnchor::UpperCenter}})
+    BoxLayout::Line(*row)->SetChildAlignment(side);
   grid->FullCount = grid->Capacity();
   auto addButton = [&](std::string_view name, std::string_view key) {
     const Ref<GameObject> button =

@@ -12,6 +12,7 @@ class Text;
 namespace game {
 
 class AnimatorResetter;
+class SpriteByKeyImage;
 
 /// Rows that are filled with the cards of a batch. It shows its button when it is full, and can press that itself.
 class ItemGrid : public Behaviour, public IComponent {
@@ -46,11 +47,12 @@ class ItemGrid : public Behaviour, public IComponent {
 class GridCard : public Behaviour, public IComponent {
  public:
   Ref<AnimatorResetter> Resetter;
-  Ref<Text> Label;            // shows the item's name; may be none
-  Ref<Behaviour> Intro;       // runs until the item's delay is over; may be none
-  Ref<IComponent> GridPart;   // joins the grid's entity; may be none
-  bool NudgesAtOnce = false;  // it does not wait for its turn
-  FIELDS(Behaviour, Resetter, Label, Intro, GridPart, NudgesAtOnce)
+  Ref<Text> Label;             // shows the item's name; may be none
+  Ref<SpriteByKeyImage> Icon;  // likewise
+  Ref<Behaviour> Intro;        // runs until the item's delay is over; may be none
+  Ref<IComponent> GridPart;    // joins the grid's entity; may be none
+  bool NudgesAtOnce = false;   // it does not wait for its turn
+  FIELDS(Behaviour, Resetter, Label, Icon, Intro, GridPart, NudgesAtOnce)
 };
 
 // On an item of a batch.

@@ -12,9 +12,7 @@
 #include "menus/upgrades/upgrade_item_view.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
-#include "platform/graphics/renderer.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
@@ -53,19 +51,11 @@ void GradedItemTileView::SetSecondaryIcon(std::string_view key) {
   SecondaryIconObject->SetActive(true);
 }
 
-void GradedItemTileView::ShowPreview(int index) {
-  GetComponent<LayoutElement>()->SetPreferredWidth(300);
-  PreviewObject->SetActive(true);
-  PlainObject->SetActive(false);
-  PreviewObject->GetComponent<Renderer>()->SetMaterial(At(PreviewMaterials, index - 1));
-}
-
 void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
   const int grade = item.TierValue();
-  Color colour = GradeColors::ForGrade(grade);
+  const Color colour = GradeColors::ForGrade(grade);
   FrameGraphic->SetColor(colour);
   AccentGraphic->SetColor(colour);
-  colour.A = 0.3f;
   GradeLabel->SetColor(colour);
   if (!item.IsKindGroupA()) return UiExt::SetActive(*GradeLabel, false);
   if (grade < 0 || grade > 3) return;
@@ -74,6 +64,8 @@ void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
 }
 
 namespace {
+
+constexpr float PanelWidth = 368;
 
 Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
   const Ref<SpriteByKeyImage> badge = Ui::Icon(tile, FormatText("Badge{0}", grade));
@@ -86,28 +78,32 @@ Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
 
 void BuildTile(GradedItemTileView& tile) {
   GameObject& object = *tile.GetGameObject();
-  object.AddComponent<LayoutElement>();
-  tile.FrameGraphic = UiSurface::Control(object);
-  tile.PlainObject = Ui::Child(object, "Plain");
-  tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
-  tile.AccentGraphic->SetColor(UiSurface::Line);  // until the grade is known
+  tile.FrameGraphic = object.AddComponent<Image>();
+  const Ref<Image> inside = Ui::Picture(object, "Inside");
+  inside->SetColor(UiSurface::Raised);
+  inside->GetRectTransform()->SetSizeDelta({-4, -4});
+  tile.AccentGraphic = Ui::Picture(object, "Accent");
   tile.AccentGraphic->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
-  tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");
-  tile.SecondaryIcon = Ui::Icon(*tile.PlainObject, "OtherIcon");
+  for (const auto& part : {tile.FrameGraphic, tile.AccentGraphic}) part->SetColor(UiSurface::Line);  // without a grade
+  GameObject& pictures = Ui::Area(object, "Pictures", {0, 0.2f}, {1, 0.9f});
+  tile.PrimaryIcon = Ui::Icon(pictures, "Icon");
+  tile.SecondaryIcon = Ui::Icon(pictures, "OtherIcon");
   (tile.PrimaryIconObject = tile.PrimaryIcon->GetGameObject())->SetActive(false);
   (tile.SecondaryIconObject = tile.SecondaryIcon->GetGameObject())->SetActive(false);
   tile.GradeLabel = Ui::Label(object, "Grade");
+  tile.GradeLabel->SetAlignment(TextAnchor::LowerLeft);
+  tile.GradeLabel->GetRectTransform()->SetOffsetMin({Gap::Inside, Gap::Small});
   for (int grade = 0; grade <= 3; ++grade) {
     tile.GradeKeys.push_back({FormatText("rewardGrade{0}", grade)});
     if (grade > 0) tile.GradeBadges.push_back(AddGradeBadge(object, grade));
   }
-  tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) { preview.AddComponent<MeshRenderer>(); });
 }
 
 void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
   BoxLayout::Stack(object);
-  UiSurface::Window(object);
+  BoxLayout::KeepWidth(object, PanelWidth);
+  UiSurface::Page(object);
   panel.Caption = Ui::Heading(object, "Caption");
   panel.Hidden = Ui::Child(object, "Item");
   BoxLayout::KeepHeight(*panel.Hidden, 160);

@@ -24,6 +24,7 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_counter_text.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_document.h"
@@ -43,6 +44,8 @@ REGISTER(PopupKeyEvent);
 REGISTER(PopupKeyComponent);
 REGISTER(PopupPendingMarker);
 
+static constexpr float RowHeight = 56, GridCellWidth = 320;
+
 Ref<RewardRowView> RewardRowView::Prefab() {
   return Ui::Prefab<RewardRowView>("RewardRow", [](RewardRowView& row, GameObject& object) {
     object.AddComponent<CanvasGroup>()->Alpha = 0;
@@ -53,10 +56,9 @@ Ref<RewardRowView> RewardRowView::Prefab() {
     row.Icon = Ui::Icon(object, "Icon");
     row.Name = Ui::Heading(object, "Name");
     const Ref<Text> count = Ui::Heading(object, "Count");
-    BoxLayout::Line(object)->SetSpacing(Gap::Inside);
-    BoxLayout::KeepHeight(object, 56);
+    BoxLayout::Line(object);
+    BoxLayout::KeepHeight(object, RowHeight);
     BoxLayout::KeepSize(*row.Icon->GetGameObject(), {48, 48});
-    BoxLayout::TakeRest(*row.Name->GetGameObject());
     row.Counter = count->GetGameObject()->AddComponent<AnimatedCounterText>();
     row.Counter->Text = count;
     object.SetActive(false);
@@ -100,14 +102,14 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
 /// The server waits until it hears of the closing, also when the player goes back.
 void NotifyWhenClosed(PopupBase& popup) { BackOverride::Take(&popup, &PopupBase::CloseAndNotify); }
 
-template <class Layout>
-Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup) {
+Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup, std::string_view title = {}) {
   GameObject& object = *popup->GetGameObject();
-  popup->TitleIcon = Ui::Icon(object, "Icon");
-  popup->TitleText = Ui::Title(object, "Title");
+  popup->TitleText = Ui::Title(object, "Title", title);
   popup->SubtitleText = Ui::Label(object, "Subtitle");
   popup->SubtitleText->SetColor(UiSurface::QuietText);
-  popup->RowsContainer = Ui::Add<Layout>(object, "Rows")->GetGameObject();
+  popup->TitleIcon = Ui::Icon(object, "Icon");
+  BoxLayout::KeepHeight(*popup->TitleIcon->GetGameObject(), 96);
+  popup->RowsContainer = Ui::Child(object, "Rows");
   popup->RowPrefab = RewardRowView::Prefab();
   return popup;
 }
@@ -117,8 +119,21 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
   GameObject& object = *popup->GetGameObject();
   object.AddComponent<CounterPopupTag>();
   Ui::Title(object, "Title", "statsPanelRewards");
-  popup->FirstText = Ui::Figure(object, "First");
-  popup->SecondText = Ui::Figure(object, "Second");
+  const auto addLine = [&](std::string_view name, std::string_view icon, const Color& color, std::string_view key) {
+    Ref<Text> amount;
+    Ui::Row(object, name, [&](GameObject& line) {
+      const Ref<SpriteByKeyImage> picture = Ui::Icon(line, "Currency");
+      picture->Key = icon;
+      picture->GetComponent<Image>()->SetColor(color);
+      amount = Ui::Figure(line, "Amount");
+      Ui::Label(line, "Name", key);
+      BoxLayout::Line(line)->SetSpacing(Gap::Inside);
+      BoxLayout::KeepSize(*picture->GetGameObject(), {48, 48});
+    });
+    return amount;
+  };
+  popup->FirstText = addLine("First", "coin", UiSurface::Coins, "statusCredits");
+  popup->SecondText = addLine("Second", "gem", UiSurface::Gems, "statusGems");
   return popup;
 }
 
@@ -387,18 +402,22 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
     GameObject& object = *host.GetGameObject();
     host.Counters = AddCounters(object);
     host.Rules = AddRules(object);
-    host.List = WithRows<VerticalLayoutGroup>(AddPopup<RewardListPopup>(object, "RewardList"));
-    host.Grid = WithRows<GridLayoutGroup>(AddPopup<RewardGridPopup>(object, "RewardGrid"));
+    host.List = WithRows(AddPopup<RewardListPopup>(object, "RewardList"));
+    BoxLayout::Stack(*host.List->RowsContainer, 0);
+    host.Grid = WithRows(AddPopup<RewardGridPopup>(object, "RewardGrid"), "panelsReceived");
+    host.Grid->RowsContainer->AddComponent<GridLayoutGroup>()->SetCellSize({GridCellWidth, RowHeight});
     for (const Ref<PopupBase>& popup : object.GetComponentsInChildren<PopupBase>(true)) {
       popup->GetTransform()->Find("Close")->SetAsLastSibling();
-      ShareHeight(*popup->GetGameObject());
+      popup == host.Rules ? ShareHeight(*popup->GetGameObject()) : FitHeight(*popup->GetGameObject());
     }
   });
 }
 
 void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background) {
-  FirstText->SetContent(FormatText("+{0}", first));
-  SecondText->SetContent(FormatText("+{0}", second));
+  for (auto [text, amount] : {std::pair(FirstText, first), {SecondText, second}}) {
+    text->SetContent("+" + NumberText::FormatInt(amount));
+    text->GetTransform()->Parent()->GetGameObject()->SetActive(amount != 0);
+  }
   for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());
   Show(std::move(background));
 }

@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
+constexpr float BodyWidth = 700, TrackWidth = 496;  // one entry of the track, between its arrows
 constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
 std::string Whole(double value) { return FormatNumber(TruncToInt64(value), "", Culture::Current()); }
@@ -153,23 +154,26 @@ void IconTextList::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
   auto view = object.AddComponent<CountdownListView>();
   Ui::Column(object, "Body", [&](GameObject& body) {
-    BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
-    UiSurface::Window(body);
-    view->CountdownText = Ui::Note(body, "Countdown");
-    view->LevelCaption = Ui::Title(body, "Level");
+    const auto lines = BoxLayout::Stack(body, 0);
+    lines->SetSpacing(Gap::Inside);
+    lines->SetChildForceExpandWidth(false);
+    BoxLayout::KeepWidth(body, BodyWidth);
+    view->LevelCaption = Ui::Heading(body, "Level");
+    view->CountdownText = Ui::Label(body, "Countdown");
+    view->CountdownText->SetColor(UiSurface::QuietText);
     GameObject& track = *Ui::Child(body, "Track");
-    BoxLayout::KeepHeight(track, 60);
+    BoxLayout::KeepSize(track, {TrackWidth, 60});
     TabStrip::Build(track);
-    view->CurrentMarker = Ui::Add<Image>(body, "Current");
-    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    view->CurrentMarker->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
+    const Ref<Text> here = Ui::Label(body, "Current", "track.here");
+    view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
-    view->SubEntrySelector = Ui::Child(body, "Selector");
-    BoxLayout::KeepHeight(*view->SubEntrySelector, 48);
     view->SubItemsPanel = Ui::Column(body, "More");
     BoxLayout::Stack(*view->SubItemsPanel, 0);
+    Ui::Label(*view->SubItemsPanel, "Title", "track.more")->SetColor(UiSurface::QuietText);
     view->SubItemList = AddIconTextList(*view->SubItemsPanel, "Items");
+    view->SubEntrySelector = Ui::Child(body, "Selector");
+    BoxLayout::KeepHeight(*view->SubEntrySelector, 48);
   });
   for (int index = SubEntryButtons - 1; index >= 0; --index) {
     auto button = Ui::Action(*view->SubEntrySelector, FormatNumber(index + 1), {}, view,
@@ -230,7 +234,11 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
   TrackEntryQuery next;
   next.Order = OrderOf(entry) + 1;
   EngineAccess::SendEvent(next, entry);
-  std::string name = next.Entry ? PartOf<ItemTextComponent>(*next.Entry).Description : "";
+  std::string name;
+  if (next.Entry) {
+    const auto& texts = PartOf<ItemTextComponent>(*next.Entry);
+    name = texts.Description.empty() ? texts.Name : texts.Description;
+  }
   return FormatText(NextEntryFormat.Text(), std::string(HighlightOn) + Whole(progress),
                     Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff),
                     name + " " + NextEntrySuffix.Text());

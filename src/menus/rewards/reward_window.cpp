@@ -12,6 +12,7 @@
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/animator_switches.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/click_anywhere.h"
 #include "ui/input/entity_event_trigger.h"
@@ -168,24 +169,33 @@ MENU_PART(650, AddRewardWindows);
 }  // namespace
 
 void BuildRewardWindows(GameObject& parent) {
-  AddPopupWindow<RewardWindowView>(parent, "RewardWindow", {600, 600}, [](RewardWindowView& view, GameObject& window) {
-    window.AddComponent<ClickAwayCloser>();
-    view.Icon = Ui::Icon(window, "Icon");
-    view.TextA = Ui::Title(window, "Title");
-    view.TextB = Ui::Label(window, "Subtitle");
-    view.TextC = Ui::Label(window, "FirstLine");
-    view.TextD = Ui::Label(window, "SecondLine");
-    view.Container = Ui::Column(window, "Rows")->GetTransform();
-    view.RowPrefab = RewardRowView::Prefab()->GetGameObject();
-    EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
-  });
-  AddPopupWindow<RewardItemsPopup>(parent, "Received", {320, 300}, [](RewardItemsPopup& popup, GameObject& window) {
-    Ui::Place(window, {1, 0.5f}, {-180, 0}, {320, 300});
-    Ui::Heading(window, "Title", "panelsReceived");
-    popup.Content = Ui::Column(window, "Rows")->GetTransform();
-    popup.RowPrefab = RewardRowView::Prefab();
-    EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");
-  });
+  const auto addRows = [](GameObject& window) {
+    const Ref<GameObject> rows = Ui::Child(window, "Rows");
+    BoxLayout::Stack(*rows, 0);
+    return rows->GetTransform();
+  };
+  const auto rewards = AddPopupWindow<RewardWindowView>(
+      parent, "RewardWindow", {600, 600}, [&](RewardWindowView& view, GameObject& window) {
+        window.AddComponent<ClickAwayCloser>();
+        view.TextA = Ui::Title(window, "Title");
+        view.TextB = Ui::Label(window, "Subtitle");
+        view.Icon = Ui::Icon(window, "Icon");
+        BoxLayout::KeepHeight(*view.Icon->GetGameObject(), 96);
+        view.TextC = Ui::Label(window, "FirstLine");
+        view.TextD = Ui::Label(window, "SecondLine");
+        view.Container = addRows(window);
+        view.RowPrefab = RewardRowView::Prefab()->GetGameObject();
+        EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
+      });
+  const auto received = AddPopupWindow<RewardItemsPopup>(
+      parent, "Received", {400, 300}, [&](RewardItemsPopup& popup, GameObject& window) {
+        Ui::Heading(window, "Title", "panelsReceived");
+        popup.Content = addRows(window);
+        popup.RowPrefab = RewardRowView::Prefab();
+        EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");
+      });
+  for (const Ref<PopupBase>& popup : std::initializer_list<Ref<PopupBase>>{rewards, received})
+    FitHeight(*popup->GetGameObject());
 }
 
 }  // namespace game

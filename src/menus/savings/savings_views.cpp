@@ -2,6 +2,7 @@
 
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
+#include "menus/results/progress_ring.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/image.h"
@@ -114,10 +115,7 @@ void ProgressEntryView::ToggleSelection() {
   GetComponent<Animator>()->SetBool(SelectedFlag, true);
 }
 
-void ProgressEntryView::SetFirst(bool isFirst) {
-  SeparatorObject->SetActive(!isFirst);
-  GetComponent<LayoutElement>()->SetPreferredHeight(isFirst ? 70 : 150);
-}
+void ProgressEntryView::SetFirst(bool isFirst) { SeparatorObject->SetActive(!isFirst); }
 
 void ProgressEntryView::Confirm() {
   IEntity& row = *GetComponent<EntityBehaviour>()->Entity;
@@ -198,10 +196,11 @@ Controller RowClips() {
 void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<ProgressEntryView> self(&row);
   Ui::OwnEntity(object);
+  BoxLayout::KeepHeight(object, 64);
   object.AddComponent<Animator>()->Controller = RowClips();
-  object.AddComponent<LayoutElement>();
-  object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
+  BoxLayout::Line(object)->SetSpacing(Gap::Inside);
   row.SeparatorObject = AddEdge(object, "Separator", {0, 0.98f}, {1, 1})->GetGameObject();
+  row.SeparatorObject->GetComponent<Image>()->SetColor(UiSurface::Line);
   const Ref<Button> select = Ui::AddButton(object, "Select");
   const auto selected = object.AddComponent<EntityEventTrigger<RowSelectedEvent>>();
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
@@ -211,13 +210,18 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.ProgressText = Ui::Label(object, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
   row.InfoText = Ui::Label(object, "Info");
+  BoxLayout::KeepSize(*select->GetGameObject(), {240, 48});
+  BoxLayout::KeepWidth(*row.ProgressText->GetGameObject(), 96);
+  BoxLayout::TakeRest(*row.ContributorsText->GetGameObject());
   row.CompleteObject = Ui::Label(object, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(object, "Incomplete");
   GameObject& actions = *Ui::Row(*row.IncompleteObject, "Actions");
-  Ui::AddButton(actions, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
+  const Ref<Button> give = Ui::MakeMain(Ui::AddButton(actions, "Give", "savingsGive"));
+  give->OnClick.Wire(self, &ProgressEntryView::Confirm);
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
+  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 120);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};
@@ -225,26 +229,15 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
 }
 
 void BuildBar(DualSliderBar& bar) {
-  bar.BackSlider = FillBar::AddSlider(*bar.GetGameObject(), "Before", UiSurface::Main);
-  bar.FrontSlider = FillBar::AddSlider(*bar.GetGameObject(), "After", FillBar::FullColor, Color::Clear);
-  bar.ValueText = Ui::Label(*bar.GetGameObject(), "Value");
-}
-
-void BuildRing(RadialProgressView& ring) {
-  GameObject& object = *ring.GetGameObject();
-  const auto add = [&](std::string_view name, const Color& color) {
-    const Ref<Image> part = Ui::Picture(object, name);
-    part->SetColor(color);
-    part->SetType(ImageType::Filled);
-    part->SetFillMethod(FillMethod::Radial360);
-    Ui::Place(*part->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {60, 60});
-    return part;
-  };
-  ring.Fill1 = add("Saved", FillBar::FullColor);
-  ring.Fill2 = add("Transfer", {1, 0.75f, 0.3f});
-  ring.Fill3 = add("Rest", FillBar::RestColor);
-  ring.Hand1 = add("FirstHand", Color::Clear);
-  ring.Hand2 = add("SecondHand", Color::Clear);
+  GameObject& line = *bar.GetGameObject();
+  Ui::Label(line, "Caption", "savingsOwn");
+  GameObject& track = *Ui::Child(line, "Track");
+  bar.BackSlider = FillBar::AddSlider(track, "Before", UiSurface::Main);
+  bar.FrontSlider = FillBar::AddSlider(track, "After", FillBar::FullColor, Color::Clear);
+  bar.ValueText = Ui::Label(line, "Value");
+  BoxLayout::Line(line)->SetSpacing(Gap::Inside);
+  BoxLayout::KeepHeight(track, 32);
+  BoxLayout::TakeRest(track);
 }
 
 void BuildPrice(PluralCountLabel& price) {
@@ -261,18 +254,22 @@ void BuildPrice(PluralCountLabel& price) {
 
 void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::OwnEntity(object);
-  BoxLayout::Stack(object, Gap::Groups)->SetSpacing(Gap::Inside);
-  panel.Bar = Ui::Add<DualSliderBar>(object, "Balance", &BuildBar);
-  panel.Ring = Ui::Add<RadialProgressView>(object, "Ring", &BuildRing);
-  BoxLayout::KeepHeight(*panel.Bar->GetGameObject(), 32);
-  BoxLayout::KeepHeight(*panel.Ring->GetGameObject(), 64);
+  BoxLayout::Stack(object, 0)->SetSpacing(Gap::Inside);
+  CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
+  Ui::Row(object, "Standing", [&](GameObject& line) {
+    BoxLayout::Line(line)->SetSpacing(Gap::Inside);
+    panel.Ring = ProgressRing::Add(line);
+    completion.OnObjectA = completion.CountText = Ui::Label(line, "Completed");
+    panel.Bar = Ui::Add<DualSliderBar>(line, "Balance", &BuildBar);
+    BoxLayout::TakeRest(*panel.Bar->GetGameObject());
+  });
   panel.List = object.AddComponent<ProgressEntryList>();
-  panel.List->Container = Ui::Column(object, "Members")->GetTransform();
+  GameObject& members = *Ui::Child(object, "Members");
+  BoxLayout::Stack(members, 0)->SetSpacing(0);
+  panel.List->Container = members.GetTransform();
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy", "savingsBuy");
-  CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
-  completion.OnObjectA = completion.CountText = Ui::Label(object, "Completed");
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "back");
   completion.ProgressKey = {"savingsProgress"};

@@ -10,9 +10,7 @@ class EntryStatusStrip : public Behaviour {
   Ref<GameObject> PlaceholderPrefab, NormalPrefab, NotablePrefab;
   FIELDS(Behaviour, PlaceholderPrefab, NormalPrefab, NotablePrefab)
 
-  static const ListEntryState& FindEntry(const std::vector<ListEntryState>& entries, std::int64_t id);
-
-  /// InvalidOperationError for an id that no entry has.
+  /// Ids that no entry has are passed over.
   void Fill(int slots, const std::vector<ListEntryState>& entries, const std::vector<std::int64_t>& ids);
   void AddIcon(const Ref<GameObject>& prefab);
   void Clear();

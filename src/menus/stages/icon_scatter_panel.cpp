@@ -53,9 +53,9 @@ void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progressi
 /// They stay while the layouts agree in their rings.
 void IconScatterPanel::BuildIcons(const StageLayout& layout, std::int32_t layoutNumber) {
   std::vector<int> rings;
-  for (int stage = 0; stage < std::ssize(layout.LastIndexByStage); ++stage) {
-    const std::int64_t count = std::min<std::int64_t>(layout.LastIndexByStage[stage] + 1LL, std::ssize(layout.Entries));
-    while (std::ssize(rings) < count) rings.push_back(stage);
+  for (int stage = 0; std::ssize(rings) < std::ssize(layout.Entries); ++stage) {
+    const int ring = std::min(stage, static_cast<int>(Rings.size()) - 1);
+    while (std::ssize(rings) <= layout.LastIndexIn(stage)) rings.push_back(ring);
   }
   if (std::ranges::equal(rings, Icons, {}, {}, [](auto& icon) { return icon->SlotIndex; })) return;
   for (auto& icon : std::exchange(Icons, {})) Destroy(icon->GetGameObject());
@@ -124,7 +124,7 @@ IconScatterPanel::Cells IconScatterPanel::ComputeFreeCells() const {
 }
 
 void IconScatterPanel::ShowStage(int stage) {
-  const Ref<GameObject>& wanted = At(Rings, std::min(stage, static_cast<int>(Rings.size()) - 1));
+  const Ref<GameObject>& wanted = At(Rings, std::clamp(stage, 0, static_cast<int>(Rings.size()) - 1));
   for (auto& ring : Rings) {
     if (ring != wanted && ring->ActiveSelf()) CallbackRelay::HideThen(ring, [ring] { ring->SetActive(false); });
   }
@@ -132,7 +132,7 @@ void IconScatterPanel::ShowStage(int stage) {
 }
 
 void IconScatterPanel::FillBadges(const StageLayout& layout, const CollectedComponent& collected, int stage) {
-  const int last = At(layout.LastIndexByStage, stage);
+  const int last = layout.LastIndexIn(stage);
   for (int i = 0; i < std::ssize(layout.Entries); ++i) {
     const ListEntryState& entry = layout.Entries[i];
     const int mode = i > last                    ? ScatterIcon::Plain

@@ -46,6 +46,13 @@ struct StageLayout {
   std::vector<ListEntryState> Entries;
   std::vector<std::int32_t> LastIndexByStage;
   RECORD(Entries, LastIndexByStage)
+
+  /// Of the entries that are there in this stage; in one that the table lacks, all are. -1: none.
+  int LastIndexIn(int stage) const {
+    const int last = static_cast<int>(std::ssize(Entries)) - 1;
+    if (stage < 0) return -1;
+    return stage < std::ssize(LastIndexByStage) ? std::clamp(LastIndexByStage[stage], -1, last) : last;
+  }
 };
 /// The maps, on any entity.
 struct StageLayouts : PlainComponent, SharedMarker {

@@ -142,8 +142,7 @@ bool StageScreen::IsOver() const {
 }
 
 std::span<const ListEntryState> StageScreen::ReachedEntries() const {
-  const std::int64_t count = std::int64_t{At(Layout().LastIndexByStage, Stage())} + 1;
-  return std::span(Layout().Entries).first(Mathf::Clamp<std::int64_t>(count, 0, std::ssize(Layout().Entries)));
+  return std::span(Layout().Entries).first(Layout().LastIndexIn(Stage()) + 1);
 }
 
 bool StageScreen::AllCollected() const {

@@ -61,21 +61,22 @@ const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, co
   CollectedComponent seen = PartOf<CollectedComponent>(progression);
   const int stage = PartOf<StageComponent>(progression).Stage;
   const StageLayout* layout = &layouts.For(progression);
-  int last = At(layout->LastIndexByStage, stage);
+  int last = layout->LastIndexIn(stage);
   if (std::ssize(seen.Ids) == last + 1) {  // the stage is done: what comes after it counts
     const bool hasNext = stage + 1 < std::ssize(layout->LastIndexByStage);
     if (!hasNext) {
       layout = &layouts.Second;
       seen.Ids.clear();
     }
-    last = layout->LastIndexByStage.empty() ? -1 : At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
+    last = layout->LastIndexIn(hasNext ? stage + 1 : 0);
   }
   const ListEntryState* chosen = nullptr;
   for (int i = 0; i <= last; ++i) {
-    const ListEntryState& candidate = At(layout->Entries, i);
+    const ListEntryState& candidate = layout->Entries[i];
     if (!seen.Contains(candidate) && (!chosen || Replaces(candidate, *chosen))) chosen = &candidate;
   }
-  return chosen ? *chosen : At(layouts.First.Entries, 0);
+  static const ListEntryState none;
+  return chosen ? *chosen : layouts.First.Entries.empty() ? none : layouts.First.Entries[0];
 }
 
 void StageBadgeView::ShowBadgeFor(const ListEntryState& entry) {

@@ -32,7 +32,7 @@ void LevelBadgeView::SetLevel(std::int64_t level) {
 
 /// As high as its parts, which stand below each other.
 static void MakeTooltip(GameObject& object) {
-  constexpr float width = 400;
+  constexpr float width = 480;
   const auto place = Ui::Place(object, {0, 1}, {}, {width, 0});
   place->SetPivot({0, 1});
   BoxLayout::Stack(object);
@@ -73,10 +73,9 @@ Ref<GameObject> UpgradeTooltipView::Prefab() {
     view->NameText = Ui::Heading(object, "Name");
     view->LevelCaption = Ui::Note(object, "Level");
     view->DescriptionText = Ui::Label(object, "Description");
-    Ui::Row(object, "Columns", [&](GameObject& columns) {
-      view->CurrentColumn = Ui::Label(columns, "Current");
-      view->NextColumn = Ui::Label(columns, "Next");
-    });
+    const auto heads = StatBarHeads::AddTo(object, "Columns");
+    view->CurrentColumn = heads.Current;
+    view->NextColumn = heads.Next;
     AddStatBars(object);
   });
 }

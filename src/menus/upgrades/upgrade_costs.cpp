@@ -10,20 +10,12 @@
 
 namespace game {
 
-static Ref<Image> AddEdge(GameObject& button, std::string_view name, RectTransform::Edge side) {
-  const Ref<Image> edge = Ui::Picture(button, name);
-  edge->SetColor(Color::Clear);  // until it tells something
-  edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 2);
-  edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-  return edge;
-}
-
 void CostAmountView::AddParts(std::string_view captionKey) {
   GameObject& object = *GetGameObject();
   CaptionKeyA = CaptionKeyB = {std::string(captionKey)};
   DefaultCaptionKey = {"upgradeComplete"};
   AmountFormatKey = {"upgradeMissingAmount"};
-  MainText = object.GetComponentInChildren<Text>(true);
+  GraphicA = GraphicB = MainText = object.GetComponentInChildren<Text>(true);
   const auto lines = object.AddComponent<VerticalLayoutGroup>();
   lines->SetChildForceExpandHeight(false);
   lines->SetChildAlignment(TextAnchor::MiddleCenter);
@@ -31,8 +23,6 @@ void CostAmountView::AddParts(std::string_view captionKey) {
     NormalColour = LockedColour = ReadyColour = UiSurface::TextOnMain;
     MissingColour = Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f);
   }
-  GraphicA = AddEdge(object, "UpperEdge", RectTransform::Edge::Top);
-  GraphicB = AddEdge(object, "LowerEdge", RectTransform::Edge::Bottom);
   AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) {
     holder.AddComponent<VerticalLayoutGroup>();
     Ui::Note(holder, "Amount")->SetAlignment(TextAnchor::MiddleCenter);

@@ -25,7 +25,7 @@ class CostAmountView : public Behaviour {
   Ref<Text> MainText;
   LocalizedKey CaptionKeyA, CaptionKeyB, DefaultCaptionKey;
   Ref<Graphic> GraphicA, GraphicB;
-  Color NormalColour = UiSurface::Text, LockedColour = UiSurface::QuietText, ReadyColour = UiSurface::Own,
+  Color NormalColour = UiSurface::Text, LockedColour = UiSurface::QuietText, ReadyColour = UiSurface::Text,
         MissingColour = UiSurface::Foe;
   Ref<GameObject> AmountHolder;  // shown while something is missing
   LocalizedKey AmountFormatKey;

@@ -210,7 +210,10 @@ bool ServerClient::State::IsAboutKnown(INetCommand& command) const {
 void ServerClient::Receive(INetCommand& command) {
   if (!state->IsAboutKnown(command)) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
-    Internal(*add->Entity).AddComponent(add->Component);
+    IEntityInternal& entity = Internal(*add->Entity);
+    const bool isConcealed = entity.HasComponent(ClassOf(*add->Component)) &&
+                             Conceals(static_cast<ServerEntity&>(entity), ClassOf(*add->Component));
+    isConcealed ? entity.ReplaceComponent(add->Component) : entity.AddComponent(add->Component);
   } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
     Internal(*change->Entity).ReplaceComponent(change->Component);
   } else if (auto* remove = dynamic_cast<ComponentRemoveCommand*>(&command)) {

@@ -29,7 +29,7 @@ std::vector<std::string>& LoggedErrors() {  // of all runs
   return errors;
 }
 
-void Write(LogType type, std::string_view text, const Ref<Object>& context, bool withTrace = true) {
+void Write(LogType type, std::string_view text, const Ref<Object>& context) {
   LogState& state = State();
   if (state.IsRecording) {
     state.Lines.push_back({std::string(text), type, context});
@@ -39,7 +39,7 @@ void Write(LogType type, std::string_view text, const Ref<Object>& context, bool
   state.IsDelivering = true;
   ScopeExit done([&] { state.IsDelivering = false; });
   try {
-    state.Received.Invoke(std::string(text), withTrace ? Debug::StackTrace() : std::string(), type);
+    state.Received.Invoke(std::string(text), type == LogType::Log ? std::string() : Debug::StackTrace(), type);
   } catch (const std::exception& error) {  // a log that fails must not hide what it was to tell
     if (state.IsRecording) state.Lines.push_back({DescribeError(error), LogType::Exception, {}});
   }
@@ -50,7 +50,7 @@ void Write(LogType type, std::string_view text, const Ref<Object>& context, bool
 void Debug::Log(std::string_view text, const Ref<Object>& context) { Write(LogType::Log, text, context); }
 void Debug::LogWarning(std::string_view text, const Ref<Object>& context) { Write(LogType::Warning, text, context); }
 void Debug::LogError(std::string_view text, const Ref<Object>& context) { Write(LogType::Error, text, context); }
-void Debug::LogPlain(std::string_view text) { Write(LogType::Log, text, {}, false); }
+void Debug::LogPlain(std::string_view text) { Write(LogType::Log, text, {}); }
 void Debug::LogException(std::exception_ptr error, const Ref<Object>& context) {
   Write(LogType::Exception, DescribeError(error), context);
 }

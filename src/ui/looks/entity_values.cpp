@@ -13,6 +13,7 @@
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 namespace {
@@ -39,7 +40,7 @@ class IndexedTextSystem : public EntityLookup {
   IndexedTextSystem() { On<&IndexedTextSystem::Show>(); }
 
   void Show(ComponentAddedEvent&, NumberShownNode<IndexedTextView>& view) {
-    view.Its->Label->SetContent(At(view.Its->Texts, view.Number->Value));
+    view.Its->Label->SetContent(ServerText::At(view.Its->Texts, view.Number->Value));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, IndexedTextSystem);

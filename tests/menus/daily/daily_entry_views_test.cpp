@@ -48,8 +48,8 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndShowsItsGain) {
   Pass(0.5f);
   EXPECT_FALSE(Shown("Open/New"));
   EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
-  EXPECT_THAT(Texts("Bar/Middle/Gain"), ElementsAre("2", "", ""));
-  EXPECT_THAT(Texts("Bar/Left/Value"), ElementsAre("5", "3", "3"));
+  EXPECT_THAT(Texts("Bar/Gain"), ElementsAre("+2", "", ""));
+  EXPECT_THAT(Texts("Bar/Value"), ElementsAre("5", "3", "3"));
   EXPECT_FLOAT_EQ(high.GetComponentOf<EntryBarView>().Bar->Value(), 0.5f);
   EXPECT_FALSE(high.HasComponentOf<EntryShownValueComponent>());
   EXPECT_TRUE(low.HasComponentOf<EntryShownValueComponent>());
@@ -124,7 +124,7 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   Watch<EntryRevealEndEvent>([&](auto&, IEntity& reveal) { note("end", reveal); });
   Menu->GoHome();
   Pass(1.5f);
-  EXPECT_THAT(Texts("EntryReveal/Bar/Left/Value"), ElementsAre("5"));
+  EXPECT_THAT(Texts("EntryReveal/Bar/Value"), ElementsAre("5"));
   Pass(3);
   EXPECT_THAT(moments,
               ElementsAre("step 7 at 1", "end 7 at 2", "step 5 at 2", "end 5 at 3", "step 3 at 3", "end 3 at 4"));

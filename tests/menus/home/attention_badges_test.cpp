@@ -17,21 +17,6 @@ namespace {
 class AttentionBadges : public testing::Test, protected NavigationWorld {
  protected:
   AttentionBadges() : NavigationWorld({"BadgeQuerySystem", "MenuBadgeFlowSystem"}) {}
-
-  template <class T>
-  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
-    Ref<T> view;
-    Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      view = object.AddComponent<T>();
-      if (build) build(*view, object);
-    });
-    return view;
-  }
-  template <class T>
-  IEntity& EntityOf(const Ref<T>& view) {
-    return NavigationWorld::EntityOf(view->GetGameObject());
-  }
 };
 
 class BadgeHolder : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {

@@ -10,11 +10,6 @@ namespace {
 class RowLists : public testing::Test, protected NavigationWorld {
  protected:
   RowLists() : NavigationWorld({"CaptionCopySystem", "CaptionFormatSystem", "RowListSystem"}) {}
-
-  template <class T>
-  IEntity& EntityOf(const Ref<T>& view) {
-    return NavigationWorld::EntityOf(view->GetGameObject());
-  }
 };
 
 TEST_F(RowLists, CaptionsAreCopiedFormattedAndCleared) {

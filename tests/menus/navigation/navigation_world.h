@@ -76,7 +76,22 @@ class NavigationWorld : public WidgetWorld {
     return copy;
   }
 
-  static IEntity& EntityOf(const Ref<GameObject>& object) { return *object->GetComponent<EntityBehaviour>()->Entity; }
+  template <class T>
+  static IEntity& EntityOf(const Ref<T>& view) {
+    return *view->template GetComponent<EntityBehaviour>()->Entity;
+  }
+
+  /// A behaviour on the canvas, with an entity of its own.
+  template <class T>
+  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
+    Ref<T> view;
+    Add(name, [&](GameObject& object) {
+      Ui::OwnEntity(object);
+      view = object.AddComponent<T>();
+      if (build) build(*view, object);
+    });
+    return view;
+  }
 
   std::vector<Ref<GameObject>> AllShown(std::string_view path) const {
     std::vector<Ref<GameObject>> found;

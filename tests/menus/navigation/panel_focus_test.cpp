@@ -10,15 +10,6 @@ namespace {
 class PanelFocus : public testing::Test, protected NavigationWorld {
  protected:
   PanelFocus() : NavigationWorld({"PanelFocusSystem", "OpenDialogQuerySystem"}) {}
-
-  template <class... Parts>
-  Ref<GameObject> View(const char* name, const GameObject::Build& build = {}) {
-    return Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      (object.AddComponent<Parts>(), ...);
-      if (build) build(object);
-    });
-  }
 };
 
 TEST_F(PanelFocus, OnlyTheLastFocusedPanelGivesTheFocusBack) {
@@ -26,15 +17,12 @@ TEST_F(PanelFocus, OnlyTheLastFocusedPanelGivesTheFocusBack) {
   auto animation = Make<TriggeredAnimationView>(
       [](auto& view, GameObject& object) { view.Animator = object.AddComponent<Animator>(); });
   auto focused = [&] {
-    return View<FocusPanel>("Panel", [&](GameObject& object) {
-      object.GetComponent<FocusPanel>()->Group = group;
-      object.GetComponent<FocusPanel>()->View = animation;
-    });
+    return View<FocusPanel>("Panel", [&](auto& panel, auto&) { panel.Group = group, panel.View = animation; });
   };
   auto first = focused(), second = focused();
-  first->SetActive(false);
+  first->GetGameObject()->SetActive(false);
   EXPECT_FALSE(group->BlocksRaycasts);
-  second->SetActive(false);
+  second->GetGameObject()->SetActive(false);
   EXPECT_TRUE(group->BlocksRaycasts);
   EXPECT_TRUE(EngineQuery::Ask());
 }

@@ -13,20 +13,11 @@ struct LateMarker : PlainComponent {};
 class ViewBinding : public testing::Test, protected NavigationWorld {
  protected:
   ViewBinding() : NavigationWorld({"ChildViewBindingSystem", "OpenDialogQuerySystem"}) {}
-
-  template <class... Parts>
-  Ref<GameObject> View(const char* name, const GameObject::Build& build = {}) {
-    return Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      (object.AddComponent<Parts>(), ...);
-      if (build) build(object);
-    });
-  }
 };
 
 TEST_F(ViewBinding, ChildrenAreLinkedOrJoinTheGroup) {
   Ref<GameObject> linked, hidden, independent;
-  auto parent = View<BoundViewComponent>("Parent", [&](GameObject& object) {
+  auto parent = View<BoundViewComponent>("Parent", [&](auto&, GameObject& object) {
     linked = Ui::Child(object, "Linked", &Ui::OwnEntity);
     hidden = Ui::Hidden(object, "Hidden", &Ui::OwnEntity);
     (independent = Ui::Child(object, "Independent", &Ui::OwnEntity))->AddComponent<IndependentViewTag>();

@@ -8,15 +8,6 @@ namespace {
 class ViewContainers : public testing::Test, protected NavigationWorld {
  protected:
   ViewContainers() : NavigationWorld({"ViewContainerSystem"}) {}
-
-  template <class... Parts>
-  Ref<GameObject> View(const char* name, const GameObject::Build& build = {}) {
-    return Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      (object.AddComponent<Parts>(), ...);
-      if (build) build(object);
-    });
-  }
 };
 
 class CancelCounter : public Behaviour, public ICancelHandler {
@@ -26,12 +17,15 @@ class CancelCounter : public Behaviour, public ICancelHandler {
 };
 
 TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
-  auto main = View<ViewContainerComponent, MainContainerTag>("Main");
-  auto merged = View<ViewContainerComponent, MergingContainerTag>(
-      "Other", [](GameObject& object) { object.Child("Child")->AddComponent<CancelCounter>(); });
+  auto main =
+      View<ViewContainerComponent>("Main", [](auto&, GameObject& object) { object.AddComponent<MainContainerTag>(); });
+  auto merged = View<ViewContainerComponent>("Other", [](auto&, GameObject& object) {
+    object.AddComponent<MergingContainerTag>();
+    object.Child("Child")->AddComponent<CancelCounter>();
+  });
   Frame();
   EXPECT_FALSE(merged);
-  main->GetComponent<ViewContainerComponent>()->OnCancel(nullptr);
+  main->OnCancel(nullptr);
   EXPECT_EQ(Shown("Main/Child")->GetComponent<CancelCounter>()->Cancels, 1);
   main->GetComponent<CallbackBridge>()->Callback(3);
   EXPECT_EQ(Count("ContainerCallbackEvent"), 1);

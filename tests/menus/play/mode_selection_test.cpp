@@ -9,11 +9,6 @@ namespace {
 class ModeSelection : public testing::Test, protected NavigationWorld {
  protected:
   ModeSelection() : NavigationWorld({"MenuSelectionFlowSystem"}) {}
-
-  template <class T>
-  IEntity& EntityOf(const Ref<T>& view) {
-    return NavigationWorld::EntityOf(view->GetGameObject());
-  }
 };
 
 TEST_F(ModeSelection, TheLeaderOfAPartyPicksThroughTheServer) {

@@ -90,7 +90,9 @@ TEST_F(BattleEarnings, TheHeaderTellsThePlaceOrTheOutcome) {
   EXPECT_EQ(Show()->HeaderText->Content(), "Defeat");
   EXPECT_EQ(screen->HeaderSubText->Content(), "Casual · Teams · Dunes");
   EXPECT_TRUE(Shows("Battle/Sides") && !Shows("Battle/Alone"));
-  EXPECT_THROW(screen->SetHeader({}, 0, 3, "", 0), IndexError);
+  result.Mode = BattleModeKind::Teams;
+  result.Personal.Outcome = 7;
+  EXPECT_EQ(Show()->HeaderText->Content(), "") << "an outcome that nobody knows";
 }
 
 TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {

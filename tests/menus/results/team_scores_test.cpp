@@ -1,46 +1,14 @@
 #include "menus/results/team_scores.h"
 
-#include <gtest/gtest.h>
-
 #include "battle/world/battle_progress.h"
-#include "framework/entity.h"
-#include "framework/node.h"
-#include "menus/navigation/navigation_world.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "menus/rooms/room_choice.h"
-#include "model/battle/team.h"
-#include "model/rooms/room_components.h"
+#include "menus/rooms/room_fixture.h"
 #include "ui/gauges/fill_bar.h"
 
 namespace game {
 namespace {
 
-struct TeamScores : testing::Test, NavigationWorld {
-  TeamScores() : NavigationWorld({"TeamScoreSystem"}) {
-    SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
-  }
-
-  IEntity& InRoom() {
-    IEntity& entity = With();
-    entity.JoinGroup<RoomGroupComponent>(RoomKey);
-    return entity;
-  }
-  IEntity& Open(BattleModeKind mode, bool isAllowed = true) {
-    room = &InRoom();
-    room->AddComponentOf<RoomSettingsComponent>(
-        [&](auto& made) { made.Settings.Mode = mode, made.Settings.PrimaryLimit = 3; });
-    Give(*room, Of<JoinPermissionComponent>(isAllowed));
-    return *room;
-  }
-  template <class... Components>
-  IEntity& OnSide(std::uint8_t side, const Components&... components) {
-    IEntity& entity = InRoom();
-    Give(entity, Of<TeamComponent>(side), components...);
-    return entity;
-  }
-
-  static constexpr EntityId RoomKey = 77;
-  IEntity* room = nullptr;
+struct TeamScores : RoomFixture {
+  TeamScores() : RoomFixture({"TeamScoreSystem"}) {}
 };
 
 TEST_F(TeamScores, ScoresAreMeasuredByTheGoalOrByTheLeader) {

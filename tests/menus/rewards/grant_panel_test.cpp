@@ -31,7 +31,8 @@ TEST_F(GrantPanel, ListsWhatHasAnIcon) {
   const std::vector<IdAmount> items{{Item("Crate"), 2}, {Named("Hidden").Id(), 5}, {Item("Sand"), 1}};
   IEntity& grant = Show(titles, Of<GrantListComponent>(items));
   EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1"));
-  EXPECT_EQ(TextOf("Title") + TextOf("Name"), "A giftA GIFT");
+  EXPECT_EQ(TextOf("Title"), "A gift");
+  EXPECT_FALSE(Shown("GrantPanel/Name")) << "the title says it already";
   grant.RemoveComponentOf<GrantListComponent>();
   grant.AddComponentOf<GrantListComponent>([&](auto& list) { list.Items = items; });
   NavigationWorld::Run(0.1f);
@@ -39,7 +40,7 @@ TEST_F(GrantPanel, ListsWhatHasAnIcon) {
 
   titles.Key = "other";
   Show(titles, Of<GrantItemComponent>(Item("Crate")));
-  EXPECT_EQ(TextOf("Title") + TextOf("Name"), "CrateCRATE");
+  EXPECT_EQ(TextOf("Title"), "Crate");
   EXPECT_TRUE(Shown("IconCountEntry") && !Shown("IconCountEntry/Count"));
 }
 
@@ -64,9 +65,9 @@ TEST_F(GrantPanel, ProgressBadgesAndFormats) {
   Give(grant, Of<CaptionTemplateComponent>("{{new}}"));
   EXPECT_EQ(grant.GetComponentOf<CaptionTextComponent>().Text, "{new}");
   Show(Of<CaptionFormatComponent>("{0} of {1}"), Of<CaptionNumberComponent>(5));
-  EXPECT_EQ(TextOf("Heading"), "");
+  EXPECT_FALSE(Shown("GrantPanel/Heading"));
   Show(Of<GrantTitlesComponent>("other"));
-  EXPECT_EQ(TextOf("Name"), "");
+  EXPECT_FALSE(Shown("GrantPanel/Name"));
 }
 
 TEST(CostRule, RisesInStepsUpToItsCap) {

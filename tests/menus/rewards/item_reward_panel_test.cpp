@@ -16,21 +16,6 @@ namespace {
 class RewardPanels : public testing::Test, protected NavigationWorld {
  protected:
   RewardPanels() : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem"}) {}
-
-  template <class T>
-  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
-    Ref<T> view;
-    Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      view = object.AddComponent<T>();
-      if (build) build(*view, object);
-    });
-    return view;
-  }
-  template <class T>
-  IEntity& EntityOf(const Ref<T>& view) {
-    return NavigationWorld::EntityOf(view->GetGameObject());
-  }
 };
 
 TEST_F(RewardPanels, AnItemPopupTellsTheServerAndRewardsAreCounted) {
@@ -75,7 +60,6 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_THAT(Texts("Tile/Grade"), ElementsAre("[Epic]"));
   EXPECT_TRUE(Shown("Badge2") && !Shown("Badge1") && !Shown("OtherIcon"));
   EXPECT_EQ(Shown("Tile")->GetComponent<Image>()->Color(), GradeColors::ForGrade(2));
-  EXPECT_THROW(Shown("Tile")->GetComponent<GradedItemTileView>()->ShowPreview(0), IndexError);
 }
 
 TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {

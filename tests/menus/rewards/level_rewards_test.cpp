@@ -1,6 +1,8 @@
 #include "menus/rewards/level_rewards.h"
 
 #include "menus/results/result_tables.h"
+#include "menus/rewards/level_reward_list.h"
+#include "menus/rewards/level_rewards_popup.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
 #include "ui/looks/ui_surface.h"
@@ -16,7 +18,7 @@ struct RewardsOfLevels : MenuViews {
 };
 
 TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
-  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
     rewards.Level = 20;
     for (int level = 1; level <= 30; ++level) rewards.All.push_back({.Level = level});
@@ -26,7 +28,7 @@ TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
 }
 
 TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
-  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   world.SetText("levelContainer", "New");
   auto item = [&](const char* name) -> IEntity& {
     IEntity& made = world.Entity(name);
@@ -77,7 +79,7 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
 TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
   world.Lobby->RemoveComponentOf<ScreenStateManager>();
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
-  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   EXPECT_FALSE(popup->IsOpen);
   user.AddComponentOf<ResultComponent>();
   world.Lobby->AddComponent(world.Menu);
@@ -88,7 +90,7 @@ TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
 
 TEST_F(RewardsOfLevels, ThoseThatWaitAtTheSignInAreShownOnceTheirItemsAreKnown) {
   user.RemoveComponentOf<AccountReadyMarker>();
-  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
   EXPECT_FALSE(popup->IsOpen);
   user.AddComponentOf<AccountReadyMarker>();

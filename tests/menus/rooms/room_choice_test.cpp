@@ -1,13 +1,6 @@
 #include "menus/rooms/room_choice.h"
 
-#include <gtest/gtest.h>
-
-#include "framework/entity.h"
-#include "framework/node.h"
-#include "menus/navigation/navigation_world.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "model/battle/team.h"
-#include "model/rooms/room_components.h"
+#include "menus/rooms/room_fixture.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/selectable.h"
@@ -15,29 +8,9 @@
 namespace game {
 namespace {
 
-struct RoomChoice : testing::Test, NavigationWorld {
-  RoomChoice() : NavigationWorld({"ChoicePanelSystem"}) {
-    SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
-  }
+struct RoomChoice : RoomFixture {
+  RoomChoice() : RoomFixture({"ChoicePanelSystem"}) {}
 
-  IEntity& InRoom() {
-    IEntity& entity = With();
-    entity.JoinGroup<RoomGroupComponent>(RoomKey);
-    return entity;
-  }
-  IEntity& Open(BattleModeKind mode, bool isAllowed = true) {
-    room = &InRoom();
-    room->AddComponentOf<RoomSettingsComponent>(
-        [&](auto& made) { made.Settings.Mode = mode, made.Settings.PrimaryLimit = 3; });
-    Give(*room, Of<JoinPermissionComponent>(isAllowed));
-    return *room;
-  }
-  template <class... Components>
-  IEntity& OnSide(std::uint8_t side, const Components&... components) {
-    IEntity& entity = InRoom();
-    Give(entity, Of<TeamComponent>(side), components...);
-    return entity;
-  }
   std::string Choices() const {
     std::string choices;
     for (std::string name : {"Play", "FirstSide", "SecondSide", "Watch"}) {
@@ -45,9 +18,6 @@ struct RoomChoice : testing::Test, NavigationWorld {
     }
     return choices;
   }
-
-  static constexpr EntityId RoomKey = 77;
-  IEntity* room = nullptr;
 };
 
 TEST_F(RoomChoice, TheSidesWithRoomCanBeChosenOnce) {

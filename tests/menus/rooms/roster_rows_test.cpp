@@ -1,17 +1,8 @@
 #include "menus/rooms/roster_rows.h"
 
-#include <gtest/gtest.h>
-
-#include "framework/entity.h"
-#include "framework/node.h"
-#include "menus/navigation/navigation_world.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_rows.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "menus/rooms/room_choice.h"
-#include "model/battle/team.h"
-#include "model/items/item_components.h"
-#include "model/rooms/room_components.h"
+#include "menus/rooms/room_fixture.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/view_queries.h"
@@ -19,36 +10,9 @@
 namespace game {
 namespace {
 
-struct RosterRowLists : testing::Test, NavigationWorld {
+struct RosterRowLists : RoomFixture {
   RosterRowLists()
-      : NavigationWorld({"RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem", "RosterLabelSystem"}) {
-    SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
-  }
-
-  IEntity& InRoom() {
-    IEntity& entity = With();
-    entity.JoinGroup<RoomGroupComponent>(RoomKey);
-    return entity;
-  }
-  IEntity& Open(BattleModeKind mode, bool isAllowed = true) {
-    room = &InRoom();
-    room->AddComponentOf<RoomSettingsComponent>(
-        [&](auto& made) { made.Settings.Mode = mode, made.Settings.PrimaryLimit = 3; });
-    Give(*room, Of<JoinPermissionComponent>(isAllowed));
-    return *room;
-  }
-  template <class... Components>
-  IEntity& OnSide(std::uint8_t side, const Components&... components) {
-    IEntity& entity = InRoom();
-    Give(entity, Of<TeamComponent>(side), components...);
-    return entity;
-  }
-  IEntity& Member(std::uint8_t side, int level = 1) {
-    return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
-  }
-
-  static constexpr EntityId RoomKey = 77;
-  IEntity* room = nullptr;
+      : RoomFixture({"RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem", "RosterLabelSystem"}) {}
 };
 
 TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {

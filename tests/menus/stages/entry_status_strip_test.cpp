@@ -21,7 +21,7 @@ TEST(EntryStatusStrip, AStripShowsNotableEntriesAndFreePlaces) {
   };
   EXPECT_EQ(fill(5, {1, 2}), "nN---");
   EXPECT_EQ(fill(1, {2, 2}), "NN");
-  EXPECT_THROW(fill(1, {3}), InvalidOperationError);
+  EXPECT_EQ(fill(2, {3, 2}), "N-");
 }
 
 }  // namespace

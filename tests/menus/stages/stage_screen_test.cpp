@@ -171,6 +171,24 @@ TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
   EXPECT_THAT(ShownTexts(tile), testing::Contains("+9"));
 }
 
+TEST_F(Stages, TheTablesMayBeShorterThanTheStages) {
+  Open();
+  const StageLayout whole = layouts.First;
+  for (const auto& [stage, shown] : {std::pair(7, StageLayout(whole)),
+                                     {-1, whole},
+                                     {0, {whole.Entries, {}}},
+                                     {0, {whole.Entries, {9, -5, 2}}},
+                                     {1, {{}, {2, 3}}},
+                                     {0, {}}}) {
+    SCOPED_TRACE(
+        FormatText("stage {0} of {1}, {2} entries", stage, shown.LastIndexByStage.size(), shown.Entries.size()));
+    layouts.First = layouts.Second = shown;
+    ASSERT_NO_THROW(Tell(stage, {1}));
+    EXPECT_NO_THROW(StageBadgeView::MostNotable(progress, layouts));
+    EXPECT_TRUE(IsActive(screen));
+  }
+}
+
 TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
   constexpr EntityId unknown = 999999;
   layouts.First = {{{.EntryId = 1, .RefA = IdAmount{unknown, 1}}, {.EntryId = 2, .RefB = IdAmount{unknown, 1}}}, {1}};

@@ -17,19 +17,18 @@ TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
     const auto view = button->template GetComponent<View>();
     view->SetRequirement(requirement);
     if (!button->ActiveSelf()) return std::string("hidden");
-    return FormatText("{0}|{1}|{2}", view->MainText->Content(), button->template GetComponent<Button>()->Interactable(),
-                      view->MainText->Color() == view->ReadyColour);
+    return FormatText("{0}|{1}", view->MainText->Content(), button->template GetComponent<Button>()->Interactable());
   };
   struct Case {
     UpgradeRequirement Requirement;
     const char *Primary, *Secondary;
   };
   for (const Case& c : {Case{{-1, 3, 3, 1, 1, 9, 9}, "hidden", "hidden"},
-                        {{6, 3, 0, 0, 0, 9, 9}, "Fully upgraded|True|False", "hidden"},
-                        {{1, 2, 3, 1, 1, 9, 9}, "Not enough points|False|False", "Not enough points|True|False"},
+                        {{6, 3, 0, 0, 0, 9, 9}, "Fully upgraded|True", "hidden"},
+                        {{1, 2, 3, 1, 1, 9, 9}, "Not enough points|False", "Not enough points|True"},
                         {{1, 3, 3, 500, 50, 499, 50},
-                         "Upgrade for <color=#FF5A4D>500</color> coins|True|False",
-                         "Upgrade for 50 gems|True|True"}}) {
+                         "Upgrade for <color=#FF5A4D>500</color> coins|True",
+                         "Upgrade for 50 gems|True"}}) {
     EXPECT_EQ(line.operator()<RequirementView>(c.Requirement), c.Primary);
     EXPECT_EQ(line.operator()<RequirementViewCompact>(c.Requirement), c.Secondary);
   }

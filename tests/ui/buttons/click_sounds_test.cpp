@@ -12,21 +12,6 @@ namespace {
 class ClickSounds : public testing::Test, protected NavigationWorld {
  protected:
   ClickSounds() : NavigationWorld({"ClickSoundSystem"}) {}
-
-  template <class T>
-  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
-    Ref<T> view;
-    Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      view = object.AddComponent<T>();
-      if (build) build(*view, object);
-    });
-    return view;
-  }
-  template <class T>
-  IEntity& EntityOf(const Ref<T>& view) {
-    return NavigationWorld::EntityOf(view->GetGameObject());
-  }
 };
 
 TEST_F(ClickSounds, AClickIsHeard) {

@@ -8,17 +8,6 @@ namespace {
 
 struct EntityNumberLabels : testing::Test, NavigationWorld {
   EntityNumberLabels() : NavigationWorld({"CountTextSystem", "DecimalNumberLabelSystem"}) {}
-
-  template <class T>
-  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
-    Ref<T> view;
-    Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      view = object.AddComponent<T>();
-      if (build) build(*view, object);
-    });
-    return view;
-  }
 };
 
 TEST_F(EntityNumberLabels, AnEntityShowsItsCountOrItsName) {

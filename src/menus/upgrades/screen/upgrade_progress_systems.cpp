@@ -12,6 +12,7 @@
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/control_look.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {
@@ -101,6 +102,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
   static void BindTab(GameObject& tab, const std::shared_ptr<IEntity>& slot) {
     tab.GetComponent<ToggleRelay>()->Model = slot;
     tab.GetComponent<TooltipTriggerData>()->Entity = slot;
+    tab.GetComponent<ControlLook>()->IsLocked = slot && slot->HasComponentOf<SlotLockComponent>();
   }
 
   static void AddView(UpgradeScreen& screen, IEntity& market) {
@@ -163,7 +165,8 @@ class UpgradeSlotCompareSystem : public EntityLookup {
     const UpgradeProgressView& view = *module->View;
     LevelCaptionView& caption = *screen->Its->MountButton;
     caption.SetLevel(slot->Slot->Index, Modules::In(*slot->Entity) == module->Entity);
-    caption.SetEnabled(view.Level() != -1 && slot->Kind->Kind == view.SideCode && slot->Grade() == view.GroupCode);
+    caption.SetEnabled(view.Level() != -1 && slot->Kind->Kind == view.SideCode && slot->Grade() == view.GroupCode &&
+                       !slot->Entity->HasComponentOf<SlotLockComponent>());
     const UpgradableItem model = Modules::ModelOf(*module->Entity);
     const UpgradeRequirement requirement{view.Level(),
                                          view.Progress(),

@@ -92,7 +92,7 @@ void UpgradeProgressView::SetOwnedState(bool first) {
 
 void UpgradeProgressView::SetLevel(std::int32_t value) {
   level = value;
-  LevelText->SetContent(level == -1 ? "-" : FormatNumber(level));
+  LevelText->SetContent(FormatNumber(std::max(level, 0)));
   SetHighlighted(level > 0 || isFull);
 }
 

@@ -18,6 +18,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/buttons/toggles.h"
@@ -34,7 +35,7 @@ constexpr int ModuleColumns = 3;
 
 void SwitchOn(const ToggleRelay& relay) { relay.Toggle()->SetIsOn(true); }
 
-constexpr float Title = 40, Sides = 96, DetailsWidth = 528, Inside = Gap::Inside;
+constexpr float Title = 40, Sides = 96, DetailsWidth = 528, ColumnWidth = 424, Inside = Gap::Inside;
 
 /// A strip of the screen's left part, below the upper edge.
 GameObject& Strip(GameObject& parent, std::string_view name, float top, float height) {
@@ -67,7 +68,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   panel->CaptionKey = {"upgradeSlotNumber"};
   panel->Spinner = Ui::Hidden(tab, "Spinner")->GetTransform();
   auto tooltip = tab.AddComponent<TooltipTrigger>();
-  tooltip->TextKey = {"upgradeSlotEmpty"};
+  tooltip->TextKey = {"upgradeSlotChoose"};
   tooltip->SuppliedContentPrefab = UpgradeTooltipView::Prefab();
   tab.AddComponent<TooltipTriggerData>();
   tab.AddComponent<SlotIconView>()->Icon = Ui::Icon(tab, "Icon");
@@ -148,11 +149,9 @@ void BuildDetails(UpgradeScreen& screen, GameObject& panel) {
     screen.SecondText = Ui::Label(column, "Description");
     screen.ThirdText = Ui::Label(column, "Kind");
     for (const auto& text : {screen.CurrentLevelText, screen.ThirdText}) text->SetColor(UiSurface::QuietText);
-    Ref<GameObject> levels = ItemUi::Line(column, "Levels");
-    levels->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(true);
-    screen.CurrentLevelLabel = Ui::Label(*levels, "Current");
-    screen.NextLevelLabel = Ui::Label(*levels, "Next");
-    screen.NextLevelLabel->SetColor(UiSurface::Own);
+    const auto heads = StatBarHeads::AddTo(column, "Levels");
+    screen.CurrentLevelLabel = heads.Current;
+    screen.NextLevelLabel = heads.Next;
     screen.StatBars = AddStatBars(column);
     screen.StatBars->Container->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     screen.StatBars->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
@@ -180,9 +179,11 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   Ui::Row(modules, "Columns", [](GameObject& columns) {
     columns.AddComponent<ToggleGroup>();
     columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Inside);
+    columns.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     for (int i = 0; i < ModuleColumns; ++i) {
       const Ref<GameObject> column = Ui::Column(columns, "Column");
       column->AddComponent<UpgradeScreenSlot>();
+      BoxLayout::KeepWidth(*column, ColumnWidth);
       column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     }
   });
@@ -232,6 +233,7 @@ Ref<UpgradeProgressView> UpgradeScreen::AttachItemView(IEntity& module) {
   view->Relay()->Toggle()->SetGroup(slot->GetComponentInParent<ToggleGroup>());
   if (auto* old = module.TryGetComponentOf<UpgradeProgressView>()) old->LeaveEntity();
   module.AddComponent(view);
+  ArrangeColumns();
   return view;
 }
 
@@ -264,7 +266,16 @@ void UpgradeScreen::SelectView(EntityId id, std::uint8_t group) {
     SwitchOn(*view->Relay());
     isChosen = true;
   }
+  ArrangeColumns();
   if (TutorialTrigger) TutorialTrigger->Activate();
+}
+
+/// Those without a module take no room.
+void UpgradeScreen::ArrangeColumns() const {
+  for (const auto& slot : Slots) {
+    const bool isEmpty = slot->GetComponentsInChildren<UpgradeProgressView>().empty();
+    slot->GetComponent<LayoutElement>()->SetIgnoreLayout(isEmpty);
+  }
 }
 
 std::string UpgradeScreen::ShowLevel(Text& label, std::int32_t level) const {

@@ -75,6 +75,7 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
 
  private:
   void CacheSlots();
+  void ArrangeColumns() const;
   std::string ShowLevel(Text& label, std::int32_t level) const;
 };
 

@@ -6,6 +6,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/slider.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/gauges/stat_compare_view.h"
@@ -57,7 +58,7 @@ void StatBarView::ShowDefaultLabels() {
 
 void StatBarView::ShowLevelLabel(std::int32_t level) {
   if (LevelKeys.empty()) BuildLevelKeys();  // a view is filled in the frame in which it is made
-  const LocalizedKey& key = At(LevelKeys, std::min<std::ptrdiff_t>(level, std::ssize(LevelKeys) - 1));
+  const LocalizedKey& key = At(LevelKeys, std::clamp<std::ptrdiff_t>(level, 0, std::ssize(LevelKeys) - 1));
   LabelText->SetContent(ToUpper(key.Text(), Culture::Current()));
   ValueText->SetContent(LevelValueKey.Text());
 }
@@ -108,19 +109,30 @@ namespace {
 
 constexpr int BarSegments = 4;
 
+constexpr float TitleWidth = 200, ValueWidth = 72, ArrowWidth = 20;
+
+Ref<Text> AddColumn(GameObject& line, std::string_view name, float width, TextAnchor alignment) {
+  const Ref<Text> text = Ui::Label(line, name);
+  text->SetAlignment(alignment);
+  BoxLayout::KeepWidth(*text->GetGameObject(), width);
+  return text;
+}
+
 Ref<GameObject> StatBarPrefab() {
   return Ui::Prefab("StatBar", [](GameObject& object) {
-    object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
+    BoxLayout::Line(object);
     ItemUi::SetHeight(object, 32);
     auto bar = object.AddComponent<StatCompareView>();
-    bar->Title = Ui::Label(object, "Title");
-    bar->FirstCaption = Ui::Label(object, "Current");
-    const Ref<Text> arrow = Ui::Label(object, "Arrow");
+    bar->Title = AddColumn(object, "Title", TitleWidth, TextAnchor::MiddleLeft);
+    bar->FirstCaption = AddColumn(object, "Current", ValueWidth, TextAnchor::MiddleRight);
+    const Ref<Text> arrow = AddColumn(object, "Arrow", ArrowWidth, TextAnchor::MiddleCenter);
     arrow->SetContent("→");
     bar->SecondImage = arrow->GetGameObject();
-    bar->SecondCaption = Ui::Label(object, "Next");
+    bar->SecondCaption = AddColumn(object, "Next", ValueWidth, TextAnchor::MiddleRight);
     bar->SecondCaption->SetColor(UiSurface::Own);
     bar->SecondPart = Ui::Child(object, "Bars", [&](GameObject& bars) {
+      BoxLayout::TakeRest(bars);
+      BoxLayout::KeepHeight(bars, FillBar::Thickness);
       bar->SecondSlider = FillBar::AddSlider(bars, "Next", UiSurface::Own);
       bar->FirstSlider = FillBar::AddSlider(bars, "Current", FillBar::FullColor, Color::Clear);
       bar->WidthSource = bar->FirstSlider->GetComponent<RectTransform>();
@@ -137,6 +149,19 @@ Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name) {
   auto bar = object->AddComponent<SegmentedBar>();
   for (int i = 0; i < BarSegments; ++i) bar->Segments.push_back(FillBar::AddThinBar(*object, "Segment"));
   return bar;
+}
+
+StatBarHeads StatBarHeads::AddTo(GameObject& column, std::string_view name) {
+  StatBarHeads heads;
+  Ui::Child(column, name, [&](GameObject& line) {
+    BoxLayout::Line(line);
+    BoxLayout::KeepWidth(*Ui::Child(line, "Title"), TitleWidth);
+    heads.Current = AddColumn(line, "Current", ValueWidth, TextAnchor::MiddleRight);
+    BoxLayout::KeepWidth(*Ui::Child(line, "Arrow"), ArrowWidth);
+    heads.Next = AddColumn(line, "Next", ValueWidth, TextAnchor::MiddleRight);
+    heads.Next->SetColor(UiSurface::Own);
+  });
+  return heads;
 }
 
 Ref<StatBarList> AddStatBars(GameObject& object) {

@@ -69,6 +69,11 @@ class StatBarList : public Behaviour {
 };
 
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
+/// A line whose texts stand above the two values of the bars below it.
+struct StatBarHeads {
+  Ref<Text> Current, Next;
+  static StatBarHeads AddTo(GameObject& column, std::string_view name);
+};
 Ref<StatBarList> AddStatBars(GameObject& object);
 
 }  // namespace game

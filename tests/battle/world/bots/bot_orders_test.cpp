@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/world/bots/bot_brain.h"
+#include "framework/make.h"
 #include "support/network_test.h"
 
 using namespace game;
@@ -8,13 +9,6 @@ using namespace game;
 namespace {
 
 class BotOrdersTest : public NetworkTest {};
-
-template <class T>
-std::shared_ptr<T> Make(auto&& fill) {
-  auto component = std::make_shared<T>();
-  fill(*component);
-  return component;
-}
 
 }  // namespace
 

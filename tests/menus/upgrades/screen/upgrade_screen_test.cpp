@@ -50,7 +50,7 @@ class ModuleScreen : public ModuleTest {
 TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   Show(hull);
   EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "3", "Points: 30 / 30", "Enough to upgrade it"));
-  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "-", "Points: 30 / 30", "Enough to unlock it"));
+  EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
   EXPECT_FALSE(IsActive(View(loader)));
   EXPECT_EQ(screen->FindViewById(loader->Market().Id()), View(loader));
   EXPECT_THAT(ShownTexts(Find("Details/Levels")), ElementsAre("Level 3", "Level 4"));
@@ -94,7 +94,7 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   Engine().DeleteEntity(*owned);
   Run(0.05f);
   EXPECT_FALSE(view);
-  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "-", "Points: 30 / 30", "Enough to unlock it"));
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
   plate->Market().ScheduleEvent(withdrawn);
@@ -212,7 +212,7 @@ TEST_F(ModuleScreen, HoveringShowsTheStatsOfAModuleOrOfWhatIsInASlot) {
   };
   EXPECT_THAT(hover(View(shield)), testing::Contains("About Shield"));
   EXPECT_THAT(hover(Find("Hull/Slot3")), testing::Contains("About Plate"));
-  EXPECT_THAT(hover(Find("Hull/Slot4")), ElementsAre("Drag a module here"));
+  EXPECT_THAT(hover(Find("Hull/Slot4")), ElementsAre("Choose this slot, then a module for it"));
 }
 
 }  // namespace

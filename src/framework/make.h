@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+namespace game {
+
+/// A component or event with what it says: `Make<PointsComponent>([](auto& points) { points.Value = 1200; })`.
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
+  auto made = std::make_shared<T>();
+  if (fill) fill(*made);
+  return made;
+}
+
+}  // namespace game
