@@ -206,8 +206,8 @@ std::span<const int> ModeRulesTable::SubPanelsOf(int mode) {
 void ResultProgressView::SetProgress(std::int32_t local, std::int32_t max, std::string_view title) {
   if (!Bar) return;
   Bar->SetFill(max == 0 ? 1 : Mathf::Clamp01(static_cast<float>(local) / static_cast<float>(max)));
-  LocalText->SetContent(FormatNumber(local));
-  MaxText->SetContent(FormatNumber(max));
+  LocalText->SetContent(NumberText::FormatInt(local));
+  MaxText->SetContent(NumberText::FormatInt(max));
   TitleText->SetContent(ToUpper(title, Culture::Current()));
 }
 
