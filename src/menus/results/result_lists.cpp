@@ -109,8 +109,8 @@ class ResultListSystem : public EntityLookup {
   void FillScoreRow(ComponentAddedEvent&, NodeWith<ScoreRowView>& row, All<UserNode> user) {
     const IdLookupTables& result = user->Its->Tables;
     if (ModeRules::IsZeroOrFour(result.KindCode)) return;
-    const bool isSwapped = SeesFromFirstList(result);
-    row.Its->Set(isSwapped ? result.ScoreB : result.ScoreA, isSwapped ? result.ScoreA : result.ScoreB, result.Closed);
+    const bool isFirst = SeesFromFirstList(result);
+    row.Its->Set(isFirst ? result.ScoreA : result.ScoreB, isFirst ? result.ScoreB : result.ScoreA, result.Closed);
   }
 
   void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {
