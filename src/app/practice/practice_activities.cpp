@@ -64,14 +64,14 @@ class ActivityDesk : public PracticeDesk {
   }
 
   void ShareTask(EntityId id, const Task& task) {
-    Player.Share(id, "task of the day",
-                 {Make<DailyEntryMarker>(),
-                  Make<EntryLevelComponent>(  // the highest stands first
-                      [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
-                  Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
-                  Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
-                  Make<EntryRewardItemsComponent>(
-                      [&](auto& reward) { reward.Items.emplace().Add(Crate, task.Crates); })});
+    Player.Share(
+        id, "task of the day",
+        {Make<DailyEntryMarker>(),
+         Make<EntryLevelComponent>(  // the highest stands first
+             [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
+         Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
+         Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
+         Make<EntryRewardItemsComponent>([&](auto& reward) { reward.Items.emplace().Add(Crate, task.Crates); })});
   }
   void Advance(EntityId id, int count) {
     ServerEntity* task = Client.Find(id);
@@ -93,14 +93,14 @@ class ActivityDesk : public PracticeDesk {
 
   void ShareLeague(int order) {
     const League& shown = Leagues[order];
-    Player.Share(FirstLeague + order, "league",
-                 {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = shown.Name; }),
-                  Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }),
-                  Make<TrackEntryComponent>([&](auto& entry) {
-                    entry.Order = order;
-                    entry.Threshold = shown.Points;
-                    entry.RewardId = shown.Prize;
-                  })});
+    Player.Share(
+        FirstLeague + order, "league",
+        {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = shown.Name; }),
+         Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }), Make<TrackEntryComponent>([&](auto& entry) {
+           entry.Order = order;
+           entry.Threshold = shown.Points;
+           entry.RewardId = shown.Prize;
+         })});
   }
   void Climb() {
     ++league;
