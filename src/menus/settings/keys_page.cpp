@@ -72,6 +72,7 @@ void BuildKeysPage(GameObject& page) {
       AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
       EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
                                                     "settingsReset");
+      Ui::Note(column, "Hint", "settingsKeysHint");
       panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {

@@ -3,6 +3,7 @@
 #include "battle/camera/distance_check.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
@@ -119,6 +120,7 @@ class HitIndicatorSystem : public EntityLookup {
     Has<WeaponKindComponent> Kind;
     Has<SceneObjectComponent> Turret;
     Has<VehicleGroupComponent> Vehicle;
+    Lacks<VehiclePartsComponent> IsNoVehicle;
   };
   struct SourceNode : WeaponNode {
     Has<HitMarkTimeComponent> LastMark;
