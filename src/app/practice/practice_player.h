@@ -22,6 +22,13 @@ class PracticePlayer {
                                      {"Ibis", 2},  {"Jackal", 5}, {"Kestrel", 3}};
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
+  struct HullPaint {
+    EntityId Owned;  // the item, once he has it
+    const char *Model, *Hull;
+  };
+  static constexpr HullPaint HullPaints[] = {
+      {205, "PracticePaint", "PracticeHull"}, {206, "ForestPaint", "ForestHull"}, {217, "PrismPaint", "PrismHull"}};
+
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();
   void Advance(double seconds);
