@@ -144,7 +144,10 @@ Ref<WebTextPopup> AddRules(GameObject& parent) {
   popup->FileNameKey = {"rulesFile"};
   popup->PagerFormatKey = {"page"};
   popup->LoadingIndicator = Ui::Child(object, "Loading");
-  popup->Text = Ui::Add<MeshText>(object, "Text");
+  popup->Text = Ui::Add<MeshText>(object, "Text", [](MeshText& text) {
+    text.SetFontSize(TextSize::Plain);
+    text.SetColor(UiSurface::Text);
+  });
   popup->FirstContent = popup->Text->GetGameObject();
   popup->SecondContent = Ui::Row(object, "Pager");
   auto addTurn = [&](std::string_view name, std::string_view key, void (WebTextPopup::*turn)()) {
