@@ -140,6 +140,7 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
 Ref<WebTextPopup> AddRules(GameObject& parent) {
   const Ref<WebTextPopup> popup = AddPopup<WebTextPopup>(parent, "NewRules");
   GameObject& object = *popup->GetGameObject();
+  object.GetComponent<RectTransform>()->SetSizeDelta({700, 760});
   object.AddComponent<TextPopupTag>();
   popup->FileNameKey = {"rulesFile"};
   popup->PagerFormatKey = {"page"};
