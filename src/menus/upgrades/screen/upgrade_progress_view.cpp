@@ -37,7 +37,6 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
-    ControlLook::AddTo(object);
     object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
