@@ -89,11 +89,14 @@ class RoomRoad : public testing::Test {
 TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Rooms/List");
   game.Click("Content/Card");
-  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - solo");
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Free for all");
+  game.Look("room-details");
   Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
   ASSERT_TRUE(RosterShows());
   EXPECT_EQ(GameRun::TextOf("Room/Title"), "Practice ground");
 
+  game.Click("Choice/Watch");
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
 }
@@ -113,14 +116,14 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
-  RoomDesk::Latest->JoinAs("Badger");
+  RoomDesk::Latest->JoinAs("Bartholomew.the.Great");
   game.Click("MemberRow (copy)/Content/Action");
-  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Hull/SubjectPopup (copy)/Name"), "Badger");
+  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Bartholomew.the.Great");
   game.Click("PlayerMenu (copy)/Befriend");
 }
 
 TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
-  for (const char* button : {"Room/Join", "Room/Start"}) {
+  for (int visit = 0; visit < 2; ++visit) {
     BattleRoomRequestEvent request;
     request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
     CurrentUser::Required().ScheduleEvent(request);
@@ -128,14 +131,15 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
-      game.Click("Room/ChangeSide");
+      game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }
-    game.Click(button);
-    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300)) << button;
+    game.Click("Actions/Start");
+    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300));
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
+    game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }

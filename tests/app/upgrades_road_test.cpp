@@ -80,7 +80,7 @@ TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Home");
 }
 
-TEST_F(UpgradesRoad, WhatTheServerSellsInTheStoreIsShownAndBought) {
+TEST_F(UpgradesRoad, WhatTheServerSellsBesidesIsShownAndBought) {
   ServerClient& server = machine.Server.Player().Client;
   auto made = [](auto component) { return std::make_shared<decltype(component)>(std::move(component)); };
   constexpr EntityId Hull = 101, Bundle = 7001, ForSale = 7002, Link = 7003;
@@ -96,7 +96,8 @@ TEST_F(UpgradesRoad, WhatTheServerSellsInTheStoreIsShownAndBought) {
   link.Linked = made(stack);
   link.Target = std::make_shared<ServerEntity>(Bundle);
   server.Share(Link, {made(link)});
-  game.Click("Bar/Store");
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
   game.Run(0.5f);
   auto entity = [](EntityId id) -> IEntity& { return *Injected<EntityPool>()->TryGetEntity(id); };
   auto select = [&]<class E>(EntityId id, E event) { entity(id).ScheduleEvent(event); };
@@ -132,6 +133,7 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
+  game.Click("Content/Close");  // the tasks of the day
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

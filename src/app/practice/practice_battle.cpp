@@ -60,7 +60,7 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
 }
 
 /// The person destroys others soon, and lives long enough to learn how.
-float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 80 : 40; }
+float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 60 : 30; }
 
 bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
 
@@ -76,13 +76,14 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount)
+    : client(client), first(idsAbove), vehicleCount(vehicleCount) {
   timeline.Now = now;
   for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
+               {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
                   info.Mode = PresenceMode::Teams;
-                  info.Size = 3;
+                  info.Size = vehicleCount / 2;
                   info.MapName = "Practice ground";
                 }),
                 Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
@@ -120,7 +121,8 @@ void PracticeBattle::Introduce(int number) {
     record.Level = user.GetComponentOf<LevelComponent>().Level;
   } else if (other < std::ssize(PracticePlayer::Others)) {
     record.RecordId = PracticePlayer::FirstOther + other;
-    std::tie(record.Name, record.Level) = std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
+    std::tie(record.Name, record.Level) =
+        std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
   } else {
     record.Name = FormatText("Player {0}", number);
   }
@@ -206,17 +208,26 @@ void PracticeBattle::ShareFighter(int number) {
       combat.Accuracy = 0.6f;
     }));
   }
-  components.push_back(Make<VehiclePartsComponent>([](auto& parts) {
+  components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
     parts.Body = "PracticeBody";
-    parts.Hull = "PracticeHull";
+    parts.Hull = HullOf(number);
     parts.TurretView = "PracticeTurretView";
   }));
   client.Share(VehicleId(number), components, "vehicle");
 }
 
-bool PracticeBattle::HasHeavyGun() const {
-  const ServerEntity* gun = client.Find(PracticePlayer::OwnHeavyGun);
-  return gun && gun->HasComponentOf<FlaggedMarker>();
+bool PracticeBattle::HasMounted(EntityId item) const {
+  const ServerEntity* owned = client.Find(item);
+  return owned && owned->HasComponentOf<FlaggedMarker>();
+}
+
+const char* PracticeBattle::HullOf(int number) const {
+  static constexpr const char* hulls[] = {"PracticeHull", "ForestHull", "SteelHull", "ClayHull"};
+  if (number != Person) return hulls[number % std::size(hulls)];
+  for (const auto& paint : PracticePlayer::HullPaints) {
+    if (HasMounted(paint.Owned)) return paint.Hull;
+  }
+  return hulls[0];
 }
 
 void PracticeBattle::ShareWeapon(int number) {
@@ -233,7 +244,7 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
   if (number == Person) components.push_back(Make<TargetMarkerSettings>());
-  const bool isHeavy = number == Person && HasHeavyGun();
+  const bool isHeavy = number == Person && HasMounted(PracticePlayer::OwnHeavyGun);
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
@@ -527,9 +538,10 @@ IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
   tables.Mode = BattleModeKind::Teams;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
-  tables.OwnSide = 2;  // the first list
-  tables.ScoreA = Score(1), tables.ScoreB = Score(2);
-  tables.Personal.Outcome = tables.ScoreA > tables.ScoreB ? 0 : tables.ScoreA < tables.ScoreB ? 1 : 2;
+  const int own = Score(1), others = Score(2);
+  tables.OwnSide = 2;  // his is the first list
+  tables.ScoreA = own, tables.ScoreB = others;
+  tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number = 1; number <= vehicleCount; ++number) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
   }

@@ -1,6 +1,7 @@
 #include "menus/account/name_change.h"
 
 #include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"
@@ -198,6 +199,7 @@ Ref<Text> AddGems(GameObject& line, std::string_view caption) {
 }
 
 void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
+  FitHeight(window);
   auto view = window.AddComponent<OfferPurchaseView>();
   popup.TitleKey = {"accountNameCosts"};
   popup.MessageKey = {"accountNameChanged"};
@@ -226,6 +228,7 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
 }
 
 void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
+  FitHeight(window);
   auto hint = window.AddComponent<SlotHintMessage>();
   hint->Label = Ui::Label(window, "Text");
   hint->Template = {"accountNameLocked"};

@@ -73,6 +73,14 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
   });
 }
 
+/// It shows until a picture covers it.
+void AddSign(GameObject& frame) {
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(frame, "Sign");
+  sign->SetKey("map");
+  sign->GetComponent<Image>()->SetColor(UiSurface::Line);
+  Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192});
+}
+
 Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", UiSurface::Raised); }
 
 bool HasItemVisual(const Ref<GameObject>& prefab) {
@@ -187,6 +195,7 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
     UiSurface::Control(card);
     card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
   });
+  AddSign(*row.Card);
   row.CardPicture = CreateRawImage(*row.Card);
 
   auto top = CreateImage(*row.Card, "Top", UiSurface::Shade)->GetGameObject();
@@ -214,7 +223,11 @@ void TimedEntriesPanel::BuildDetails() {
   PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(),
             list->SizeDelta());
 
-  PlaceRect(DetailPicture = CreateRawImage(*DetailObject), {0, 0}, TopLeft, MiddleLeft, {}, {350, 0});
+  const Ref<Image> frame = CreateImage(*DetailObject, "Frame", UiSurface::Raised);
+  AddSign(*frame->GetGameObject());
+  DetailPicture = CreateRawImage(*DetailObject);
+  for (const Ref<MaskableGraphic>& part : {Ref<MaskableGraphic>(frame), Ref<MaskableGraphic>(DetailPicture)})
+    PlaceRect(part, {0, 0}, TopLeft, MiddleLeft, {}, {350, 0});
   Pin(DetailTitle = CreateText(*DetailObject, "Title", 40, TextAnchor::UpperLeft), TopLeft, {380, -18}, {620, 50});
   Pin(DetailInfo = CreateText(*DetailObject, "Info", 20, TextAnchor::UpperLeft), TopLeft, {380, -72}, {700, 28});
   DetailInfo->SetColor(CountColour);
@@ -238,6 +251,10 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   Pin(column.Caption, TopLeft, {x, -118}, {ColumnWidth, 30});
   column.Rule = CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line);
   Pin(column.Rule, TopLeft, {x, -150}, {ColumnWidth, 2});
+  const Ref<Text> score = CreateText(*column.Rule->GetGameObject(), "Score", TextSize::Plain, TextAnchor::LowerRight);
+  score->SetContent(texts->ScoreCaption);
+  score->SetColor(CountColour);
+  PlaceRect(score, TopRight, TopRight, BottomRight, {0, 4}, {120, 24});
   column.Container = Ui::Child(*DetailObject, FormatText("Lines{0}", index))->GetTransform();
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }

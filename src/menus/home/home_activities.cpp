@@ -8,7 +8,7 @@
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
-#include "menus/play/mode_selection.h"
+#include "menus/play/party_card.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
@@ -47,12 +47,13 @@ struct TimedNoticeNode : NodeWith<NoticeFilter> {
   Has<NoticeLinesComponent> Lines;
 };
 
-/// Shows a button while there is an entity of this kind.
+/// Shows a button while there is an entity of this kind. Its window goes with the last one.
 template <class Kind>
 class ActivityButton : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Button;
-  FIELDS(Behaviour, Button)
+  Ref<PopupBase> Window;
+  FIELDS(Behaviour, Button, Window)
 };
 
 /// Has a view below its object for each entity of this kind. The view joins that entity.
@@ -110,7 +111,9 @@ class HomeActivitySystem : public EntityLookup {
   }
   template <class Kind>
   void HideButtonWithLast(ComponentRemovedEvent&, Kind&, All<ButtonNode<Kind>> home, All<NodeList<Kind>> entities) {
-    home->Its->Button->SetActive(entities.size() > 1);
+    if (entities.size() > 1) return;
+    home->Its->Button->SetActive(false);
+    home->Its->Window->Close();
   }
 
   template <class Kind>
@@ -167,7 +170,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   Ref<GameObject> body;
   const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    Ui::Title(object, "Title", FormatText("nav{0}", name));
+    BoxLayout::KeepHeight(*Ui::Title(object, "Title", FormatText("nav{0}", name))->GetGameObject(), 48);
     body = Ui::Child(object, "Body");
     body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
@@ -176,7 +179,9 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   GameObject& buttons = HomeScreen::Activities(scene);
   const Ref<Button> open =
       Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
-  buttons.AddComponent<ActivityButton<Kind>>()->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
+  const auto activity = buttons.AddComponent<ActivityButton<Kind>>();
+  activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
+  activity->Window = window;
   return *body;
 }
 
@@ -212,8 +217,8 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
 
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
-  AddCardShelf<InvitationNode>(cards, "Invitations", InvitationActionsPrefab());
-  AddCardShelf<PartyNode>(cards, "Party", PartyActionsPrefab());
+  AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
+  AddCardShelf<PartyNode>(cards, "Party", PartyCard::Prefab());
 
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUp(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());

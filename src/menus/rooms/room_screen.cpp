@@ -86,11 +86,14 @@ void AddRosterPages(MenuScene& scene) {
   UiSurface::Window(invite);
   UiSurface::Frame(invite, UiSurface::QuietText);
   InviteList::Build(invite);
+  const Ref<Text> title = Ui::Heading(invite, "Title", "room.inviteFriends");
+  Ui::Place(*title->GetGameObject(), {0, 1}, {160 + Gap::Inside, -36}, {320, 48});
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   Ui::Place(*search->GetGameObject(), {1, 1}, {-100 - Gap::Inside, -36}, {200, 48});
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
+  ScreenStackTree::MakeLink(*roster->JoinButton->GetGameObject(), InviteLink);
 }
 MENU_PART(510, AddRosterPages);  // in front of the room's controls
 

@@ -130,13 +130,16 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<GameObject> button =
         EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
-    Ui::Place(*button, {0.5f, 0}, {0, 112}, {400, 48});
+    Ui::Place(*button, {0.5f, 0.5f}, {-168, -192}, {320, 48});
     view.Label = button->AddComponent<LocalizedArgLabel>();
     view.Label->Text = button->GetComponentInChildren<Text>(true);
     view.Label->Key = {"store.region"};
     const Ref<GameObject> popup = Ui::Child(object, "Regions");
     view.List = BuildSelectableNameList(*popup);
+    const Ref<Text> title = Ui::Title(*popup, "Title", "store.regionTitle");
+    title->GetTransform()->SetSiblingIndex(view.List->SearchField->GetTransform()->GetSiblingIndex());
     Ui::MakeMain(EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose"));
+    Ui::Action(*popup, "Cancel", "store.cancel", view.List, &SelectableNameList::Close);
   });
 }
 

@@ -215,8 +215,8 @@ Ref<HitMarkView> HitMarkPrefab() {
                             [](GameObject& object) {
                               object.SetActive(false);
                               auto view = object.AddComponent<HitMarkView>();
-                              view->MinWidth = 96;
-                              view->MinLength = 12;
+                              view->MinWidth = 12;  // a wide one would be cut obliquely by the edge
+                              view->MinLength = 72;
                               view->WidthFraction = view->LengthFraction = 0;
                               view->Binding = object.AddComponent<EntityBehaviour>();
                               view->Head = object.AddComponent<RectTransform>();
