@@ -2,8 +2,8 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
+#include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
-#include "support/screen_check.h"
 
 namespace test {
 namespace {
@@ -70,6 +70,18 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");
+  run.Click("PartyActions (copy)/Leave");
+
+  run.Click("Home/Play");
+  Fight(1);
+  run.Click("Content/Close");
+  run.Click("Buttons/Leave");
+  game::ServerClient& server = machine.Server.Player().Client;
+  server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
+  run.Click("Activities/Savings");
+  run.Click("SavingsRow (copy)/Select");
+  run.Click("Give");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
 }
 
 /// The person destroys others soon, and lives long enough to learn how.
-float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 80 : 40; }
+float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 60 : 30; }
 
 bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
 

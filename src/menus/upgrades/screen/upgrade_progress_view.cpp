@@ -57,7 +57,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
       texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       texts.AddComponent<CanvasGroup>();
-      view->NameText = Ui::Heading(texts, "Name");
+      view->NameText = Ui::Label(texts, "Name");
       Ref<GameObject> level = Ui::Row(texts, "Level");
       level->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       Ui::Note(*level, "Caption", "upgradeLevel");
