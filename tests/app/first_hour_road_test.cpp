@@ -67,7 +67,7 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
   run.Look("season");
   run.Click("Season/Close");
 
-  machine.Now += 30;
+  machine.Now += 20;
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");
