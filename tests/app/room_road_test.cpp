@@ -116,9 +116,9 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
-  RoomDesk::Latest->JoinAs("Badger");
+  RoomDesk::Latest->JoinAs("Bartholomew.the.Great");
   game.Click("MemberRow (copy)/Content/Action");
-  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Badger");
+  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Bartholomew.the.Great");
   game.Click("PlayerMenu (copy)/Befriend");
 }
 
@@ -139,6 +139,7 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
+    game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }

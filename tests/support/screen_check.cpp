@@ -15,7 +15,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
-#include "platform/ui/scroll_rect.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 
@@ -195,8 +194,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
     const auto rect = control->GetComponent<RectTransform>();
     const Box whole = OnScreen(*rect, rect->Rect(), canvas);
     if (own == seen.end()) {  // scrolled away, faded out, or nowhere
-      const auto scroll = object.GetComponentInParent<ScrollRect>();
-      if (whole.Area() > 1 && whole.Common(Window()).Area() < 1 && !(scroll && scroll->IsActiveAndEnabled()))
+      if (whole.Area() > 1 && whole.Common(Window()).Area() < 1 && !control->GetComponentInParent<Mask>())
         faults.push_back(FormatText("{0} lies outside of the window", PathOf(object)));
       continue;
     }
