@@ -221,7 +221,7 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
-  EXPECT_TRUE(Shows("Lines/Search"));
+  EXPECT_TRUE(Shows("Lines/Idle"));
   game.Click("Bar/Home");
   EXPECT_TRUE(Shows("PartyActions (copy)") && Shows("Lines/Search", false));
 }
