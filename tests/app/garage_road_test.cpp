@@ -98,7 +98,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
   ClickTile(2);
   game.Click("Buy/Primary");
-  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "You need 4000 more coins.");
+  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "Not enough coins: you lack 4,000.");
   game.Click("PrimaryShortfall/Cancel");
 
   ClickTile(1);

@@ -7,8 +7,10 @@
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/world/battle_progress.h"
 #include "menus/items/item_entry_view.h"
+#include "menus/results/next_step_preview.h"
 #include "menus/results/result_tables.h"
 #include "support/screen_check.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -19,13 +21,15 @@ using testing::ElementsAre;
 /// Has another result than the battle had.
 class CountingDesk : public PracticeDesk {
  public:
-  static inline bool IsOpen = false;
+  static inline bool IsOpen = false, IsRated = false;
+  static constexpr EntityId Bronze = 990, Silver = 991, Crate = 109;
   static inline std::uint8_t Mode = 0;
 
   explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}
 
   void OnBattleFought(const IdLookupTables&) override {
     if (!IsOpen) return;
+    if (IsRated) ShareLeagues();
     Client.Change<ResultComponent>(Player.User(), [](ResultComponent& result) {
       IdLookupTables& tables = result.Tables;
       const ResultRecord own = tables.Find(PracticePlayer::UserId);
@@ -39,13 +43,34 @@ class CountingDesk : public PracticeDesk {
       tables.KindCode = Mode;
       tables.Mode = static_cast<BattleModeKind>(Mode);
       tables.OwnSide = 2;
-      tables.ScoreA = 1, tables.ScoreB = 3;
+      tables.ScoreA = 3, tables.ScoreB = 1;
       auto& mine = Mode == 0 ? tables.ListC : tables.ListA;
       auto& others = Mode == 0 ? tables.ListC : tables.ListB;
       add(mine, "Anvil", 400, 4);
       add(mine, "Me", 100, 1);
       add(others, "Badger", 50, 0);
+      if (!IsRated) return;
+      for (int i = 0; i < 11; ++i) {
+        add(mine, "A name as long as names can be", 40 - i, 0);
+        add(others, "Comet", 12345 - i, 12);
+      }
+      tables.Type = 1;
+      tables.Personal.Outcome = 1;
+      tables.Personal.League = {.StepId = Silver, .PreviousStepId = Bronze, .Value = 1050, .Gained = 80, .Place = 12};
+      tables.Personal.ContainerId = Crate;
+      tables.Personal.ContainerPoints = 30, tables.Personal.GainedContainerPoints = 45;
+      tables.Personal.ContainerLimit = 60;
     });
+  }
+
+ private:
+  void ShareLeagues() {
+    for (int level : {0, 1}) {
+      Player.Share(Bronze + level, "league",
+                   {Make<StepLevelComponent>([&](auto& step) { step.Level = level, step.Value = 1000 * level; }),
+                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", level); }),
+                    Make<StepRewardComponent>([](auto& reward) { reward.Reward = "a crate"; })});
+    }
   }
 };
 PRACTICE_DESK(94, CountingDesk);
@@ -57,7 +82,7 @@ class SidesRoad : public testing::Test {
     EXPECT_TRUE(
         game.Until([] { return GameRun::IsConnected() && !IEngine::Select<HudNodes::DrivingVehicle>().empty(); }));
   }
-  ~SidesRoad() override { CountingDesk::IsOpen = false; }
+  ~SidesRoad() override { CountingDesk::IsOpen = CountingDesk::IsRated = false; }
 
   ServerClient& Server() const { return machine.Server.Player().Client; }
   static const BattleHudPanel& Display() { return *IEngine::NodesOfType<HudNodes::Display>()[0].Panel; }
@@ -131,6 +156,18 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EXPECT_THAT(Names("Sides/Others"), ElementsAre("<b>Badger</b>"));
   EXPECT_EQ(GameRun::TextOf("Outcome/First") + GameRun::TextOf("Outcome/Second"), "31");
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
+}
+
+TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
+  CountingDesk::Mode = 1;
+  CountingDesk::IsRated = true;
+  EndBattle();
+  EXPECT_EQ(GameRun::TextOf("Words/Header"), "Defeat");
+  EXPECT_EQ(Names("Sides/Own").size(), 13u);
+  game.Click("Row/Earnings");
+  game.Run(4);
+  EXPECT_TRUE(GameRun::Shown("Points/Gained"));
+  EXPECT_TRUE(GameRun::Shown("League/Standing"));
 }
 
 TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {

@@ -49,6 +49,18 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
+  game.Click("Steps/Primary");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Message/FindPoints"));
+  MoveTo(GameRun::Shown("Slots/First/ItemSlotView (copy)"));
+  PressMouse(0);
+  game.Frame();
+  MoveTo(GameRun::Shown("Weapon/Middle/Slots/Second"));
+  game.Look("dragging");
+  ReleaseMouse(0);
+  game.Run(0.2f);
+  EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/Second/ItemSlotView (copy)"));
+  game.Click("Tabs/Hull");
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));

@@ -12,6 +12,7 @@
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -117,7 +118,7 @@ void LevelUpAnimator::Step() {
   if (IsLevelFull() || LevelsToGo > 0) return;
   Bar->AnimateTo(StartFill, FillOf(Base + Gained));
   UiExt::SetActive(*ProgressText, true);
-  ProgressText->SetContent(FormatText("{0} / {1}", Base + Gained, PerLevel));
+  ProgressText->SetContent(NumberText::FormatLong(Base + Gained) + " / " + NumberText::FormatLong(PerLevel));
 }
 
 Routine LevelUpAnimator::LevelUpStepRoutine() {

@@ -4,6 +4,7 @@
 #include "menus/items/item_ui.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -25,8 +26,8 @@ Ref<ConfirmCountsDialog> ConfirmCountsDialog::Build(GameObject& object) {
 void ConfirmCountsDialog::Show(std::int64_t countA, std::int64_t countB) {
   CountA = countA;
   CountB = countB;
-  CountTextA->SetContent(FormatText(CountKeyA.Text(), countA));
-  CountTextB->SetContent(FormatText(CountKeyB.Text(), countB));
+  CountTextA->SetContent(FormatText(CountKeyA.Text(), NumberText::FormatLong(countA)));
+  CountTextB->SetContent(FormatText(CountKeyB.Text(), NumberText::FormatLong(countB)));
   Show();
 }
 

@@ -78,7 +78,7 @@ void ItemPurchaseDialog::ShowPanel(const Ref<GameObject>& panel) {
 void ItemPurchaseDialog::ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format,
                                      std::int64_t balance) {
   ShowPanel(panel);
-  text.SetContent(FormatText(format.Text(), StoredPrice - balance));
+  text.SetContent(FormatText(format.Text(), NumberText::FormatLong(StoredPrice - balance)));
 }
 
 void ItemPurchaseDialog::ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride) {

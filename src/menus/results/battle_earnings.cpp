@@ -25,6 +25,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tooltips/tooltip.h"
@@ -37,6 +38,10 @@ constexpr float RingSize = ProgressRing::Size;
 constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
 
 float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
+
+std::string Of(std::int64_t part, std::int64_t whole) {
+  return NumberText::FormatLong(part) + " / " + NumberText::FormatLong(whole);
+}
 
 std::string Coloured(const Color& colour, std::string_view text) {
   return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
@@ -199,7 +204,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
   ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
   ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {
-    PointsLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+    PointsLabel->Text = Of(progress.Points, progress.End);
     LevelNamesLabel->Text =
         FormatText(LevelProgressKey.Text(), At(names, index), progress.End - progress.Points, names[index + 1]);
   } else {
@@ -210,7 +215,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
 
 void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::string_view key) {
   UiExt::SetActive(*SecondRing->GetTransform()->Parent(), progress.End > 0);
-  SecondCountLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+  SecondCountLabel->Text = Of(progress.Points, progress.End);
   SecondIcon->SetKey(key);
   FillRing(*SecondRing, progress);
   ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained);
@@ -222,7 +227,7 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
 void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level) {
   group.Label->Text = FormatText("{0} {1}", GroupCaptionKey.Text(), level);
   FillRing(*group.Ring, progress);
-  group.Text->SetContent(Coloured(ValueColour, FormatText("+{0}", progress.Gained)));
+  group.Text->SetContent(Coloured(ValueColour, "+" + NumberText::FormatLong(progress.Gained)));
 }
 
 void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
@@ -236,7 +241,7 @@ void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, st
   const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
   for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
   const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
-  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, FormatText("+{0}", amount)), bonus));
+  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, "+" + NumberText::FormatLong(amount)), bonus));
 }
 
 std::string ItemDetailsScreen::PluralCaption(std::int64_t count) const {

@@ -109,8 +109,8 @@ class ResultListSystem : public EntityLookup {
   void FillScoreRow(ComponentAddedEvent&, NodeWith<ScoreRowView>& row, All<UserNode> user) {
     const IdLookupTables& result = user->Its->Tables;
     if (ModeRules::IsZeroOrFour(result.KindCode)) return;
-    const bool isSwapped = SeesFromFirstList(result);
-    row.Its->Set(isSwapped ? result.ScoreB : result.ScoreA, isSwapped ? result.ScoreA : result.ScoreB, result.Closed);
+    const bool isFirst = SeesFromFirstList(result);
+    row.Its->Set(isFirst ? result.ScoreA : result.ScoreB, isFirst ? result.ScoreB : result.ScoreA, result.Closed);
   }
 
   void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {
@@ -206,8 +206,8 @@ std::span<const int> ModeRulesTable::SubPanelsOf(int mode) {
 void ResultProgressView::SetProgress(std::int32_t local, std::int32_t max, std::string_view title) {
   if (!Bar) return;
   Bar->SetFill(max == 0 ? 1 : Mathf::Clamp01(static_cast<float>(local) / static_cast<float>(max)));
-  LocalText->SetContent(FormatNumber(local));
-  MaxText->SetContent(FormatNumber(max));
+  LocalText->SetContent(NumberText::FormatInt(local));
+  MaxText->SetContent(NumberText::FormatInt(max));
   TitleText->SetContent(ToUpper(title, Culture::Current()));
 }
 

@@ -10,8 +10,10 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/numbers/animated_counter_text.h"
 
 namespace game {
@@ -36,22 +38,29 @@ Ref<GameObject> NextStepPrefab() {
 }
 
 Controller PromotionClips() {
+  const auto showBadge = [](bool isShown) {
+    return [=](GameObject& panel, float) { panel.GetComponent<ValueDeltaPanel>()->CompareBadge->SetActive(isShown); };
+  };
   Controller clips;
-  clips.State("Rest");
+  clips.State("Rest").Write(showBadge(false));
   clips.State("Leave", 0.3f)
       .On(ValueDeltaPanel::CompareTrigger)
       .Write(&CanvasGroup::Alpha, 1, 0)
       .AtEnd(&ValueDeltaPanel::RefreshIcon)
       .Then("Enter");
-  clips.State("Enter", 0.3f).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+  clips.State("Enter", 0.3f).Write(&CanvasGroup::Alpha, 0, 1).Write(showBadge(true));
   return clips;
 }
 
 Controller DeltaClips() {
   Controller clips;
   clips.State("Rest");
-  for (std::string_view trigger : {ValueDeltaPanel::UpTrigger, ValueDeltaPanel::DownTrigger})
-    clips.State(std::string(trigger), 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1);
+  for (auto [trigger, color] :
+       {std::pair{ValueDeltaPanel::UpTrigger, UiSurface::Own}, {ValueDeltaPanel::DownTrigger, UiSurface::Foe}}) {
+    clips.State(trigger, 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1).Write([color](GameObject& delta, float) {
+      delta.GetComponent<Text>()->SetColor(color);
+    });
+  }
   return clips;
 }
 
@@ -137,6 +146,7 @@ Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
   panel->FinalFormatKey = {"leagueFinalPoints"};
   Ui::Row(object, "Standing", [&](GameObject& row) {
     panel->Icon = Ui::Icon(row, "Icon");
+    panel->Icon->GetComponent<Image>()->RaycastTarget = true;
     panel->Preview = panel->Icon->GetGameObject()->AddComponent<NextStepTooltipTrigger>();
     panel->Preview->Anchor = NextStepPrefab();
     panel->Preview->CaptionKey = {"leagueUneven"};
@@ -145,11 +155,16 @@ Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
     value->GetGameObject()->AddComponent<platform::Animator>();
     panel->Counter = value->GetGameObject()->AddComponent<AnimatedCounterText>();
     panel->Counter->Text = value;
+    panel->Counter->Format = "{0:N0}";
     panel->DeltaText = Ui::HiddenLabel(row, "Delta");
     panel->DeltaText->GetGameObject()->AddComponent<CanvasGroup>();
     panel->DeltaBadge = panel->DeltaText->GetGameObject()->AddComponent<platform::Animator>();
     panel->DeltaBadge->Controller = DeltaClips();
-    panel->CompareBadge = Ui::HiddenLabel(row, "Promoted", "leaguePromoted")->GetGameObject();
+    const Ref<Text> promoted = Ui::HiddenLabel(row, "Promoted", "leaguePromoted");
+    promoted->SetColor(UiSurface::Main);
+    panel->CompareBadge = promoted->GetGameObject();
+    BoxLayout::Line(row)->SetSpacing(Gap::Inside);
+    BoxLayout::KeepSize(*panel->Icon->GetGameObject(), {48, 48});
   });
   return panel;
 }

@@ -415,7 +415,7 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
 
 void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background) {
   for (auto [text, amount] : {std::pair(FirstText, first), {SecondText, second}}) {
-    text->SetContent("+" + NumberText::FormatInt(amount));
+    text->SetContent("+" + NumberText::FormatLong(amount));
     text->GetTransform()->Parent()->GetGameObject()->SetActive(amount != 0);
   }
   for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());

@@ -17,6 +17,7 @@
 #include "ui/buttons/tab_buttons.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
@@ -25,7 +26,7 @@ constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
 constexpr float BodyWidth = 700, TrackWidth = 496;  // one entry of the track, between its arrows
 constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
-std::string Whole(double value) { return FormatNumber(TruncToInt64(value), "", Culture::Current()); }
+std::string Whole(double value) { return NumberText::FormatLong(TruncToInt64(value)); }
 std::string Highlight(const std::string& text) { return FormatText("{0}{1}{2}", HighlightOn, text, HighlightOff); }
 int OrderOf(const IEntity& entry) { return PartOf<TrackEntryComponent>(entry).Order; }
 

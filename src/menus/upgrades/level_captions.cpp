@@ -10,6 +10,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ void LevelCaptionView::SetEnabled(bool on) {
 }
 
 void LevelBadgeView::SetLevel(std::int64_t level) {
-  NumberText->SetContent(FormatText("+{0}", level));
+  NumberText->SetContent("+" + NumberText::FormatLong(level));
   Badge->SetActive(true);
   SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
 }

@@ -10,6 +10,7 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
@@ -304,10 +305,12 @@ void BuildLeaveDialog(GameObject& object) {
   object.AddComponent<LeaveTutorialDialog>();
   auto dialog = object.AddComponent<DialogPopup>();
   Ui::Column(object, "Body", [&](GameObject& body) {
-    Ui::Place(body, {0.5f, 0.5f}, {}, {600, 240});
+    Ui::Place(body, {0.5f, 0.5f}, {}, {600, 0});
     UiSurface::Window(body);
+    BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
+    FitHeight(body);
     dialog->MessageText = Ui::Label(body, "Message", "tutorial.leave_question");
-    dialog->FirstButton = Ui::AddButton(body, "Stay", "tutorial.stay");
+    dialog->FirstButton = Ui::MakeMain(Ui::AddButton(body, "Stay", "tutorial.stay"));
     dialog->SecondButton = Ui::AddButton(body, "Leave", "tutorial.leave");
   });
 }

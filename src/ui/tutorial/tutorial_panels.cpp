@@ -21,6 +21,7 @@
 #include "ui/layout/sideways_slide.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_window.h"
 #include "ui/text/typewriter_text.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
@@ -285,38 +286,44 @@ std::shared_ptr<IEntity> MessagePanel::Hide() {
   return std::exchange(pendingEntity, nullptr);
 }
 
-Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint) {
-  Ui::Place(column, {0.5f, 0.5f}, {}, {480, 240});
-  UiSurface::Window(column)->RaycastTarget = false;
+/// As high as its parts, with room for the text that is still to be typed.
+static Ref<TypewriterText> MakeBubble(GameObject& column, float width) {
+  constexpr float threeLines = 72;
+  Ui::Place(column, {0.5f, 0.5f}, {}, {width, 0});
   BoxLayout::Stack(column, Gap::Groups)->SetSpacing(Gap::Inside);
+  FitHeight(column);
   column.SetActive(false);
+  const Ref<Text> text = Ui::Label(column, "Text");
+  text->SetAlignment(TextAnchor::UpperLeft);
+  text->GetGameObject()->AddComponent<LayoutElement>()->SetMinHeight(threeLines);
+  return text->GetGameObject()->AddComponent<TypewriterText>();
+}
+
+Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint) {
+  UiSurface::Window(column)->RaycastTarget = false;
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;
   panel->ViewCullingMask = 1 << GameLayers[8];
-  auto addRule = [&](const char* name, float length) {
-    return Ui::Child(column, name, [&](GameObject& rule) {
-      BoxLayout::KeepHeight(rule, 4);
-      const Ref<Image> line = Ui::Picture(rule, "Line");
-      line->SetColor(UiSurface::Main);
-      Ui::Span(*line->GetGameObject(), {0, 0}, {length, 1});
-    });
+  auto addEdge = [&](const char* name, RectTransform::Edge side) {
+    const Ref<Image> edge = Ui::Picture(column, name);
+    edge->SetColor(UiSurface::Main);
+    edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 4);
+    return edge->GetGameObject();
   };
-  panel->NarrowLayoutObject = addRule("NarrowRule", 0.5f);
-  panel->WideLayoutObject = addRule("WideRule", 1);
+  panel->NarrowLayoutObject = addEdge("NarrowEdge", RectTransform::Edge::Left);
+  panel->WideLayoutObject = addEdge("WideEdge", RectTransform::Edge::Top);
   panel->Icon = Ui::Icon(column, "Icon");
-  panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();
+  panel->Typewriter = MakeBubble(column, 480);
   panel->PageLabel = Ui::Note(column, "Page");
   panel->ContinueButton = Ui::MakeMain(Ui::AddButton(column, "Continue", "tutorial.continue"));
   return panel;
 }
 
 Ref<MessagePanel> BuildMessagePanel(GameObject& column) {
-  Ui::Place(column, {0.5f, 0.5f}, {}, {640, 400});
   UiSurface::Window(column);
-  BoxLayout::Stack(column, Gap::Groups);
-  column.SetActive(false);
   auto panel = column.AddComponent<MessagePanel>();
-  panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();
+  panel->Typewriter = MakeBubble(column, 640);
   panel->CloseButton = Ui::AddButton(column, "Close");
   panel->MoreButton = Ui::AddButton(column, "More", "tutorial.message.more");
   panel->AlternateButton = Ui::AddButton(column, "Alternate", "tutorial.message.ask");

@@ -32,12 +32,12 @@ TEST_F(PurchaseDialog, BuysSeveralForTokens) {
 
 TEST_F(PurchaseDialog, SaysWhatIsMissingAndLeadsToIt) {
   Dialog()->Show(SellHull("Hull", 1001), {});
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 1 more coins.", "Get more", "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Not enough coins: you lack 1.", "Get more", "Cancel"));
   ClickInDialog("PrimaryShortfall/GetMore");
   EXPECT_EQ(Count("CurrencyShortfallEvent"), 1);
 
   Dialog()->ShowWithPrice(nullptr, {}, 130);
-  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 30 more gems.", "Get more", "Cancel"));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Not enough gems: you lack 30.", "Get more", "Cancel"));
   ClickInDialog("SecondaryShortfall/GetMore");
   EXPECT_EQ(Count("PurchaseDialogBackEvent"), 1);
   EXPECT_THAT(Requests(), IsEmpty());
@@ -52,7 +52,7 @@ TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
   Run(0.1f);  // in the middle of closing
   Dialog()->ShowShortfall(1500);
   Run(0.5f);
-  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("You need 500 more coins."));
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Not enough coins: you lack 500."));
   Menu->Back();
   EXPECT_EQ(closed, 1);
 }

@@ -63,7 +63,7 @@ TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
     std::uint8_t OwnSide;
     std::string Shown;
   };
-  for (const Case& each : {Case{false, 2, "AB83"}, Case{false, 1, "BA38"}, Case{true, 1, "AB83"}}) {
+  for (const Case& each : {Case{false, 2, "AB38"}, Case{false, 1, "BA83"}, Case{true, 1, "AB38"}}) {
     Result.Closed = each.Watched, Result.OwnSide = each.OwnSide;
     auto row = World.Make<ScoreRowView>([](ScoreRowView& view, GameObject& object) {
       view.FirstText = Ui::Label(object, "First"), view.SecondText = Ui::Label(object, "Second");

@@ -2,6 +2,7 @@
 
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/component_util.h"
@@ -16,7 +17,7 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view ChosenBar = "Chosen", ReadyMark = "Ready";
+constexpr std::string_view Surface = "Icon/Frame", ChosenBar = "Chosen", ReadyMark = "Ready";
 
 Controller CardClips() {
   using enum ItemSlotView::State;
@@ -25,7 +26,7 @@ Controller CardClips() {
     clips.State(ToText(state))
         .When(ItemSlotView::StateParameter, static_cast<int>(state))
         .Write([=](GameObject& card, float) {
-          card.GetComponent<Image>()->SetColor(surface);
+          card.GetTransform()->Find(Surface)->GetComponent<Image>()->SetColor(surface);
           card.GetTransform()->Find(ChosenBar)->GetGameObject()->SetActive(state == Pressed);
           card.GetTransform()->Find(ReadyMark)->GetGameObject()->SetActive(state == Upgradeable);
         });
@@ -37,12 +38,28 @@ Controller CardClips() {
   return clips;
 }
 
+/// Of the copy that follows the pointer.
+Controller GhostClips() {
+  Controller clips;
+  clips.State("FromSlot");
+  clips.State("FromCard", 0.1f).When(SlotDropController::CardDropFlag).Write(&CanvasGroup::Alpha, 1, 0.9f);
+  return clips;
+}
+Controller GhostSurfaceClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Dragged").When(SlotDropController::GhostStateParameter, 1).Write([](GameObject& surface, float) {
+    surface.GetComponent<Image>()->SetColor(UiSurface::Hovered);
+  });
+  return clips;
+}
+
 }  // namespace
 
 Ref<ItemSlotView> ItemSlotView::Prefab() {
   auto prefab = GameObject::Prefab("ItemSlotView", [](GameObject& object) {
     Ui::Fill(object);
-    UiSurface::Control(object);
+    object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
     object.AddComponent<DragItem>();
     auto slot = object.AddComponent<ItemSlotView>();
     slot->ViewPrefab = UpgradeItemView::Prefab();
@@ -52,8 +69,11 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
     slot->Tooltip->AcceptsData = true;
     Ui::Child(object, "Icon", [&](GameObject& icon) {
       icon.AddComponent<CanvasGroup>();
-      icon.AddComponent<platform::Animator>();
-      Ui::Child(icon, "Frame")->AddComponent<platform::Animator>();
+      icon.AddComponent<platform::Animator>()->Controller = GhostClips();
+      Ui::Child(icon, "Frame", [](GameObject& frame) {
+        UiSurface::Control(frame)->RaycastTarget = false;
+        frame.AddComponent<platform::Animator>()->Controller = GhostSurfaceClips();
+      });
       slot->ViewHolder = Ui::Child(icon, "Holder")->GetTransform();
     });
     const Ref<Image> chosen = Ui::Picture(object, ChosenBar);

@@ -13,6 +13,7 @@
 #include "platform/ui/ui.h"
 #include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::RequestMarketItem>();
     On<&UpgradeWindowSystem::CloseAndGoToNext>();
     On<&UpgradeWindowSystem::DropItem>();
+    On<&UpgradeWindowSystem::BlockWhileDragging>();
   }
 
   void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder, All<WalletNode>) {
@@ -117,6 +119,10 @@ class UpgradeWindowSystem : public EntityLookup {
   void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode&, All<WindowNode> window) { window->Its->Dirty = true; }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
     for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
+  }
+
+  void BlockWhileDragging(PointerBlockQuery& pointer, Node&) {
+    pointer.Blocked |= static_cast<bool>(*DragItem::Source);
   }
 
   void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {
