@@ -5,6 +5,7 @@
 #include "app/practice/practice_desk.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
+#include "menus/lists/row_list_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -271,6 +272,14 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   ASSERT_TRUE(Shows("Received/Close"));
   game.Run(1);
   game.Click("Received/Close");
+
+  Desk().Client.Send(Make<RowListEvent>([](auto& list) {
+                       list.Title = "The best of the week";
+                       for (int i = 1; i <= 20; ++i) list.Rows.push_back({"Badger", 30 - i, 40, "victories"});
+                     }),
+                     {&user});
+  game.Run(0.5f);
+  game.Click("RowList/Close");
 
   Give(user.Id(), With<RewardPopupHeader>([](auto& header) {
          header.IconKey = "gift", header.Title = "Thank you", header.Subtitle = "for a year with us";

@@ -41,8 +41,9 @@ class BusyDesk : public PracticeDesk {
   }
   void Join() {
     Share({Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
-    Share({Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along, we need a heavy gun"; })});
+    Share({Named("Anvil"), Make<MessageNoteComponent>([](auto& note) { note.Text = "we need a heavy gun"; })});
   }
+  void Ask() { Client.Add(Player.User(), Make<PendingActionComponent>()); }
   void Promote() {
     Client.Change<LevelComponent>(Player.User(), [](auto& level) { level.Level = 5; });
     Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2600; });
@@ -82,9 +83,10 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   BusyDesk::Latest->Join();
   game.Run(1);
   game.Look("home-party");
-  game.Click("PartyActions (copy)/More");
-  game.Look("home-party-more");
-  game.Click("PartyActions (copy)/Less");
+  BusyDesk::Latest->Ask();
+  game.Run(1);
+  game.Look("home-party-asked");
+  game.Click("PartyActions (copy)/Confirm");
   BusyDesk::Latest->Invite();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }, 300));
   game.Look("home-invited");

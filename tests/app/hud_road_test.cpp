@@ -177,6 +177,13 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
          }),
          -200);
   }
+  Press(KeyCode::LeftAlt);  // frees the pointer
+  run.Run(0.1f);
+  MoveTo(run.Shown("Slot0/SlotIndicator (copy)"));
+  run.Run(0.5f);
+  EXPECT_EQ(run.TextOf("Tooltip/View"), "Repair kit: mends the hull");
+  run.Look("battle-tooltip");
+  Release(KeyCode::LeftAlt);
   for (int layout : {1, 2}) {
     server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // they shoot at him
     tell(std::make_shared<HealthChangedEvent>(), 0);

@@ -50,7 +50,7 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
     const char* Selected;
   } tabs[] = {{"item:106", 1, "Forest"},
               {"item:105", 1, "Sand"},
-              {"item:107", 2, "Steel"},
+              {"item:107", 2, "Like the hull"},
               {"item:108", 4, "Tracers"},
               {"kind:spray", 3, "nothing"}};
   for (auto [link, tab, name] : tabs) {

@@ -133,7 +133,7 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
-  EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Button>()->Interactable());
+  EXPECT_FALSE(GameRun::Shown("Promote")) << "he is in no room of the user";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -292,7 +292,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   game.Click("Bar/Players");
   game.Click("People/MyProfile");
   game.Run(0.5f);
-  EXPECT_THAT(GameRun::TextOf("Profile/Stats"), testing::HasSubstr("7"));
+  EXPECT_THAT(GameRun::TextOf("StatsLine/Stats"), testing::HasSubstr("7"));
   EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 7"));
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
 }
@@ -336,17 +336,15 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   BattleRoomRequestEvent request;
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
   CurrentUser::Required().ScheduleEvent(request);
-  ASSERT_TRUE(Shows("Choice/SecondSide"));
-  EXPECT_EQ(GameRun::TextOf("Rules/Minutes"), "10 min");
+  ASSERT_TRUE(Shows("Actions/Start"));
+  EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "10 min");
   EXPECT_EQ(GameRun::TextOf("State"), "Leader");
   EXPECT_EQ(GameRun::TextOf("Rows/Content/MemberState (copy)/Name"),
             CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
   EXPECT_EQ(GameRun::Shown("MemberState (copy)")->GetComponent<RectTransform>()->Rect().Height, 28);
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
-  game.Click("Choice/Watch");
-  EXPECT_TRUE(Shows("Controls/Refusal"));
 
-  game.Click("Choice/SecondSide");
+  game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Run(0.5f), GameRun::Shown("Result/BestPlayer") != nullptr; }, 600));
   game.Run(1);

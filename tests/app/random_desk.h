@@ -18,6 +18,7 @@
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
+#include "framework/exceptions.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
@@ -81,14 +82,15 @@ class RandomDesk : public PracticeDesk {
     if (Latest == this) Latest = nullptr;
   }
 
+  void OnCommand(INetCommand& command) override {
+    if (const auto* add = dynamic_cast<ComponentAddCommand*>(&command))
+      std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // now he has one of his own
+  }
+
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
-    if (!dice) {
-      Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
-        return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
-      };
-    }
+    if (!dice) Begin();
     dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -105,6 +107,19 @@ class RandomDesk : public PracticeDesk {
   }
 
  private:
+  void Begin() {
+    Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
+      return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
+    };
+    Client.OnEvent = [answer = Client.OnEvent](EcsEvent& event, const Targets& targets) {
+      try {
+        answer(event, targets);
+      } catch (const ComponentNotFoundException&) {  // the other desks do not know what this one does
+      } catch (const ComponentAlreadyPresentException&) {
+      }
+    };
+  }
+
   using Components = std::vector<ComponentPointer>;
   struct Withdrawn {
     EntityId Id;
@@ -289,7 +304,6 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    concealed.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";

@@ -89,11 +89,14 @@ class RoomRoad : public testing::Test {
 TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Rooms/List");
   game.Click("Content/Card");
-  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - solo");
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Free for all");
+  game.Look("room-details");
   Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
   ASSERT_TRUE(RosterShows());
   EXPECT_EQ(GameRun::TextOf("Room/Title"), "Practice ground");
 
+  game.Click("Choice/Watch");
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
 }
@@ -115,12 +118,12 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   ASSERT_TRUE(RosterShows());
   RoomDesk::Latest->JoinAs("Badger");
   game.Click("MemberRow (copy)/Content/Action");
-  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Hull/SubjectPopup (copy)/Name"), "Badger");
+  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Badger");
   game.Click("PlayerMenu (copy)/Befriend");
 }
 
 TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
-  for (const char* button : {"Room/Join", "Room/Start"}) {
+  for (int visit = 0; visit < 2; ++visit) {
     BattleRoomRequestEvent request;
     request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
     CurrentUser::Required().ScheduleEvent(request);
@@ -128,11 +131,11 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
-      game.Click("Room/ChangeSide");
+      game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }
-    game.Click(button);
-    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300)) << button;
+    game.Click("Actions/Start");
+    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300));
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));

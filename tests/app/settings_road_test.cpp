@@ -57,6 +57,19 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
+TEST_F(SettingsRoad, TheFirstStartAsksForTheFullSize) {
+  game.reset();
+  game.emplace(machine);
+  PlayerPrefs::DeleteKey(SettingsKeys::ResolutionConfirmedKey);
+  ASSERT_TRUE(game->Until([] { return GameRun::Shown("FirstStartDialog/Answers/No") != nullptr; }));
+  game->Click("FirstStartDialog/Answers/No");
+  game->Click("Bar/Settings");
+  game->Click("FirstStart/Value/Confirm");
+  game->Run(0.5f);
+  EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
+  EXPECT_FALSE(GameRun::Shown("FirstStart/Value"));
+}
+
 TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
   game->Click("Bar/Settings");
   game->Click("ShowFrameRate/Value");
@@ -99,12 +112,12 @@ TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
   Pick("Mode", 1);
   EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
   game->Click("Value/Create");
-  ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Rules/Minutes") == "10 min"; }, 300));
+  ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Settings/Time/Value") == "10 min"; }, 300));
 
   ScreenStateManager::Instance()->GoToStateMinus21();
   Pick("Time", 0);
   game->Click("Value/Edit");
-  EXPECT_TRUE(game->Until([] { return GameRun::TextOf("Rules/Minutes") == "5 min"; }, 300));
+  EXPECT_TRUE(game->Until([] { return GameRun::TextOf("Settings/Time/Value") == "5 min"; }, 300));
 
   ScreenStateManager::Instance()->GoToStateMinus21();
   game->Click("Room/Cancel");

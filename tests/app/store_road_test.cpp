@@ -7,14 +7,17 @@
 #include "menus/home/user_level_view.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
+#include "menus/store/banners.h"
 #include "menus/store/offers/discount_offer.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/store_indicator.h"
 #include "menus/store/payment/card_data.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
+#include "menus/store/store_carousel.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
@@ -80,6 +83,41 @@ class SalesDesk : public PracticeDesk {
                     })});
     }
   }
+  /// What an offer can hold: graded items, several of one, and money of both kinds.
+  void FillTheOffer() {
+    ServerEntity& offer = Client.Get(SmallOffer);
+    Client.Change<OfferDescription>(offer, [](auto& texts) { texts.Title = "Weekend bundle"; });
+    Client.Add(offer, Make<OfferLabels>([](auto& labels) { labels.Label1 = "Only this weekend"; }));
+    Client.Add(offer, Make<OfferExtraAmount>([](auto& coins) { coins.Count = 12000; }));
+    Client.Add(offer, Make<OfferContents>([](auto& goods) { goods.Ids = {102, 104}; }));
+    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{109, 5}, {106, 1}}; }));
+    Client.Add(Client.Get(102), Make<GradeMarker>());
+    Client.Add(Client.Get(102), Make<GradeComponent>([](auto& grade) { grade.Grade = 2; }));
+  }
+  void TakePhones() {
+    for (auto [id, kind, title] : {std::tuple{432, PaymentMethodKinds::FixedPhone, "Phone bill"},
+                                   {433, PaymentMethodKinds::InternationalPhone, "Mobile"}})
+      Player.Share(
+          id, "payment method",
+          {Make<PaymentMethodInfo>([&](auto& method) { method.Provider = method.Kind = kind, method.Title = title; })});
+  }
+  void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
+  void ShowBanners() {
+    for (int i = 0; i < 2; ++i)
+      Player.Share(450 + i, "banner", {Make<BannerHolder>([=](auto& banner) {
+                     banner.Data.Title = i == 0 ? "Double points" : "A longer title that tells of the coming season";
+                     banner.Data.PublishedAt = 637000000000000000;
+                     banner.Data.Section = 2 * i;
+                   })});
+  }
+  void TellNews(bool isUrgent) {
+    Client.Add(Player.User(), Make<StoreNewsComponent>([=](auto& news) { news.IsUrgent = isUrgent; }));
+    Client.Add(Player.User(), Make<OfferQuantity>([&](auto& promotion) {
+                 promotion.Value = {static_cast<float>(Player.Later.Now + 3 * 3600)};
+                 promotion.PriceFactor = 0.8f, promotion.AmountFactor = 1.5f, promotion.Active = true;
+               }));
+    Client.Add(Player.User(), Make<StoreExtraComponent>([](auto& extra) { extra.Key = "Money"; }));
+  }
   void TakeAway(EntityId id) { Client.Unshare(id); }
   void TakeOfferAway() { TakeAway(SmallOffer); }
   void SignOut() { Player.SignOut(); }
@@ -136,11 +174,11 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   game.Click("Tabs/Exchange");
   EXPECT_FALSE(GameRun::Shown("AllOffers"));
   EXPECT_FALSE(EntityLookup::GetEntityById(SalesDesk::SmallOffer).HasComponentOf<OfferChosenComponent>());
-  EXPECT_EQ(GameRun::TextOf("Form/Balance/Amount"), "950");
+  EXPECT_EQ(GameRun::TextOf("Form/Balance/Text"), "950");
   game.Click("Form/Confirm");
   game.Click("ConfirmSpend/Confirm");
   game.Run(2);
-  EXPECT_EQ(GameRun::TextOf("Form/Balance/Amount"), "850");
+  EXPECT_EQ(GameRun::TextOf("Form/Balance/Text"), "850");
 }
 
 TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
@@ -152,9 +190,9 @@ TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
   ClickChild("Catalogue/Content", 1);
   ClickChild("Methods/List", 1);
   for (auto [field, text] : {std::pair{"Number", "4111111111111111"},
-                             {"Month", "12"},
-                             {"Year", "30"},
-                             {"Code", "123"},
+                             {"Expiry/Month", "12"},
+                             {"Expiry/Year", "30"},
+                             {"Expiry/Code", "123"},
                              {"Holder", "ANN LEE"}}) {
     ASSERT_TRUE(GameRun::Shown(FormatText("CardForm/{0}", field)));
     GameRun::Shown(FormatText("CardForm/{0}", field))->GetComponentInChildren<InputField>()->SetText(text);
@@ -169,7 +207,7 @@ TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
 TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
-  EXPECT_NE(GameRun::TextOf("OfferNotice/Amount").find("100"), std::string::npos);
+  EXPECT_EQ(GameRun::TextOf("OfferNotice/Title"), "An offer for you");
   game.Click("OfferNotice/Buy");
   ClickChild("Methods/Entries", 0);
   game.Run(1.2f);
@@ -198,14 +236,14 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
-  EXPECT_EQ(GameRun::TextOf("OfferContents/Main"), "A hull");
+  EXPECT_EQ(GameRun::TextOf("Main/OfferContentRow (copy)/Name"), "A hull");
   game.Click("OfferContents/Buy");
   ClickChild("Methods/Entries", 2);
   ASSERT_TRUE(GameRun::Shown("Purchase/Waiting"));
   SalesDesk::Latest->TakeOfferAway();
   ScreenStateManager::Instance()->ShowMessageState("Searching");
   game.Run(1.5f);
-  EXPECT_EQ(GameRun::TextOf("Done/Price"), "0.99 EUR");
+  EXPECT_EQ(GameRun::TextOf("Price/Text"), "0.99 EUR");
   game.Click("Done/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Purchase"));
@@ -230,7 +268,7 @@ TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
 TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
-  EXPECT_EQ(GameRun::TextOf("Discount/Price"), "0.5 EUR");
+  EXPECT_EQ(GameRun::TextOf("Discount/Prices/Price"), "0.50 EUR");
   game.Click("Discount/Buy");
   ClickChild("Methods/Entries", 2);
   ASSERT_TRUE(GameRun::Shown("Purchase/Waiting"));
@@ -253,7 +291,7 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
 TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   auto leave = [&](const char* offer) {
     EXPECT_TRUE(GameRun::Shown(offer)) << offer;
-    game.Click("Bar/Store");
+    ScreenStateManager::Instance()->OpenStateThreeEntry();  // as a link does
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown(offer)) << offer;
     EXPECT_FALSE(BackOverride::IsTaken()) << offer;
@@ -267,10 +305,50 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   leave("Discount/Buy");
 }
 
+TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
+  SalesDesk::Latest->ShowBanners();
+  SalesDesk::Latest->TellNews(true);
+  SalesDesk::Latest->OfferForAWhile();
+  SalesDesk::Latest->FillTheOffer();
+  SalesDesk::Latest->TakePhones();
+  game.Click("TimedOffer/Card");
+  game.Click("OfferContents/Close");
+  game.Click("Bar/Store");
+  game.Click("Tabs/Money");
+  game.Click("Offers/Offer411");
+  game.Run(0.5f);
+  test::ExpectErrors(1);  // it is logged that the number was refused
+  ClickChild("Methods/Entries", 4);
+  game.Run(0.3f);
+  GameRun::Shown("Mobile/Number")->GetComponent<InputField>()->SetText("491701234567");
+  game.Click("Mobile/Pay");
+  SalesDesk::Latest->RefusePhone();
+  game.Run(0.5f);
+  game.Look("phone-refused");
+  game.Click("Mobile/Cancel");
+  ClickChild("Methods/Entries", 3);
+  game.Run(0.3f);
+  game.Click("Phone/Cancel");
+  game.Click("Methods/Cancel");
+  game.Click("Tabs/Containers");
+  game.Click("Offer/Look");
+  game.Click("Selected/Back");
+  game.Click("Tabs/VariantContainers");
+  game.Look("collections");
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
+  game.Run(0.5f);
+  Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
+  game.Click("ShowOffer");
+  game.Click("ItemOffer/Area/Take");
+  game.Run(0.5f);
+  game.Click("ItemOffer/Close");
+}
+
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   game.Click("Bar/Store");
   const std::int64_t gems = Gems();
-  game.Click("GiftCard (copy)/Claim");
+  game.Click("GiftCard (copy)/Action/Claim");
   game.Click("Bar/Home");
   game.Click("Bar/Store");
   game.Run(0.5f);
@@ -282,7 +360,7 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
 TEST_F(StoreRoad, ANewLevelIsShown) {
   SalesDesk::Latest->Promote();
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2000");
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2,000");
 }
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {

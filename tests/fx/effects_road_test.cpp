@@ -228,12 +228,9 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   const Ref<Transform> model = vehicle.GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
 
-  const Material& signal = *vehicle.GetComponentOf<MaterialHolder>().Material;
   const Material& fan = *vehicle.GetComponentOf<TextureStepScroller>().ScrollMaterial;
-  const Color colour = signal.GetColor("_PaintColor");
   const Vector2 offset = fan.GetTextureOffset("_MainTex");
   run.Run(0.5f);
-  EXPECT_NE(signal.GetColor("_PaintColor"), colour);
   EXPECT_NE(fan.GetTextureOffset("_MainTex"), offset);
   EXPECT_EQ(vehicle.GetComponentOf<AttachedObjectComponent>().Instance->GetTransform()->Parent(), model);
   EXPECT_EQ(vehicle.GetComponentOf<AttachedPrefabFadeEffect>().MountRoot->Parent(), model);
@@ -243,6 +240,9 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
 
   const Ref<AudioSource> breech = At(weapon.GetComponentOf<PartSoundPoints>().Sources, 0);
   EXPECT_FALSE(breech->IsPlaying());
+  Press(KeyCode::Z);  // to the middle of the wall
+  run.Run(0.3f);
+  Release(KeyCode::Z);
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([&] { return breech->IsPlaying(); }, 300));
   const SurfaceSoundHolder& surfaces = weapon.GetComponentOf<SurfaceSoundHolder>();

@@ -30,7 +30,7 @@ class PrefabShelfSystem : public EntityLookup {
   void Deliver(OwnedAssetRequest& request, Node& owner) {
     static const std::map<std::string, Ref<GameObject> (*)()> shelf{
         {"PracticeBody", &VehiclePrefabs::Body},
-        {"PracticeHull", &VehiclePrefabs::Hull},
+        {"PracticeHull", [] { return VehiclePrefabs::Hull(); }},
         {"PracticeTurret", &VehiclePrefabs::Turret},
         {"PracticeTurretView", &VehiclePrefabs::TurretView}};
     if (!shelf.contains(request.Name)) return;  // the test has it

@@ -244,7 +244,7 @@ TEST_F(Tutorials, AMessageHasASecondPageWhileTheStoreHasAnOffer) {
   AddCustom<MessageStep>(12);
   Run(1);
   EXPECT_THAT(ShownTexts(overlay->MessagePanel),
-              ElementsAre("Well done! The garage is yours now.", "Close", "What now?"));
+              ElementsAre("Well done! The garage is yours now.", "What do I do now?", "Close"));
   Entity("Offer").AddComponentOf<SpecialOfferMarker>();
   ClickOn("Message/Close");
   Run(0.5f);

@@ -298,6 +298,20 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   });
 }
 
+/// What is said in the channels of the menu stays away until there is something.
+class QuietHistory : public Behaviour {
+ public:
+  using Requires = Needs<CanvasGroup>;
+  Ref<ChatLog> Log;
+  FIELDS(Behaviour, Log)
+
+  void Update() override {
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    group->BlocksRaycasts = Log->IsOpen() || !Log->PreviewText->Content().empty();
+    group->Alpha = group->BlocksRaycasts ? 1 : 0;
+  }
+};
+
 void BuildChat(GameObject& screen) {
   Ui::Child(screen, "Chat", [](GameObject& chat) {
     HudPrefabs::Place(chat, {0, 0}, {32, 112}, {344, 232});
@@ -308,7 +322,11 @@ void BuildChat(GameObject& screen) {
     prompts->All = {"hudChatAll"};
     Ui::Child(chat, "History", [](GameObject& history) {
       HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
-      ChatLog::Build(history)->CollapsedOnlyObject->GetComponent<Image>()->SetColor(Color::Clear);
+      const auto quiet = history.AddComponent<QuietHistory>();
+      quiet->Log = ChatLog::Build(history);
+      GameObject& line = *quiet->Log->CollapsedOnlyObject;
+      line.GetComponent<Image>()->SetColor(Color::Clear);
+      line.AddComponent<TooltipSource>()->Key = {"chat.open"};
     });
     BuildChatLog(chat);
     view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });

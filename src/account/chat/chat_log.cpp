@@ -43,7 +43,7 @@ void Dock(GameObject& object, RectTransform::Edge edge, float inset, float heigh
 
 /// The line in the footer: what was said last, and how much was not read.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
-  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 56;
+  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 112;
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
   open->GetComponent<Image>()->SetColor(Color::Clear);
   log->CollapsedOnlyObject = open->GetGameObject();
@@ -67,7 +67,9 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
   const Ref<Image> dot = Ui::Picture(*log->BadgeObject, "New");
   dot->SetColor(UiSurface::Main);
-  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-10, 0}, {10, 10});
+  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-56, 0}, {10, 10});
+  Ui::Place(*Ui::Label(*log->BadgeObject, "Caption", "chat.unread")->GetGameObject(), {0, 0.5f}, {-24, 0},
+            {44, iconSize});
 }
 
 /// A row whose children are as wide as they ask for; one of them takes the rest.
@@ -185,7 +187,8 @@ void ChannelTab::OnDestroy() {
 
 Ref<ChatLog> ChatLog::Build(GameObject& object) {
   const Ref<ChatLog> log = object.AddComponent<ChatLog>();
-  object.AddComponent<Animator>();
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<Animator>()->Controller = FadeInClips();
   BuildPreview(object, log);
   log->InputGroup = Ui::Add<CanvasGroup>(object, "Window");
   GameObject& page = *log->InputGroup->GetGameObject();
@@ -411,7 +414,14 @@ void ChatLog::Update() {
         std::max(static_cast<float>(InputBaseHeight), TextInput->TextComponent->PreferredHeight() + InputMargin));
   }
   AnswerKeys();
+  if (IsOpen() && IsPressedOutside()) Collapse();
   SuppressWheelWhileOpen();
+}
+
+bool ChatLog::IsPressedOutside() const {
+  const Vector3 pointer = Input::MousePosition();
+  return Input::GetMouseButtonDown(0) &&
+         !RectTransformUtility::RectangleContainsScreenPoint(GetComponent<RectTransform>(), {pointer.X, pointer.Y});
 }
 
 void ChatLog::AnswerKeys() {

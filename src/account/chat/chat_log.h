@@ -128,6 +128,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   Ref<ChatLineView> CreateLine(const ChatMessage& message, bool withHeader);
   void DropOldestLine();
   void AnswerKeys();
+  bool IsPressedOutside() const;  // what lies behind the window is wanted
 
   int resizeCountdown = 0, scrollCountdown = 0;  // frames: the layout has to come first
   int lineBreakCount = 0;

@@ -5,6 +5,7 @@
 #include "platform/ui/scrollbar.h"
 #include "platform/ui/text.h"
 #include "ui/looks/color_palette.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ class ChatPanel : public Behaviour, public IComponent {
   Ref<GameObject> TintObject;  // what is typed
   Ref<Graphic> Background;     // may be none
   Ref<Text> NameText;
-  Color ColorA = {1, 0.75f, 0.3f}, ColorB = {0.35f, 0.8f, 1};  // of the two group channels
+  Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // of the two group channels
   PaletteColorRef PaletteColor;
   Ref<Scrollbar> ScrollBar;
   Ref<RectTransform> Content, WideRect;

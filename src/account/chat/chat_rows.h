@@ -8,6 +8,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -15,8 +16,8 @@ namespace game {
 
 struct ChatLogPalette : Behaviour, IComponent {
   Color NeutralName = Color::White, Message = Color::White;
-  Color EnemyName = {1, 0.35f, 0.25f}, EnemyGroupMessage = {1, 0.7f, 0.6f};
-  Color OwnName = {0.35f, 0.8f, 1}, OwnGroupMessage = {0.7f, 0.9f, 1};
+  Color EnemyName = UiSurface::Foe, EnemyGroupMessage = Color::Lerp(EnemyName, UiSurface::Text, 0.6f);
+  Color OwnName = UiSurface::Friend, OwnGroupMessage = Color::Lerp(OwnName, UiSurface::Text, 0.6f);
   FIELDS(Behaviour, NeutralName, Message, EnemyName, EnemyGroupMessage, OwnName, OwnGroupMessage)
 };
 struct ChatLogHolder : Behaviour, IComponent {

@@ -9,6 +9,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -23,12 +24,21 @@ namespace {
 constexpr int LongestText = 254;  // of a mail address
 constexpr float FormWidth = 560;
 
+/// One that comes later fades in.
+Controller FieldClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Coming", 0.2f).On(ShowTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+  return clips;
+}
+
 /// With an entity of its own; the form's button waits for it.
 Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
   const Ref<InputField> input = Ui::Input(*form.GetGameObject(), name, key);
   const Ref<GameObject> object = input->GetGameObject();
   Ui::OwnEntity(*object);
-  object->AddComponent<Animator>();
+  object->AddComponent<CanvasGroup>();
+  object->AddComponent<Animator>()->Controller = FieldClips();
   object->AddComponent<InputFieldAdapter>();
   const Ref<ValidatedInputField> field = object->AddComponent<ValidatedInputField>();
   field->Input = input;
@@ -77,7 +87,8 @@ Ref<Toggle> AddCheckbox(GameObject& screen, GameObject& parent, std::string_view
 Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
   return Ui::Add<AccountPanelView>(screen, std::string(name) + "Page", [&](AccountPanelView& page) {
     GameObject& object = *page.GetGameObject();
-    object.AddComponent<Animator>();
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<Animator>()->Controller = FadeInClips();
     const Ref<GameObject> form = Ui::Column(object, name, [](GameObject& column) {
       Ui::OwnEntity(column);
       UiSurface::Window(column);
@@ -115,6 +126,7 @@ void BuildSignIn(GameObject& screen, AccountPanelView& page) {
   const Ref<LoginFormView> view = screen.AddComponent<LoginFormView>();
   view->Submit = page.Form->GetComponent<SubmitControl>();
   GameObject& form = *page.Form->GetGameObject();
+  Ui::Heading(form, "Title", "login.enter");
   const auto login = AddField(*view->Submit, "Name", "login.name"),
              password = AddField(*view->Submit, "Password", "login.password");
   for (const auto& field : {login, password}) Require<LengthField>(field)->Maximum = LongestText;
@@ -141,6 +153,7 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
   const Ref<RegistrationFormView> view = screen.AddComponent<RegistrationFormView>();
   SubmitControl& submit = *page.Form->GetComponent<SubmitControl>();
   GameObject& form = *submit.GetGameObject();
+  Ui::Heading(form, "Title", "login.newAccount");
   const auto login = AddField(submit, "Name", "login.name"), password = AddField(submit, "Password", "login.password"),
              repeat = AddField(submit, "Repeat", "login.repeat"), mail = AddField(submit, "Mail", "login.mail");
   Require<NewNameField>(login);

@@ -79,6 +79,7 @@ Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
     panel->StatusText->SetColor(UiSurface::QuietText);
     panel->Picture = Ui::Picture(object, "Picture");
     panel->Picture->SetPreserveAspect(true);
+    UiExt::SetActive(*panel->Picture, false);  // until there is one
     panel->Picture->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
     panel->BodyText = Ui::Label(object, "Body");
     panel->AddParts(object);
@@ -123,7 +124,8 @@ bool NoticePanel::UpdateStatus() const {
   const LocalizedKey& kind = info->IsCustom                               ? StatusKey3
                              : Entity->HasComponentOf<TeamBattleMarker>() ? StatusKey1
                                                                           : StatusKey2;
-  StatusText->SetContent(FormatText("{0} ({1})", kind.Text(), info->Mode));
+  StatusText->SetContent(
+      FormatText("{0} · {1}", kind.Text(), Localization::Get(FormatText("loading.goal{0}", info->Mode))));
   return true;
 }
 

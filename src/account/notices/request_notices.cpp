@@ -167,7 +167,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
-      Ui::Place(notice, {1, 0}, {-232, 236}, {400, 72});
+      Ui::Place(notice, {1, 0}, {-648, 124}, {400, 72});
       notice.AddComponent<FadingPopup>()->AddParts();
     });
   });

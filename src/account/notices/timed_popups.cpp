@@ -78,7 +78,7 @@ void FadingPopup::OnDisable() {
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
-  Ui::Place(*object, {1, 0}, {-232, 260}, {400, 120});  // above the play button
+  Ui::Place(*object, {1, 0}, {-648, 148}, {400, 120});  // beside the play button and the cards above it
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();

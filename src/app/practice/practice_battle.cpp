@@ -206,17 +206,26 @@ void PracticeBattle::ShareFighter(int number) {
       combat.Accuracy = 0.6f;
     }));
   }
-  components.push_back(Make<VehiclePartsComponent>([](auto& parts) {
+  components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
     parts.Body = "PracticeBody";
-    parts.Hull = "PracticeHull";
+    parts.Hull = HullOf(number);
     parts.TurretView = "PracticeTurretView";
   }));
   client.Share(VehicleId(number), components, "vehicle");
 }
 
-bool PracticeBattle::HasHeavyGun() const {
-  const ServerEntity* gun = client.Find(PracticePlayer::OwnHeavyGun);
-  return gun && gun->HasComponentOf<FlaggedMarker>();
+bool PracticeBattle::HasMounted(EntityId item) const {
+  const ServerEntity* owned = client.Find(item);
+  return owned && owned->HasComponentOf<FlaggedMarker>();
+}
+
+const char* PracticeBattle::HullOf(int number) const {
+  static constexpr const char* hulls[] = {"PracticeHull", "ForestHull", "SteelHull", "ClayHull"};
+  if (number != Person) return hulls[number % std::size(hulls)];
+  for (const auto& paint : PracticePlayer::HullPaints) {
+    if (HasMounted(paint.Owned)) return paint.Hull;
+  }
+  return hulls[0];
 }
 
 void PracticeBattle::ShareWeapon(int number) {
@@ -233,7 +242,7 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
   if (number == Person) components.push_back(Make<TargetMarkerSettings>());
-  const bool isHeavy = number == Person && HasHeavyGun();
+  const bool isHeavy = number == Person && HasMounted(PracticePlayer::OwnHeavyGun);
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {

@@ -53,7 +53,8 @@ class PracticeBattle {
   void Introduce(int number);
   void Begin();  // the client has the map
   void ShareFighter(int number);
-  bool HasHeavyGun() const;
+  bool HasMounted(EntityId item) const;
+  const char* HullOf(int number) const;  // in his paint
   void ShareWeapon(int number);
   void ShareRepairSlot();
   void ShareMark();

@@ -38,7 +38,8 @@ constexpr MarketItem Market[] = {
     {104, "Heavy gun", "turret", Kind::Weapon, 2000, 0, 0.8f},
     {105, "Sand", "paint", Kind::HullPaint, 0, 1},
     {Forest, "Forest", "paint", Kind::HullPaint, 300},
-    {107, "Steel", "paint", Kind::WeaponPaint, 0, 1},
+    {117, "Prism", "paint", Kind::HullPaint, 3000},
+    {107, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
@@ -135,11 +136,13 @@ class MarketDesk : public PracticeStock {
         Mark<CategoryMarker0, LinkKindMarker0>(components);
         return AddModel(components, "PracticeTurretModel");
       case Kind::HullPaint:
-        Mark<LinkRouteBComponent>(components);
-        [[fallthrough]];
+        Mark<CategoryMarker3, LinkRouteBComponent>(components);
+        return AddModel(components, std::ranges::find(PracticePlayer::HullPaints, item.Id + OwnedOffset,
+                                                      &PracticePlayer::HullPaint::Owned)
+                                        ->Model);
       case Kind::WeaponPaint:
         Mark<CategoryMarker3>(components);
-        return AddModel(components, "PracticePaint");
+        return AddModel(components, "PaintOfHull");
       case Kind::Ammunition:
         Mark<CategoryMarker4>(components);
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = LightGun; }));

@@ -20,6 +20,13 @@ class PracticePlayer {
   static constexpr Other Others[] = {{"Anvil", 6}, {"Badger", 5}, {"Comet", 4}, {"Drifter", 2}, {"Ember", 1}};
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
+  struct HullPaint {
+    EntityId Owned;  // the item, once he has it
+    const char *Model, *Hull;
+  };
+  static constexpr HullPaint HullPaints[] = {
+      {205, "PracticePaint", "PracticeHull"}, {206, "ForestPaint", "ForestHull"}, {217, "PrismPaint", "PrismHull"}};
+
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();
   void Advance(double seconds);

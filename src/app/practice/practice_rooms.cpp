@@ -102,9 +102,12 @@ class RoomDesk : public PracticeDesk {
   void Open(const BattleRoomSettings& settings, bool isOwner = true) {
     Close();
     std::vector<ComponentPointer> components{
-        InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
-        Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })};
-    if (isOwner) components.insert(components.begin() + 1, Make<RoomOwnerMarker>());
+        InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
+    if (isOwner) {  // he starts the battle, all others join it
+      components.push_back(Make<RoomOwnerMarker>());
+    } else {
+      components.push_back(Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; }));
+    }
     Player.Share(Room, "room", std::move(components));
     for (EntityId side : {FirstSide, SecondSide})
       Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});

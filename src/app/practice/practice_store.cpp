@@ -135,7 +135,8 @@ class StoreDesk : public PracticeDesk {
     if (!total) return Refuse();
     Player.Later.After(1, [this, total] {
       Book(0, *total);
-      Client.Send(Make<PurchaseDoneEvent>([](auto& done) { done.Code = "OK"; }), {&Player.User()});
+      Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
+                  {&Player.User()});
     });
   }
 
@@ -154,6 +155,8 @@ class StoreDesk : public PracticeDesk {
     Client.Change<SecondaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += secondary; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
   }
+
+  int receipts = 0;
 };
 PRACTICE_DESK(5, StoreDesk);
 

@@ -1,5 +1,7 @@
 #include "app/prefabs/vehicle_prefabs.h"
 
+#include <algorithm>
+
 #include "audio/game_sounds.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
@@ -38,7 +40,25 @@ namespace game {
 namespace {
 
 constexpr Vector3 MountPlace{0, 1.6f, 0};
-constexpr Color32 Sand{194, 178, 128};  // the first paint of all vehicles
+
+struct PaintKind {
+  std::string_view Name;
+  Color32 Color;
+  bool ChangesColour = false;
+};
+constexpr PaintKind Paints[] = {{"Sand", {194, 178, 128}},
+                                {"Forest", {112, 132, 82}},
+                                {"Steel", {140, 138, 132}},
+                                {"Clay", {158, 118, 88}},
+                                {"Prism", {255, 255, 255}, true}};
+
+/// Without a name it is the first, which all players have.
+const PaintKind& FindPaint(const std::string& name) {
+  if (name.empty()) return Paints[0];
+  const auto* found = std::ranges::find(Paints, name, &PaintKind::Name);
+  if (found == std::end(Paints)) throw FormatError("no paint is called " + name);
+  return *found;
+}
 
 Ref<BoxCollider> AddBox(GameObject& object, const Vector3& centre, const Vector3& size) {
   Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
@@ -93,8 +113,9 @@ Ref<GameObject> VehiclePrefabs::Body() {
   });
 }
 
-Ref<GameObject> VehiclePrefabs::Hull() {
-  return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
+Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName) {
+  const PaintKind& paint = FindPaint(paintName);
+  return GameObject::Prefab(FormatText("{0}Hull", paint.Name), [&](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
     Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
     smooth->Friction = 0.05f;  // else it jams under what hangs low
@@ -108,10 +129,10 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab(
         "PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull()); });
-    VehicleLooks::AddHullPaint(hull, Sand);
+    VehicleLooks::AddHullPaint(hull, paint.Color);
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
-    VehicleLooks::AddSignal(hull);
+    if (paint.ChangesColour) VehicleLooks::AddColourChange(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
     WreckLooks::AddToHull(hull, HullShape());
@@ -219,9 +240,18 @@ static Ref<GameObject> TurretModel() {
                             [](GameObject& model) { VehicleLooks::AddTurret(model, VehicleShapes::Turret()); });
 }
 
-static Ref<GameObject> Paint() {
-  return GameObject::Prefab("PracticePaint",
-                            [](GameObject& paint) { paint.AddComponent<VehiclePaint>()->Color = Sand; });
+static Ref<GameObject> Paint(const std::string& name) {
+  const PaintKind& kind = FindPaint(name);
+  return GameObject::Prefab(FormatText("{0}Paint", kind.Name), [&](GameObject& paint) {
+    paint.AddComponent<VehiclePaint>()->Color = kind.Color;
+    if (kind.ChangesColour) VehicleLooks::CycleColours(paint);
+  });
+}
+static Ref<GameObject> PaintOfHull() {
+  return GameObject::Prefab("PaintOfHull", [](GameObject& paint) {
+    paint.AddComponent<VehiclePaint>();
+    paint.AddComponent<SharedPaintMarker>();
+  });
 }
 
 // What a vehicle can carry.
@@ -248,12 +278,13 @@ static Ref<GameObject> Flag() {
 // Content names its prefabs by these.
 static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
-  AssetBundle::RegisterMaker("PracticeHull", [](auto&) { return VehiclePrefabs::Hull(); });
+  AssetBundle::RegisterMaker("PracticeHull", [](auto& source) { return VehiclePrefabs::Hull(source.Argument); });
   AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
   AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
   AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
   AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
-  AssetBundle::RegisterMaker("PracticePaint", [](auto&) { return Paint(); });
+  AssetBundle::RegisterMaker("PracticePaint", [](auto& source) { return Paint(source.Argument); });
+  AssetBundle::RegisterMaker("PaintOfHull", [](auto&) { return PaintOfHull(); });
   AssetBundle::RegisterMaker("PracticeFlag", [](auto&) { return Flag(); });
   return true;
 }();

@@ -7,6 +7,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -28,7 +29,7 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   Ref<Component> ModeHiddenElement;
   Ref<Text> InfoText, HintText, ExtraText;
   Ref<Button> ConfirmButton, CancelButton;
-  Color SpecialColor = {1, 0.35f, 0.25f}, NormalColor = Color::White;
+  Color SpecialColor = UiSurface::Warning, NormalColor = UiSurface::Text;
   Ref<Component> NormalOnlyElement;
   /// 0 and 1 titles, 3 and 4 info by variant, 5 and 6 hints, 7 status; 8 to 10 status, info and hint of special cases.
   std::vector<LocalizedKey> Texts;

@@ -5,6 +5,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
+#include "battle/hud/markers/aim_marker.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
@@ -19,6 +20,8 @@
 #include "ui/gauges/fill_bar.h"
 #include "ui/layout/rect_followers.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/tooltips/tooltip_prefab.h"
 
 namespace game {
 namespace {
@@ -168,7 +171,7 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
   layouts.PlacesA = {{32, 32}, {-248, 104}};
   layouts.PlacesB = {{-32, 32}, {248, 104}};
-  layouts.PlacesC = {{0, -96}, {0, -96}};
+  layouts.PlacesC = {{0, -40}, {0, -40}};
   layouts.PlacesD = {{0, 104}, {0, 176}};
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
     layouts.CornerObjects.push_back(Ui::Child(canvas, name));
@@ -204,14 +207,18 @@ void BuildShells(IconHudGauge& gauge) {
   gauge.Icon = AddGaugeIcon(object, "turret", UiSurface::Text);
 }
 
+constexpr std::string_view AimPlace = "AimPlace";  // moves with the aim
+
 void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
     layouts.PartB = HudPrefabs::Place(object, {1, 0}, {-32, 32}, GaugeBox);
     panel.SegmentGauge = Ui::Add<IconHudGauge>(object, "Gauge", &BuildShells);
   });
-  canvas.Child("WeaponMirror", [&](GameObject& object) {
-    layouts.PartC = HudPrefabs::Place(object, {0.5f, 0.5f}, {0, -96}, {80, 4});
-    panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
+  Ui::Child(canvas, AimPlace, [&](GameObject& place) {
+    place.Child("WeaponMirror", [&](GameObject& object) {
+      layouts.PartC = HudPrefabs::Place(object, {0.5f, 0.5f}, {0, -40}, {80, 4});
+      panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
+    });
   });
 }
 
@@ -238,9 +245,10 @@ void BuildTimers(GameObject& object) {
   HudPrefabs::Place(object, {0.5f, 1}, {0, -32}, {176, 40});
   HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
-  Ui::Row(object, "Clocks", [&](GameObject& clocks) {
-    timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title);
-    timers->ToStart = HudPrefabs::AddClock(clocks, "ToStart", TextSize::Button);
+  Ui::Row(object, "Clocks",
+          [&](GameObject& clocks) { timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title); });
+  Ui::Hidden(object, "Start", [&](GameObject& clock) {  // what counts down to it says so, too
+    timers->ToStart = HudPrefabs::AddClock(clock, "ToStart", TextSize::Button);
   });
 }
 
@@ -325,7 +333,8 @@ Ref<GameObject> SlotIndicatorPrefab() {
     object.AddComponent<RectTransform>();
     object.AddComponent<Animator>()->Controller = SlotClips();
     auto slot = object.AddComponent<HudSlotIndicator>();
-    HudPrefabs::AddBox(object, "Box");
+    object.AddComponent<TooltipSource>();
+    HudPrefabs::AddBox(object, "Box")->RaycastTarget = true;
     slot->TimerFill = FillBar::AddFill(object, "Timer", UiSurface::Hovered);
     slot->TimerFill->SetFillMethod(FillMethod::Vertical);
     slot->TimerFill->SetFillAmount(0);
@@ -406,9 +415,14 @@ void BuildBattleHud(GameObject& screen) {
     camera->CullingMask = 1 << GameLayers[4];
     camera->Depth = 10;
   });
-  screen.Child("Display", &BuildDisplay);
+  const Ref<GameObject> display = screen.Child("Display", &BuildDisplay);
+  if (const auto aim = screen.GetComponentInChildren<AimMarkerCanvas>(true))
+    aim->Companion = display->GetTransform()->Find("Vehicle")->Find(AimPlace)->GetComponent<RectTransform>();
 }
 const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
+
+void AddTooltips(GameObject& screen) { BuildTooltip(*Ui::Child(screen, "Tooltip")); }
+const bool hasTooltips = HudCanvases::OnScreen(&AddTooltips, 200);
 
 }  // namespace
 
@@ -484,7 +498,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   for (auto [index, column] : {std::pair(0, 0), {3, 1}, {1, 2}, {4, 3}, {6, 6}, {2, 4}, {5, 5}}) {
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
       auto rect = Place(slot, {0, 0}, {72.0f * static_cast<float>(column), 0}, {64, 64});
-      AddBox(slot, "Empty")->SetColor({UiSurface::Surface.R, UiSurface::Surface.G, UiSurface::Surface.B, 0.4f});
+      Ui::Child(slot, "Empty");
       panel->Places.push_back({index, rect});
     });
   }

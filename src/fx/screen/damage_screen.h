@@ -5,6 +5,10 @@
 #include "platform/graphics/camera_listener.h"
 #include "platform/graphics/material.h"
 
+namespace platform {
+class Graphic;
+}
+
 namespace game {
 
 /// On the options: what the player wants to see and hear of the state of his vehicle.
@@ -36,6 +40,10 @@ class DamageScreen : public Behaviour, public ImageEffect {
   void Init(const Ref<platform::Material>& original);
   void SetValue(float value);
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+  void OnDestroy() override;
+
+ private:
+  Ref<Graphic> edge;  // of the screen, on a canvas of its own
 };
 struct DamageScreenComponent : PlainComponent {
   float Target = 0;  // 0 to 1

@@ -240,18 +240,23 @@ void VehicleLooks::AddFrost(GameObject& model) {
   frost->FadeInSound = addSound("Freezing");
   frost->FadeOutSound = addSound("Thawing");
 }
-void VehicleLooks::AddSignal(GameObject& hull) {
-  Ref<Material> glass = NewMaterial("Signal");
-  Ref<GameObject> signal = hull.Child("Signal", [&](GameObject& lamp) {
-    lamp.GetTransform()->SetLocalPosition({-1, 1.65f, -2.15f});
-    lamp.AddComponent<EntityBehaviour>();
-    DecalPrefabs::AddBoxLook(lamp, {0.1f, 0.1f, 0.1f}, DecalPrefabs::Stone)->SetSharedMaterial(glass);
-    Ref<HueCycleMaterials> cycle = lamp.AddComponent<HueCycleMaterials>();
-    cycle->Speed = 0.2f;
-    lamp.AddComponent<HueCycleHolder>()->Cycle = cycle;
-  });
-  hull.AddComponent<EntityObjectHolder>()->GameObject = signal;
+void VehicleLooks::CycleColours(GameObject& paint) {
+  Ref<HueCycleMaterials> cycle = paint.AddComponent<HueCycleMaterials>();
+  cycle->Speed = 0.05f;
+  cycle->Saturation = 0.5f;
+  cycle->Value = 0.85f;
+}
+void VehicleLooks::AddColourChange(GameObject& hull) {
+  const Ref<GameObject> paint = hull.GetComponentInChildren<VehiclePaint>(true)->GetGameObject();
+  CycleColours(*paint);
+  Ref<Material> glass = NewMaterial("SternLight");
   hull.AddComponent<MaterialHolder>()->Material = glass;
+  hull.AddComponent<EntityObjectHolder>()->GameObject = hull.Child("SternLight", [&](GameObject& light) {
+    light.GetTransform()->SetLocalPosition({0, 1.02f, -2.45f});
+    light.AddComponent<EntityBehaviour>();
+    DecalPrefabs::AddBoxLook(light, {1.6f, 0.12f, 0.04f}, DecalPrefabs::Stone)->SetSharedMaterial(glass);
+    light.AddComponent<HueCycleHolder>()->Cycle = paint->GetComponent<HueCycleMaterials>();
+  });
 }
 void VehicleLooks::AddAerial(GameObject& hull) {
   hull.AddComponent<AttachedObjectPrefab>()->Prefab =

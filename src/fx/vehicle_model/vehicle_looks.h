@@ -16,9 +16,10 @@ struct VehicleLooks {
   static void AddFrost(platform::GameObject& model);        // the look that the server can give the whole vehicle
   static void AddTurretPaint(platform::GameObject& model);  // that of the hull
   static void AddShotAnimation(platform::GameObject& turret);
-  static void AddSignal(platform::GameObject& hull);     // a lamp that changes its colour
-  static void AddAerial(platform::GameObject& hull);     // with a pennant in good graphics
-  static void AddVanishing(platform::GameObject& hull);  // how it looks while it fades
+  static void CycleColours(platform::GameObject& paint);    // it changes its colour slowly, for ever
+  static void AddColourChange(platform::GameObject& hull);  // of its paint, and of a light at the stern
+  static void AddAerial(platform::GameObject& hull);        // with a pennant in good graphics
+  static void AddVanishing(platform::GameObject& hull);     // how it looks while it fades
   static void AddBreechSound(platform::GameObject& turret, const platform::Ref<platform::Transform>& place);
 };
 

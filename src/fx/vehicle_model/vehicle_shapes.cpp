@@ -115,7 +115,7 @@ Ref<Mesh> VehicleShapes::Turret() {
   enum { Paint, Side, Parts };
   SolidMesh turret(Parts);
   turret.Add(Paint, {Level{-0.02f, 0.9f, -1, 1.4f}, Level{0.7f, 0.55f, -0.8f, 0.6f}});
-  turret.Add(Side, {Level{0.69f, 0.42f, -0.65f, 0.4f}, Level{0.76f, 0.38f, -0.6f, 0.35f}});
+  turret.Add(Side, {Level{0.69f, 0.46f, -0.68f, -0.48f}, Level{0.74f, 0.44f, -0.66f, -0.5f}});
   auto addTube = [&](float from, float to, float radius, const Color& tint) {
     turret.Add(Paint, {Ring({0, 0.3f, from}, radius, Vector3::Forward), Ring({0, 0.3f, to}, radius, Vector3::Forward)},
                tint);

@@ -12,9 +12,11 @@
 #include "model/session.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_element.h"
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -340,6 +342,7 @@ void AddCloseButton(GameObject& window, PopupBase& popup) {
 }
 
 void BuildMailPopup(MailPopup& popup, GameObject& window) {
+  FitHeight(window);
   Ui::Heading(window, "Title", "accountMailTitle");
   auto form = TextForm::Build<LoginNoticeSubmitTextEvent>(window, "Address", "accountMail", "panelsSend");
   GameObject& object = *form->GetGameObject();
@@ -347,7 +350,7 @@ void BuildMailPopup(MailPopup& popup, GameObject& window) {
   auto field = object.AddComponent<ValidatedInputField>();
   field->Input = form->Input;
   field->Frame = &object;
-  field->Message = Ui::Label(window, "Message");
+  field->Message = object.GetComponent<InputFieldAdapter>()->TmpHintLabel;
   field->Check = {true, false, {"accountMailInvalid"}, {"accountMailUnknown"}, {"accountMailTaken"}};
   AddCloseButton(window, popup);
 }
@@ -362,26 +365,36 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
 }
 
 void BuildCodePopup(CodePopup& popup, GameObject& window) {
+  FitHeight(window);
   auto states = window.AddComponent<TwoStatePanel>();
   states->StateA = Ui::Column(window, "Asking", [](GameObject& column) {
+    BoxLayout::Stack(column, 0);
     AddNotice<TimedValueNotice>(column, "accountCodeSent");
     GameObject& field =
         *TextForm::Build<LoginSubmitFieldEvent>(column, "Code", "accountCode", "panelsSend")->GetGameObject();
     field.AddComponent<CodeForm>();
     field.AddComponent<LengthLimitComponent>()->MaxLength = 6;
     Ui::Row(column, "Buttons", [](GameObject& row) {
+      row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
       EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
       EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
       EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "friendsCancel");
     });
   });
   states->StateB =
-      Ui::Hidden(window, "Done", [](GameObject& done) { AddNotice<FormValueNotice>(done, "accountMailConfirmed"); });
+      Ui::Hidden(window, "Done", [](GameObject& done) {
+        BoxLayout::KeepHeight(done, 48);
+        AddNotice<FormValueNotice>(done, "accountMailConfirmed");
+      });
   states->Extra =
-      Ui::Hidden(window, "Closing", [&](GameObject& closing) { AddCloseButton(closing, popup); })->GetTransform();
+      Ui::Hidden(window, "Closing", [&](GameObject& closing) {
+        BoxLayout::KeepHeight(closing, 48);
+        AddCloseButton(closing, popup);
+      })->GetTransform();
 }
 
 void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
+  FitHeight(window);
   Ui::Heading(window, "Title", "accountPasswordTitle");
   auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
@@ -399,28 +412,38 @@ MENU_PART(550, AddAccount);
 
 }  // namespace
 
+/// Why he should have a mail address, until he has read it.
+static void AddAdvice(GameObject& column) {
+  Ui::Row(column, "Advice", [&](GameObject& advice) {
+    BoxLayout::Line(advice);
+    const Ref<SpriteByKeyImage> icon = Ui::Icon(advice, "Icon");
+    icon->Key = "warning";
+    icon->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    BoxLayout::KeepWidth(*icon->GetGameObject(), 24);
+    BoxLayout::TakeRest(*Ui::Label(advice, "Text", "accountMailAdvice")->GetGameObject());
+    column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
+    ButtonLook::IconOnly(EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose"), "close");
+  });
+}
+
 void BuildAccountPage(GameObject& page) {
   Ui::Column(page, "Account", [](GameObject& column) {
-    Ui::Place(column, {0, 1}, {332, -256}, {600, 448});
-    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    const Ref<RectTransform> place = Ui::Place(column, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0});
+    place->SetPivot({0, 1});
+    place->SetAnchoredPosition({Gap::Edge, -Gap::Groups});
+    UiSurface::Window(column);
+    BoxLayout::Stack(column);
+    column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     Ui::OwnEntity(column);
     const Ref<Text> words = Ui::Title(column, "Name");
     auto name = words->GetGameObject()->AddComponent<TextLabelAdapter>();
     name->Primary = words;
     column.AddComponent<AccountNameLabel>()->Label = name;
-    Ui::Row(column, "Advice", [&](GameObject& advice) {
-      advice.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-      const auto size = advice.AddComponent<LayoutElement>();
-      size->SetPreferredHeight(48);
-      size->SetFlexibleHeight(0);
-      auto caption = Ui::Label(advice, "Text")->GetGameObject()->AddComponent<TextPairComponent>();
-      caption->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-      caption->WhenPresent = {"accountHasMail"};
-      caption->WhenAbsent = {"accountHasNoMail"};
-      column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
-      ButtonLook::IconOnly(EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose"), "close");
-    });
-    EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail", "accountMailTitle");
+    AddAdvice(column);
+    const Ref<Button> mail = EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail");
+    const auto caption = mail->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<TextPairComponent>();
+    caption->WhenPresent = {"accountHasMail"};
+    caption->WhenAbsent = {"accountHasNoMail"};
     EntityEvents::AddButton<PasswordPopupRequest>(column, "ChangePassword", "accountPasswordTitle");
     AddNameChangeButtons(column);
   });

@@ -10,6 +10,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
@@ -163,7 +164,14 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
 void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
-    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0, 1}, {332, -56}, {600, 48});
+    Ui::Column(page, "Linked", [](GameObject& box) {
+      const Ref<RectTransform> place = Ui::Place(box, {0, 1}, {}, {600, 136});
+      place->SetPivot({0, 1});
+      place->SetAnchoredPosition({Gap::Edge, -Gap::Groups});
+      UiSurface::Window(box);
+      Ui::Label(box, "What", "linkWhat");
+      Object::Instantiate(ExternalLinkPrefab(), box.GetTransform());
+    });
   });
 }
 MENU_PART(560, AddLinkPage);

@@ -198,6 +198,7 @@ Ref<Text> AddGems(GameObject& line, std::string_view caption) {
 }
 
 void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
+  FitHeight(window);
   auto view = window.AddComponent<OfferPurchaseView>();
   popup.TitleKey = {"accountNameCosts"};
   popup.MessageKey = {"accountNameChanged"};
@@ -226,6 +227,7 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
 }
 
 void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
+  FitHeight(window);
   auto hint = window.AddComponent<SlotHintMessage>();
   hint->Label = Ui::Label(window, "Text");
   hint->Template = {"accountNameLocked"};

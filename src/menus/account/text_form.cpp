@@ -4,8 +4,8 @@
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
@@ -52,11 +52,14 @@ void TextForm::UpdateButtons() const {
 }
 
 Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, std::string_view hintKey) {
+  constexpr float height = 48, messageHeight = 28;
   Ref<TextForm> form;
   Ui::Child(parent, name, [&](GameObject& line) {
-    line.AddComponent<LayoutElement>()->SetPreferredHeight(48);
+    BoxLayout::KeepHeight(line, height + messageHeight);
     Ui::Child(line, "Field", [&](GameObject& field) {
-      field.GetComponent<RectTransform>()->SetAnchorMax({0.7f, 1});
+      const auto place = field.GetComponent<RectTransform>();
+      place->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, height);
+      place->SetAnchorMax({0.7f, 1});
       InputFieldAdapter::Build(field, hintKey);
       form = field.AddComponent<TextForm>();
       form->Input = field.GetComponent<InputField>();

@@ -31,7 +31,7 @@ Color ParticipantInfoComponent::Colour(const Color& fallback) const {
 }
 
 void RankedRow::SetValue(std::int64_t value) {
-  ValueLabel->SetContent(DecimalText(value));
+  ValueLabel->SetContent(FormatText("{0:N0}", value));
   Value = value;
 }
 
@@ -65,8 +65,13 @@ void RankedRowList::Highlight(EntityId key) {
 Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   auto list = object.AddComponent<RankedRowList>();
   object.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-  Ui::Note(object, "Caption", "competitionTotal");
-  list->Headline = Ui::Heading(object, "Total");
+  Ui::Row(object, "Total", [&](GameObject& total) {
+    total.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
+    Ui::Label(total, "Caption", "competitionTotal")->SetColor(UiSurface::QuietText);
+    list->Headline = Ui::Label(total, "Points");
+    list->Headline->SetAlignment(TextAnchor::MiddleRight);
+    Ui::Inset(*list->Headline->GetGameObject(), 0, Gap::Small);
+  });
   list->Container = Ui::Column(object, "Rows");
   list->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {

@@ -188,6 +188,10 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
     card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
   });
   row.CardPicture = CreateRawImage(*row.Card);
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(*row.Card, "Sign");
+  sign->SetKey("map");
+  sign->GetComponent<Image>()->SetColor(UiSurface::Line);
+  row.Sign = Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192})->GetGameObject();
 
   auto top = CreateImage(*row.Card, "Top", UiSurface::Shade)->GetGameObject();
   PlaceRect(top, TopLeft, TopRight, {0.5f, 1}, {}, {0, 64});
@@ -238,6 +242,10 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   Pin(column.Caption, TopLeft, {x, -118}, {ColumnWidth, 30});
   column.Rule = CreateImage(*DetailObject, FormatText("Rule{0}", index), UiSurface::Line);
   Pin(column.Rule, TopLeft, {x, -150}, {ColumnWidth, 2});
+  const Ref<Text> score = CreateText(*column.Rule->GetGameObject(), "Score", TextSize::Plain, TextAnchor::LowerRight);
+  score->SetContent(texts->ScoreCaption);
+  score->SetColor(CountColour);
+  PlaceRect(score, TopRight, TopRight, BottomRight, {0, 4}, {120, 24});
   column.Container = Ui::Child(*DetailObject, FormatText("Lines{0}", index))->GetTransform();
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }

@@ -24,7 +24,10 @@ constexpr int NoTimer = 0, CountdownToStart = 1, CountdownToEnd = 2;
 
 float RealTime() { return Time::RealtimeSinceStartup(); }
 std::string Capitals(const std::string& name) { return ToUpper(name, Culture::Current()); }
-std::string Counts(const NoticeFilter& data) { return FormatText("{0} / {1}", data.Participants, data.Capacity); }
+std::string ModeOf(const NoticeFilter& data) {
+  const std::string known = Localization::Get("rooms." + data.ModeText);
+  return known.empty() ? data.ModeText : known;
+}
 
 void SetButtonEnabled(const Ref<Button>& button, bool enabled) {
   button->SetInteractable(enabled);
@@ -197,6 +200,10 @@ std::string TimedEntriesPanel::TimerText(const TimedEntryRow& row) const {
   return row.Data.TimerMode == CountdownToStart ? FormatText(texts->CountdownFormat, clock) : clock;
 }
 
+std::string TimedEntriesPanel::CountOf(const NoticeFilter& data) const {
+  return FormatText(texts->CountFormat, data.Participants, data.Capacity);
+}
+
 void TimedEntriesPanel::EnsureBadge(RankBadge& badge, GameObject& parent, const Vector2& position, int level) {
   if (!badge.Badge && level >= 1) badge = CreateBadge(parent, position);
   if (badge.Badge) RankBadge::Show(badge, level);
@@ -213,9 +220,10 @@ void TimedEntriesPanel::ShowDetails(TimedEntryRow& row) {
   EnsureBadge(row.Badge, *row.Card, {-14, -32}, row.Data.RankLimit);
   row.Title->GetRectTransform()->SetSizeDelta({row.Badge.Badge && row.Data.RankLimit > 0 ? -144.0f : -36.0f, 0});
   SetRowLocked(row, !row.Data.AllowsLevel(UserRank));
-  row.ModeText->SetContent(row.Data.ModeText);
+  row.ModeText->SetContent(ModeOf(row.Data));
   row.TimerText->SetContent(TimerText(row));
-  row.CountText->SetContent(Counts(row.Data));
+  row.CountText->SetContent(CountOf(row.Data));
+  row.Sign->SetActive(!row.Picture);
   ShowCover(*row.CardPicture, row.Picture, CardSize.X / CardSize.Y);
   if (row.Id == SelectedId) ShowSelected(row);
 }
@@ -241,8 +249,8 @@ void TimedEntriesPanel::ShowSelected(const TimedEntryRow& row) {
   const Rect frame = DetailPicture->GetRectTransform()->Rect();
   ShowCover(*DetailPicture, row.Picture, frame.Width / std::max(1.0f, frame.Height));
   DetailPicture->SetMaterial(row.CardPicture->Material());
-  DetailTitle->SetContent(Capitals(row.Name) + " - " + row.Data.ModeText);
-  std::string info = TimerText(row) + " | " + Counts(row.Data);
+  DetailTitle->SetContent(Capitals(row.Name) + " - " + ModeOf(row.Data));
+  std::string info = TimerText(row) + " | " + CountOf(row.Data);
   if (row.Data.ExtraValue > 0) info += " | " + FormatText(texts->ExtraValueFormat, row.Data.ExtraValue);
   DetailInfo->SetContent(info);
   EnsureBadge(detailBadge, *DetailObject, {-30, -86}, row.Data.RankLimit);

@@ -41,10 +41,11 @@ struct TimedEntryActionEvent : EcsEvent, SharedMarker {};  // the user wants to 
 class TimedEntriesTexts : public LocalizedTextSource {
  public:
   std::string JoinLabel = "Join", SideOneLabel = "Red", SideTwoLabel = "Blue", SecondaryActionLabel = "Watch";
-  std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting";
-  std::string CountdownFormat = "Starts in {0}", ExtraValueFormat = "{0} watching";
+  std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting",
+              ScoreCaption = "Score";
+  std::string CountdownFormat = "Starts in {0}", ExtraValueFormat = "{0} watching", CountFormat = "{0} / {1} players";
   FIELDS(LocalizedTextSource, JoinLabel, SideOneLabel, SideTwoLabel, SecondaryActionLabel, BackLabel, SingleListCaption,
-         NoTimerText, CountdownFormat, ExtraValueFormat)
+         NoTimerText, ScoreCaption, CountdownFormat, ExtraValueFormat, CountFormat)
 
   void Refresh() override;
 };
@@ -65,7 +66,7 @@ struct TimedEntryRow {
   Ref<Texture2D> Picture;
   float Stamp = 0;  // real time at which the data came
 
-  Ref<GameObject> Card, LockOverlay;
+  Ref<GameObject> Card, LockOverlay, Sign;  // the sign stands for a missing picture
   Ref<RawImage> CardPicture;
   Ref<Text> Title, ModeText, TimerText, CountText;
   RankBadge Badge;
@@ -138,6 +139,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
  private:
   void RequestRefresh(EcsEvent& action);
   std::string TimerText(const TimedEntryRow& row) const;
+  std::string CountOf(const NoticeFilter& data) const;
   void ShowDetails(TimedEntryRow& row);
   void ShowSelected(const TimedEntryRow& row);
   void ShowSides(const NoticeFilter& data);

@@ -73,12 +73,19 @@ void ContainerContentsList::RefreshHint() { HintObject->SetActive(IsPaint(ItemIn
 
 Ref<ContainerContentsList> BuildContainerContentsList(GameObject& object) {
   auto list = object.AddComponent<ContainerContentsList>();
+  using Edge = RectTransform::Edge;
+  constexpr float head = 40, foot = 32;
+  const Ref<Text> title = Ui::Heading(object, "Title", "items.containers.inside");
+  title->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, head);
   list->CaptionText = Ui::Label(object, "Caption");
-  Ui::Span(*list->CaptionText->GetGameObject(), {0, 0.9f}, {1, 1});
-  list->HintObject = Ui::Label(object, "Hint", "items.containers.paint_hint")->GetGameObject();
-  Ui::Span(*list->HintObject, {0, 0}, {1, 0.1f});
+  list->CaptionText->SetAlignment(TextAnchor::MiddleRight);
+  list->CaptionText->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, head);
+  const Ref<Text> hint = Ui::Label(object, "Hint", "items.containers.paint_hint");
+  hint->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Bottom, 0, foot);
+  list->HintObject = hint->GetGameObject();
   Ui::Child(object, "List", [&](GameObject& cards) {
-    Ui::Span(cards, {0, 0.1f}, {1, 0.9f});
+    cards.GetComponent<RectTransform>()->SetOffsetMin({0, foot});
+    cards.GetComponent<RectTransform>()->SetOffsetMax({0, -head});
     list->Options = ItemUi::List(cards, CardPrefab());
   });
   return list;

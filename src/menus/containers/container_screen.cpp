@@ -68,6 +68,7 @@ void ItemGridScreen::Rebuild() {
   Selected = chosen != Items.end() ? *chosen : Items.empty() ? nullptr : Items.front();
   Selector->SelectEntity(Selected, true);
   UiExt::SetActive(ContentsAnimator, !Items.empty());
+  NoItems->SetActive(Items.empty());
 }
 
 void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
@@ -75,7 +76,6 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
   if (!container) ThrowNullReference("container");
   Selected = container;
   const int count = ContainerItemViewModel::OwnedCount(*container);
-  TitleText->SetContent(TitleKey.Text());
   CountText->SetContent(CountPhrase(count));
   NameText->SetContent(container->Name());
   CaptionText->SetContent((container->IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
@@ -236,6 +236,7 @@ class ContainerScreenSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, ContainerScreenSystem);
 
 constexpr int BundleRowCount = 4;
+constexpr float OfferWidth = 400, ContentsWidth = 640;
 
 Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   GameObject& object = *button->GetGameObject();
@@ -266,8 +267,8 @@ void BuildOpenEffect(GameObject& object) {
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
   UiSurface::Window(panel);
   BoxLayout::Stack(panel, Gap::Groups);
+  panel.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   screen->NameText = Ui::Title(panel, "Name");
-  screen->TitleText = Ui::Label(panel, "Title");
   screen->CountText = Ui::Label(panel, "Count");
   screen->CountText->SetColor(UiSurface::QuietText);
   screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
@@ -295,21 +296,28 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {
     Ui::Span(selected, {0, 0.25f}, {1, 1});
-    selected.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Inside});
-    selected.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
+    constexpr float halfWidth = (OfferWidth + Gap::Groups + ContentsWidth) / 2;
+    selected.GetComponent<RectTransform>()->SetAnchorMin({0.5f, 0.25f});
+    selected.GetComponent<RectTransform>()->SetAnchorMax({0.5f, 1});
+    selected.GetComponent<RectTransform>()->SetOffsetMin({-halfWidth, Gap::Inside});
+    selected.GetComponent<RectTransform>()->SetOffsetMax({halfWidth, -Gap::Groups});
     screen->ContentsAnimator = selected.AddComponent<Animator>();
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
-    Ui::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
-    Ui::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
+    screen->BuyPanel->GetComponent<RectTransform>()->SetPivot({0.5f, 1});
+    Ui::Place(*screen->BuyPanel, {0, 1}, {OfferWidth / 2, 0}, {OfferWidth, 0});
+    Ui::Place(*ItemUi::BackButton(selected)->GetGameObject(), {0, 1}, {OfferWidth / 2, -24}, {OfferWidth, 48});
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
     for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
-      Ui::Span(*side, {0.5f, 0}, {1, 1});
+      Ui::Inset(*side, OfferWidth + Gap::Groups, 0);
   });
+  const Ref<Text> empty = Ui::Heading(object, "Empty", "store.nothingOnOffer");
+  empty->SetAlignment(TextAnchor::MiddleCenter);
+  screen->NoItems = empty->GetGameObject();
   Ui::Child(object, "Tiles", [&](GameObject& tiles) {
     Ui::Span(tiles, {0, 0}, {1, 0.25f});
     screen->Selector = SnapItemSelector::Build(tiles, ItemTilePrefab());

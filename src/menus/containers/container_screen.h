@@ -36,7 +36,7 @@ class ItemGridScreen : public Behaviour {
   static constexpr std::string_view OwnedParam = "Owned", ContentsParam = "Contents";
 
   Ref<SnapItemSelector> Selector;
-  Ref<Text> NameText, TitleText, CountText;
+  Ref<Text> NameText, CountText;
   LocalizedKey CountKeyOne{"items.containers.one"}, CountKeyMany{"items.containers.many"},
       CountKeyFew{"items.containers.many"};
   LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
@@ -49,10 +49,11 @@ class ItemGridScreen : public Behaviour {
   Ref<GameObject> BuyPanel;
   Ref<GameObject> DescriptionPanel;  // in place of an empty list of contents
   Ref<Text> DescriptionName, DescriptionText;
+  Ref<GameObject> NoItems;
   bool ShowVariants = false;
-  FIELDS(Behaviour, Selector, NameText, TitleText, CountText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey,
-         VariantTitleKey, OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator,
-         BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, ShowVariants)
+  FIELDS(Behaviour, Selector, NameText, CountText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey, VariantTitleKey,
+         OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator, BuyPanel,
+         DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
   std::shared_ptr<ItemViewModel> Selected;
   bool ContentsShown = false;
   ItemList Items;

@@ -227,7 +227,7 @@ void BuildReward(EntryIconView& view) {
 Ref<GameObject> SlotPrefab() {
   return Ui::Prefab<EntrySlotView>("EntrySlot",
                                    [](EntrySlotView&, GameObject& slot) {
-                                     BoxLayout::Stack(slot, 0);
+                                     BoxLayout::Stack(slot, 0)->SetChildForceExpandWidth(false);
                                      Ui::OwnEntity(slot);
                                    })
       ->GetGameObject();

@@ -280,7 +280,7 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
     Stack(screen->OpenButton, Second, OtherHeight, 0, 0.5f);
     for (const auto& paints : {screen->KindOneButton, screen->KindZeroButtonB})
       Stack(paints, Second, OtherHeight, 0.5f, 1);
-    Stack(screen->KindZeroButtonA, Fourth, OtherHeight);
+    Stack(screen->KindZeroButtonA, Third, OtherHeight);
   });
 }
 

@@ -39,7 +39,7 @@ class ItemCarouselScreen : public Behaviour {
   Ref<Animator> StateAnimator;
   Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each beside its button
   Ref<Text> RequirementText, RequirementAltText;
-  LocalizedKey RequirementKey{"items.requirement"}, RequirementAltKey{"items.requirement_alt"};
+  LocalizedKey RequirementKey{"items.requirement_coins"}, RequirementAltKey{"items.requirement_alt"};
   Ref<Button> OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB;
   Ref<Button> MountButton;
   Ref<Text> MountedNote;             // in its place

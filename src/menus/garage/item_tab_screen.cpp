@@ -199,14 +199,13 @@ void BuildActions(GameObject& column, const Ref<ItemTabScreen>& screen) {
   const auto rows = column.GetComponent<VerticalLayoutGroup>();
   rows->SetChildForceExpandHeight(false);
   rows->SetChildAlignment(TextAnchor::LowerCenter);
-  screen->FixedTabObject = Ui::Label(column, "SprayHint", "items.spray_hint")->GetGameObject();
   const Ref<Button> gems = add("Secondary", "items.containers.buy", &ItemTabScreen::BuySecondary, others);
   const Ref<Button> coins = Ui::MakeMain(add("Primary", "items.containers.buy", &ItemTabScreen::BuyPrimary, main));
   screen->SecondaryPriceLabel = ItemUi::AddPrice(gems, true);
   screen->PrimaryPriceLabel = ItemUi::AddPrice(coins, false);
   screen->SecondaryBuyButton = gems->GetGameObject();
   screen->PrimaryBuyButton = coins->GetGameObject();
-  screen->OfferButton = add("Offer", "items.in_containers", &ItemTabScreen::OpenLinkedScreen, others)->GetGameObject();
+  screen->OfferButton = add("Offer", "items.cards.claim", &ItemTabScreen::OpenLinkedScreen, others)->GetGameObject();
   screen->OwnedActionButton =
       Ui::MakeMain(add("Mount", "items.mount", &ItemTabScreen::UseSelected, main))->GetGameObject();
 }
@@ -236,6 +235,9 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
   place->SetAnchoredPosition({Gap::Edge + ListWidth / 2, 0});
   screen->TitleText = Ui::Title(side, "Title");
   screen->TabButtons = Ui::Row(side, "Lists", [&](GameObject& row) { BuildTabs(row, screen); })->GetTransform();
+  const Ref<Text> hint = Ui::HiddenLabel(side, "SprayHint", "items.spray_hint");
+  hint->SetColor(UiSurface::QuietText);
+  screen->FixedTabObject = hint->GetGameObject();
   screen->ListPanel = Ui::Child(side, "List", [&](GameObject& panel) {
     panel.AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     Controller& clips = panel.AddComponent<Animator>()->Controller;

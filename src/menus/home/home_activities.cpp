@@ -8,7 +8,7 @@
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/play/message_flow.h"
-#include "menus/play/mode_selection.h"
+#include "menus/play/party_card.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
@@ -167,7 +167,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   Ref<GameObject> body;
   const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    Ui::Title(object, "Title", FormatText("nav{0}", name));
+    BoxLayout::KeepHeight(*Ui::Title(object, "Title", FormatText("nav{0}", name))->GetGameObject(), 48);
     body = Ui::Child(object, "Body");
     body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
@@ -212,8 +212,8 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
 
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
-  AddCardShelf<InvitationNode>(cards, "Invitations", InvitationActionsPrefab());
-  AddCardShelf<PartyNode>(cards, "Party", PartyActionsPrefab());
+  AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
+  AddCardShelf<PartyNode>(cards, "Party", PartyCard::Prefab());
 
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUp(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());

@@ -42,7 +42,7 @@ Ref<GameObject> NoticeScreenPrefab() {
                items->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
                Ui::Span(*items, {0, 0}, {0.3f, 1});
                screen.Items = items->GetTransform();
-               const auto read = EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
+               const auto read = EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "newsSeen");
                Ui::Place(*read->GetGameObject(), {1, 0}, {-120, 24}, {240, 48});
              })
       ->GetGameObject();

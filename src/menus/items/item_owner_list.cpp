@@ -5,6 +5,7 @@
 #include "framework/extras/part_of.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -40,16 +41,20 @@ Ref<GameObject> HolderRow::Prefab() {
   return GameObject::Prefab("HolderRow", [](GameObject& object) {
     Ui::Fill(object);
     auto row = object.AddComponent<HolderRow>();
-    Ui::Row(object, "Line", [&](GameObject& line) {
+    Ui::Child(object, "Line", [&](GameObject& line) {
+      Ui::Inset(line, Gap::Inside, Gap::Inside);
+      BoxLayout::Line(line);
       row->Title = Ui::Label(line, "Title");
-      row->Detail = Ui::Label(line, "Detail");
+      BoxLayout::TakeRest(*row->Title->GetGameObject());
+      row->Detail = Ui::Note(line, "Detail");
     });
   });
 }
 
 void HolderRow::FillRow(const HolderEntry& entry) {
   Title->SetContent(entry.Name);
-  Detail->SetContent(FormatText("{0} ({1}) {2} ({3}) ", entry.TextA, entry.NumberA, entry.TextB, entry.NumberB));
+  const std::string format = LocalizedKey{"items.owner.parts"}.Text();
+  Detail->SetContent(FormatText(format, entry.TextA, entry.NumberA, entry.TextB, entry.NumberB));
 }
 
 }  // namespace game

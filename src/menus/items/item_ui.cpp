@@ -10,6 +10,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/dropdowns/dropdown.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
@@ -58,6 +59,8 @@ Ref<AmountLabel> ItemUi::AddPrice(const Ref<Button>& button, bool isSecondary) {
   const bool isOnMain = button->GetComponent<Image>()->Color() == UiSurface::Main;
   const Ref<AmountLabel> price = Price(*button->GetGameObject(), "Price", isSecondary, isOnMain);
   price->Text->SetFontSize(TextSize::Button);
+  auto& words = button->GetComponent<ControlLook>()->Words;
+  for (const auto& part : price->GetComponentsInChildren<Graphic>(true)) words.push_back(part);
   return price;
 }
 

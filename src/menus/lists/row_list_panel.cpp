@@ -1,8 +1,12 @@
 #include "menus/lists/row_list_panel.h"
 
 #include "framework/system.h"
-#include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/scroll_rect.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
@@ -18,6 +22,8 @@ REGISTER(CaptionNumberComponent);
 REGISTER(CaptionArgumentComponent);
 REGISTER(CaptionTemplateComponent);
 
+static constexpr float RowHeight = 32;
+
 Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
   return Ui::Add<RowListPanel>(parent, "RowList", [](RowListPanel& panel) {
     GameObject& object = *panel.GetGameObject();
@@ -26,17 +32,20 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
     MakeWindow(object);
     object.AddComponent<Animator>()->Controller = PanelClips();
     panel.EnableScoped = true;
-    panel.TitleText = Ui::Heading(object, "Title");
-    panel.TitleText->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(40);
-    panel.RowContainer = Ui::Column(object, "Rows");
-    panel.RowContainer->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text& text, GameObject&) {
+    panel.TitleText = Ui::Title(object, "Title");
+    GameObject& rows = *Ui::Child(object, "Rows");
+    panel.RowContainer = WidgetTree::BuildScrollView(rows)->Content->GetGameObject();
+    BoxLayout::Stack(*panel.RowContainer, 0)->SetSpacing(0);
+    panel.RowContainer->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text& text, GameObject& row) {
                         text.SetFontSize(TextSize::Plain);
                         text.SetColor(UiSurface::Text);
+                        text.SetAlignment(TextAnchor::MiddleLeft);
                         text.RaycastTarget = false;
+                        BoxLayout::KeepHeight(row, RowHeight);
                       })->GetGameObject();
     Ui::Action(object, "Close", "navClose", Ref<RowListPanel>(&panel), &RowListPanel::Close);
-    ShareHeight(object);
+    FitHeight(object);
     object.SetActive(false);
   });
 }
@@ -45,7 +54,7 @@ void RowListPanel::FillRow(Text& row, const RowListRecord& record) {
   row.SetContent(FormatText("{0}: {1} / {2} ({3})", record.Name, record.First, record.Second, record.Note));
 }
 
-void RowListPanel::SetTitle(std::string_view text) { TitleText->SetContent(FormatText("» {0}", text)); }
+void RowListPanel::SetTitle(std::string_view text) { TitleText->SetContent(text); }
 
 int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
   for (const RowListRecord& record : records) {
@@ -53,10 +62,15 @@ int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
     row->SetActive(true);
     FillRow(*row->GetComponent<Text>(), record);
   }
-  return static_cast<int>(records.size());
+  const int count = static_cast<int>(records.size());
+  constexpr int mostShown = 16;  // the others are scrolled to
+  BoxLayout::KeepHeight(*RowContainer->GetTransform()->Parent()->GetGameObject(),
+                        RowHeight * static_cast<float>(std::min(count, mostShown)));
+  return count;
 }
 
 void RowListPanel::Open() {
+  SceneObjectUtil::DestroyChildren(RowContainer->GetTransform());  // those of an earlier list
   GetGameObject()->SetActive(true);
   GetComponent<Animator>()->SetTrigger(ShowTrigger);
   BackOverride::Take(this, &RowListPanel::Close);

@@ -35,7 +35,7 @@ class RowListPanel : public EntityBehaviour {
 
   static void FillRow(Text& row, const RowListRecord& record);
   void SetTitle(std::string_view text);
-  int ShowRows(const std::vector<RowListRecord>& records);  // after those that it has
+  int ShowRows(const std::vector<RowListRecord>& records);
   void Open();
   void Close();
 };

@@ -1,26 +1,12 @@
 #include "menus/navigation/menu_flow.h"
-#include "platform/ui/layout_element.h"
+#include "menus/navigation/question_dialog.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/dialog_popup.h"
-#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
-
-Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::string_view key) {
-  return AddPopupWindow<DialogPopup>(parent, name, {600, 240}, [&](DialogPopup& dialog, GameObject& window) {
-    dialog.MessageText = Ui::Heading(window, "Question", key);
-    dialog.MessageText->SetAlignment(TextAnchor::MiddleCenter);
-    Ui::Row(window, "Answers", [&](GameObject& row) {
-      row.AddComponent<LayoutElement>()->SetPreferredHeight(56);
-      dialog.FirstButton = Ui::AddButton(row, "No", "leaveNo");
-      dialog.SecondButton = Ui::AddButton(row, "Yes", "leaveYes");
-    });
-  });
-}
 
 template <class E>
 Ref<GameObject> AddOpener(MenuScene& scene, std::string_view name, std::string_view key, std::string_view icon) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A card of the home screen, with an entity: a headline, and buttons. The first two show; the others come with "More".
+/// A card of the home screen, with an entity: a headline, and buttons below it, two in a row.
 struct ActionCard {
   static void Build(GameObject& card, const Ui::Build& addButtons);
   static void PlaceHeadline(GameObject& headline);  // of a child of the card

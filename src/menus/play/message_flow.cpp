@@ -1,5 +1,6 @@
 #include "menus/play/message_flow.h"
 
+#include "framework/engine/iengine.h"
 #include "framework/system.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
@@ -7,6 +8,7 @@
 #include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
@@ -21,31 +23,36 @@ REGISTER(ForwardEventA);
 REGISTER(ForwardEventB);
 REGISTER(ForwardEventC);
 
-Ref<GameObject> InvitationActionsPrefab() {
-  return GameObject::Prefab("InvitationActions", [](GameObject& panel) {
-    ActionCard::Build(panel, [](GameObject& card) {
-      EntityEvents::AddButton<MessageFlowForwardAEvent>(card, "Confirm", "request.accept");
-      EntityEvents::AddButton<MessageFlowForwardBEvent>(card, "Cancel", "request.decline");
-      EntityEvents::AddButton<MessageFlowForwardCEvent>(card, "Later", "navLater");
-      EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "navSearch");
-      EntityEvents::AddButton<GroupReplaceEvent>(card, "Choose", "navChoose");
-      EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "navPlayers");
-      EntityEvents::AddButton<MessageFlowDeleteGroupEvent>(card, "Close", "navClose");
+Ref<GameObject> NoteCard::Prefab() {
+  return GameObject::Prefab("InvitationActions", [](GameObject& object) {
+    const auto note = object.AddComponent<NoteCard>();
+    ActionCard::Build(object, [&](GameObject& card) {
+      const auto accept = EntityEvents::AddButton<MessageFlowForwardAEvent>(card, "Confirm", "request.accept");
+      const auto decline = EntityEvents::AddButton<MessageFlowForwardBEvent>(card, "Cancel", "request.decline");
+      for (const Ref<Button>& answer : {accept, decline})
+        SendOnClick<MessageFlowDeleteGroupEvent>(*answer->GetGameObject());  // it is open no more
+      EntityEvents::AddButton<MessageFlowForwardCEvent>(card, "Later", "party.later");
+      EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "party.players");
+      note->Search = EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "party.search")->GetGameObject();
     });
-    const Ref<Button> note = EntityEvents::AddButton<NoteMessageEvent>(panel, "Read");
-    note->GetComponent<Image>()->SetColor(Color::Clear);
-    ActionCard::PlaceHeadline(*note->GetGameObject());
-    const Ref<Text> words = note->GetComponentInChildren<Text>(true);
+    const Ref<Button> read = EntityEvents::AddButton<NoteMessageEvent>(object, "Read");
+    SendOnClick<GroupReplaceEvent>(*read->GetGameObject());
+    read->GetComponent<Image>()->SetColor(Color::Clear);
+    ActionCard::PlaceHeadline(*read->GetGameObject());
+    const Ref<Text> words = read->GetComponentInChildren<Text>(true);
     words->SetAlignment(TextAnchor::MiddleLeft);
     words->SetFontSize(TextSize::Plain);
     Ui::Fill(*words->GetGameObject());
-    panel.AddComponent<NoteCard>();
   });
 }
 
+void NoteCard::Update() { Search->SetActive(!IEngine::Select<NodeWith<SearchComponent>>().empty()); }
+
 void NoteCard::OnAttach(IEntity& entity) {
   const auto* note = entity.TryGetComponentOf<MessageNoteComponent>();
-  GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(note ? note->Text : "");
+  const std::string sender = EntityLooks::NameOf(entity), text = note ? note->Text : "";
+  GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(
+      sender.empty() ? text : FormatText("{0}: {1}", sender, text));
 }
 
 namespace {

@@ -68,14 +68,17 @@ struct MessageFlowForwardBEvent : EcsEvent {};
 struct MessageFlowForwardCEvent : EcsEvent {};
 struct StateMinus4RequestEvent : EcsEvent {};
 
-/// Shows the text of its entity, on the button that opens it.
+/// An invitation: its text opens it, and buttons answer it.
 class NoteCard : public Behaviour, public IComponent, public IAttachHook {
  public:
-  FIELDS(Behaviour)
+  Ref<GameObject> Search;  // while there is one
+  FIELDS(Behaviour, Search)
+
+  static Ref<GameObject> Prefab();
+
+  void Update() override;
   void OnAttach(IEntity& entity) override;
 };
-
-Ref<GameObject> InvitationActionsPrefab();  // has these buttons
 
 // What the buttons of the bar send.
 struct MessageToggleEvent : EcsEvent {};

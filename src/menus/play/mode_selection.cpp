@@ -4,7 +4,6 @@
 
 #include "framework/system.h"
 #include "menus/home/attention_badges.h"
-#include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
@@ -75,25 +74,6 @@ void BuildModeScreen(GameObject& screen) {
     ButtonLook::WithIcon(list, "door");
     ButtonLook::WithIcon(create, "plus");
     for (const auto& button : {list, create}) button->GetComponent<LayoutElement>()->SetPreferredWidth(400);
-  });
-}
-
-Ref<GameObject> PartyActionsPrefab() {
-  return GameObject::Prefab("PartyActions", [](GameObject& panel) {
-    ActionCard::Build(panel, [](GameObject& card) {
-      EntityEvents::AddButton<SlotRefreshRequestEvent>(card, "Ready", "navReady");
-      EntityEvents::AddButton<ActionShortcutEvent>(card, "Leave", "navLeave");
-      EntityEvents::AddButton<ActionRequestEvent>(card, "Join", "navJoin");
-      EntityEvents::AddButton<SecondaryActionRequestEvent>(card, "Follow", "navFollow");
-      EntityEvents::AddButton<ChooseRequestEvent>(card, "Choose", "navChoose");
-      EntityEvents::AddButton<PendingIdRequestEvent>(card, "Again", "navAgain");
-      EntityEvents::AddButton<ConfirmRequestEvent>(card, "Confirm", "navConfirm");
-      EntityEvents::AddButton<CancelRequestEvent>(card, "Cancel", "navCancel");
-      EntityEvents::AddButton<ReopenClearRequestEvent>(card, "Later", "navLater");
-      EntityEvents::AddButton<StateSevenRequestEvent>(card, "Enter", "navEnter");
-      EntityEvents::AddButton<ReopenRequestEvent>(card, "Close", "navClose");
-    });
-    ActionCard::PlaceHeadline(*Ui::Heading(panel, "Title", "chat.party")->GetGameObject());
   });
 }
 

@@ -61,8 +61,6 @@ struct StateMinus21RequestEvent : EcsEvent {};
 struct GuardedOpenEvent : EcsEvent {};  // the list of rooms
 struct CancelRequestEvent : EcsEvent {};
 
-Ref<GameObject> PartyActionsPrefab();  // has these buttons
-
 // What the server hears of them.
 
 struct MenuActionRelayEvent : EcsEvent, SharedMarker {};

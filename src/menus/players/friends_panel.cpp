@@ -189,7 +189,6 @@ class EntryPanelActionSystem : public EntityLookup {
   }
 
   void Show(EntryPanelActionShowEvent&, Node& source, All<Optional<StreakNode>> open, TheMenu menu) {
-    if (auto* search = source.Entity->TryGetComponentOf<EntryQueryPopup>()) search->Close();
     open ? open->Its->Show() : menu->Find<TimedEntryPanel>()->Show(menu->Background());
   }
   void Close(EntryPanelActionCloseEvent&, PanelNode& panel) { panel.Its->Close(); }
@@ -257,7 +256,7 @@ Ref<Button> AddTab(GameObject& row, std::string_view name, std::string_view key)
 
 void BuildList(TimedEntryPanel& panel, GameObject& window) {
   panel.EntryList = SearchableEntryList::Build(window, "List");
-  panel.EntryList->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(480);
+  panel.EntryList->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(336);
   panel.EntryList->CellPrefab = EntryCellPrefab();
   panel.EmptyLabel = Ui::HiddenLabel(*panel.EntryList->GetGameObject(), "Empty");
   panel.EmptyKeyDefault = panel.EmptyKeyTabOne = {"friendsNone"};
@@ -268,6 +267,7 @@ void BuildList(TimedEntryPanel& panel, GameObject& window) {
 
 Ref<TimedEntryPanel> BuildEntryPanel(GameObject& parent) {
   return AddPopupWindow<TimedEntryPanel>(parent, "Friends", {700, 700}, [](TimedEntryPanel& panel, GameObject& window) {
+    FitHeight(window);
     Ui::Row(window, "Tabs", [&](GameObject& row) {
       panel.TabOneButton = AddTab(row, "Friends", "friendsTab");
       panel.TabTwoButton = AddTab(row, "Requests", "friendsRequestsTab");

@@ -9,6 +9,7 @@
 #include "menus/ranking/leaderboard.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
@@ -77,6 +78,7 @@ class EntryQuerySystem : public EntityLookup {
     popup->Entity->RemoveComponentIfPresent<EntityIdComponent>();
     popup->Entity->AddComponentOf<EntityIdComponent>([&](auto& wanted) { wanted.Id = reply.Id; });
     CaptionTextComponent::Set(*popup->Entity, query->Its->Text());
+    popup->Its->Result->GetTransform()->Find("Player")->GetComponent<Text>()->SetContent(query->Its->Text());
     ScheduleEventOnNode(shown, user);
     OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
   }
@@ -202,27 +204,22 @@ INSTALL("MenuScreensInstaller.Install", 500, NameOrIdQuerySystem);
 Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
   return AddPopupWindow<EntryQueryPopup>(
       parent, "AddFriend", {600, 264}, [](EntryQueryPopup& popup, GameObject& window) {
+        FitHeight(window);
+        Ui::Heading(window, "Title", "friendsAdd");
         TextForm::Build<EntryQuerySubmitEvent>(window, "Name", "friendsName", "playersFind")
             ->GetGameObject()
             ->AddComponent<EntryQueryInput>();
-        Ui::Child(window, "HintSpace")->AddComponent<LayoutElement>()->SetPreferredHeight(24);
         popup.Result = Ui::Row(window, "Result", [](GameObject& row) {
+          BoxLayout::KeepHeight(row, 48);
+          Ui::Label(row, "Player")->SetRichText(false);
           EntityEvents::AddButton<EntryQueryProfileEvent>(row, "Profile", "friendsProfile");
-          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAdd");
+          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAsk");
           EntityEvents::AddButton<EntryAcceptActionEvent>(row, "Accept", "friendsAccept");
           EntityEvents::AddButton<EntryDeclineActionEvent>(row, "Decline", "friendsDecline");
           EntityEvents::AddButton<EntryRemoveActionEvent>(row, "Remove", "friendsRemove");
           EntityEvents::AddButton<EntryCancelActionEvent>(row, "Cancel", "friendsCancel");
         });
-        Ui::Row(window, "Buttons", [&](GameObject& row) {
-          EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
-          Ui::Action(row, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
-        });
-        for (const char* row : {"Name", "Result", "Buttons"}) {
-          const auto size = window.GetTransform()->Find(row)->GetGameObject()->AddComponent<LayoutElement>();
-          size->SetPreferredHeight(48);
-          size->SetFlexibleHeight(0);
-        }
+        Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
       });
 }
 

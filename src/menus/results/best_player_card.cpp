@@ -22,6 +22,7 @@
 #include "platform/animation/controller.h"
 #include "platform/graphics/render_texture.h"
 #include "platform/graphics/texture.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
@@ -297,8 +298,13 @@ void BuildTable(GameObject& page) {
   AddImage(below, CardImage::Latest);
   GameObject& progress = *Ui::Child(right, "Progress");
   progress.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, progressHeight);
-  UiSurface::Window(progress);
-  LevelProgressPanel::Build(progress);
+  const auto panel = LevelProgressPanel::Build(progress);
+  const Ref<Image> surface = Ui::Picture(progress, "Surface");  // comes and goes with what stands on it
+  surface->SetColor(UiSurface::Surface);
+  surface->GetTransform()->SetAsFirstSibling();
+  surface->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  surface->GetGameObject()->AddComponent<CanvasGroup>();
+  panel->Decorations.push_back(surface->GetGameObject());
 }
 
 void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {

@@ -33,6 +33,7 @@ void StateCardWidget::RefreshParts() {
 
 void StateCardWidget::Configure(bool a, bool b, bool c, bool d, bool e) {
   FlagA = a, FlagB = b, FlagC = c, FlagD = d, FlagE = e;
+  PartOne->SetActive(!b && !c);  // the tabs would lead to pages that are not for him
   if (a) return Complete();
   Offer();
   *IndexedInfoRow::SuppressExtra = 0;

@@ -129,32 +129,38 @@ class LevelRewardSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);
 
+/// A line with a caption before what it names.
+GameObject& AddLine(GameObject& window, std::string_view name, std::string_view caption) {
+  GameObject& line = *Ui::Row(window, name);
+  BoxLayout::Line(line);
+  const Ref<Text> label = Ui::Label(line, "Caption", caption);
+  label->SetColor(UiSurface::QuietText);
+  BoxLayout::KeepWidth(*label->GetGameObject(), 240);
+  return line;
+}
+
 void BuildLevelRow(GameObject& window) {
   auto view = window.AddComponent<LevelRewardRowView>();
   view->ProgressKey = {"profileProgress"};
   view->CaptionKey = {"profileBalance"};
-  BoxLayout::Stack(window);
-  Ui::Row(window, "Level", [&](GameObject& row) {
-    BoxLayout::KeepHeight(row, 40);
-    view->LevelText = Ui::Label(row, "Now");
-    view->FillTween =
-        Ui::Add<RevealPairTween>(row, "Bar", [](RevealPairTween& tween) { tween.AddParts(*tween.GetGameObject()); });
-    view->NextLevelText = Ui::Label(row, "Next");
-    view->ProgressText = Ui::Label(row, "Points");
-  });
-  Ui::Note(window, "RewardCaption", "profileReward");
-  Ui::Row(window, "Reward", [&](GameObject& row) {
-    BoxLayout::KeepHeight(row, 72);
-    view->RewardRow = row.AddComponent<NumberedIconRow>();
-    view->RewardRow->Icon = Ui::Icon(row, "Icon");
-    for (int level = 1; level <= 100; ++level) {
-      view->RewardRow->Icon->Names.push_back(ToText(level));
-      view->RewardRow->Icon->Keys.push_back(FormatText("level{0}", level));
-    }
-    view->RewardRow->Label = Ui::Label(row, "Text");
-  });
-  Ui::Note(window, "StatsCaption", "profileStats");
-  view->StatsText = Ui::Heading(window, "Stats");
+  GameObject& level = AddLine(window, "Level", "profileLevel");
+  view->LevelText = Ui::Heading(level, "Now");
+  view->FillTween =
+      Ui::Add<RevealPairTween>(level, "Bar", [](RevealPairTween& tween) { tween.AddParts(*tween.GetGameObject()); });
+  BoxLayout::KeepSize(*view->FillTween->GetGameObject(), {160, 32});
+  view->NextLevelText = Ui::Heading(level, "Next");
+  view->ProgressText = Ui::Label(level, "Points");
+  GameObject& reward = AddLine(window, "Reward", "profileReward");
+  view->RewardRow = reward.AddComponent<NumberedIconRow>();
+  view->RewardRow->Icon = Ui::Icon(reward, "Icon");
+  BoxLayout::KeepSize(*view->RewardRow->Icon->GetGameObject(), {32, 32});
+  for (int step = 1; step <= 100; ++step) {
+    view->RewardRow->Icon->Names.push_back(ToText(step));
+    view->RewardRow->Icon->Keys.push_back(FormatText("level{0}", step));
+  }
+  view->RewardRow->Label = Ui::Label(reward, "Text");
+  GameObject& stats = AddLine(window, "StatsLine", "profileStats");
+  view->StatsText = Ui::Label(stats, "Stats");
   view->CaptionText = Ui::Label(window, "Balance");
 }
 
@@ -162,6 +168,8 @@ void BuildLevelRow(GameObject& window) {
 
 Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
   return AddPopupWindow<ProfilePopup>(parent, "Profile", {700, 680}, [](ProfilePopup& popup, GameObject& window) {
+    FitHeight(window);
+    Ui::Heading(window, "Title", "profileTitle");
     BuildLevelRow(window);
     Ui::Row(window, "Rating", [&](GameObject& row) {
       auto rating = row.AddComponent<RatingRow>();

@@ -13,12 +13,13 @@
 #include "model/user/current_user.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -37,7 +38,6 @@ struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
 struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
 struct ChoicePanelForwardEvent : EcsEvent {};
 struct RosterStartEvent : EcsEvent {};
-struct RosterJoinEvent : EcsEvent {};
 struct RosterChangeSideEvent : EcsEvent {};
 
 struct RoomNode : NodeWith<RoomSettingsComponent> {
@@ -177,12 +177,10 @@ class RosterButtonSystem : public EntityLookup {
 
   RosterButtonSystem() {
     On<&RosterButtonSystem::Start>();
-    On<&RosterButtonSystem::Join>();
     On<&RosterButtonSystem::ChangeSide>();
   }
 
   void Start(RosterStartEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomStartEvent>(*room); }
-  void Join(RosterJoinEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomJoinEvent>(*room); }
   void ChangeSide(RosterChangeSideEvent&, PanelNode&, All<NodeWith<CurrentUserComponent>> user,
                   All<NodeList<MemberNode>> members, All<NodeList<FreeSideNode>> sides) {
     for (MemberNode& member : members) {
@@ -235,7 +233,7 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
-    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
+    rules.SecondText->SetContent((settings.FlagB ? rules.KeyOne : rules.KeyTwo).Text());
   }
 
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
@@ -252,19 +250,36 @@ class RoomRulesSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
 
-void AddRules(GameObject& roster, GameObject& parent) {
-  auto rules = roster.AddComponent<RoomRulesRow>();
-  rules->Status = Ui::Row(parent, "Rules", [&](GameObject& row) {
-    row.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
-    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-    rules->CountText = Ui::Label(row, "Minutes");
-    Ui::Label(row, "FriendlyFireCaption", "roomFriendlyFire")->SetColor(UiSurface::QuietText);
-    rules->FirstText = Ui::Label(row, "FriendlyFire");
-    Ui::Label(row, "SafeBorderCaption", "roomSafeBorder")->SetColor(UiSurface::QuietText);
-    rules->SecondText = Ui::Label(row, "SafeBorder");
+void AddRules(RosterPanel& roster) {
+  const auto rules = roster.GetGameObject()->AddComponent<RoomRulesRow>();
+  GameObject& list = *roster.ModeCaption->GetTransform()->Parent()->Parent()->GetGameObject();
+  rules->Status = Ui::Column(list, "Settings", [&](GameObject& settings) {
+    BoxLayout::Stack(settings, 0)->SetSpacing(4);
+    rules->CountText = RosterPanel::AddRule(settings, "Time", "settingsTime");
+    rules->FirstText = RosterPanel::AddRule(settings, "FriendlyFire", "settingsFriendlyFire");
+    rules->SecondText = RosterPanel::AddRule(settings, "DeadlyBorder", "settingsDeadlyBorder");
   });
+}
+
+Ref<GameObject> AddScores(GameObject& parent) {
+  const Ref<GameObject> line = Ui::Row(parent, "Scores", [](GameObject& row) {
+    BoxLayout::Line(row);
+    Ui::Label(row, "Caption", "roomScore")->SetColor(UiSurface::QuietText);
+    const Ref<GameObject> scores = Ui::Child(row, "Sides");
+    BoxLayout::TakeRest(*scores);
+    const auto view = TeamScoreView::Build(*scores);
+    view->FirstText->SetColor(UiSurface::Foe);
+    view->SecondText->SetColor(UiSurface::Friend);
+  });
+  BoxLayout::KeepHeight(*line, 24);
+  return line;
+}
+
+void AddRefusal(GameObject& parent) {
   const Ref<Text> refusal = Ui::HiddenLabel(parent, "Refusal");
-  auto view = refusal->GetGameObject()->AddComponent<LocalizedTextView>();
+  refusal->SetColor(UiSurface::Warning);
+  refusal->SetAlignment(TextAnchor::MiddleRight);
+  const auto view = refusal->GetGameObject()->AddComponent<LocalizedTextView>();
   view->Label = refusal;
   view->Key = {"roomRefused"};
 }
@@ -288,18 +303,27 @@ REGISTER(RoomSideChangeEvent);
 REGISTER(RoomReadyEvent);
 REGISTER(RoomChoiceRefusedEvent);
 
+template <class Event>
+static Ref<Button> AddChoice(GameObject& panel, std::string_view name, std::string_view key, std::string_view icon) {
+  return ButtonLook::WithIcon(EntityEvents::AddButton<Event>(panel, name, key), icon);
+}
+
 Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   auto panel = object.AddComponent<ChoicePanel>();
-  object.AddComponent<HorizontalLayoutGroup>();
-  panel->ButtonA = EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay")->GetGameObject();
-  panel->ButtonB =
-      EntityEvents::AddButton<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide")->GetGameObject();
-  panel->ButtonC = EntityEvents::AddButton<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide")
-                       ->GetGameObject();
-  const Ref<Button> watch = EntityEvents::AddButton<ChoicePanelConfirmWithFlagEvent>(object, "Watch", "roomWatch");
+  const auto line = object.AddComponent<HorizontalLayoutGroup>();
+  line->SetSpacing(Gap::Small);
+  line->SetChildForceExpandWidth(false);
+  AddChoice<ChoicePanelForwardEvent>(object, "Leave", "roomLeave", "door");
+  const Ref<Button> watch = AddChoice<ChoicePanelConfirmWithFlagEvent>(object, "Watch", "roomWatch", "eye");
   watch->SetNavigation({.Mode = NavigationMode::Explicit});
   panel->ButtonD = watch->GetGameObject();
-  EntityEvents::AddButton<ChoicePanelForwardEvent>(object, "Leave", "roomLeave");
+  panel->ButtonA =
+      Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay"))->GetGameObject();
+  BoxLayout::KeepWidth(*panel->ButtonA, 240);
+  panel->ButtonB =
+      AddChoice<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide", "target")->GetGameObject();
+  panel->ButtonC =
+      AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->DisableAndHideAll();
   Ui::OwnEntity(object);
   return panel;
@@ -326,26 +350,33 @@ void ChoicePanel::DisableAndHideAll() const {
 void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
   SendOnClick<RosterStartEvent>(*roster.ActionButton->GetGameObject());
-  SendOnClick<RosterJoinEvent>(*roster.JoinButton->GetGameObject());
   SendOnClick<RosterChangeSideEvent>(*roster.SecondSideSwitch);
-  constexpr float statesWidth = 360, height = RosterPanel::BelowMembers - 72;  // between hang the footers of its lists
+  AddRules(roster);
+  const Ref<Transform> actions = roster.ActionButton->GetTransform()->Parent();
+  const Ref<GameObject> choice = Ui::Child(*actions->GetGameObject(), "Choice");
+  ChoicePanel::Build(*choice);
+  choice->GetTransform()->SetAsFirstSibling();
+  const auto home = EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(*actions->GetGameObject(), "Home", "navHome");
+  ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
+
+  constexpr float statesWidth = 360, bottom = Gap::Groups + RosterPanel::ActionsHeight + Gap::Inside,
+                  height = RosterPanel::BelowMembers - 40 - bottom;  // between hang the footers of its lists
+  Ui::Child(object, "States", [](GameObject& states) {
+    Ui::Place(states, {0, 0}, {RosterPanel::MembersLeft + statesWidth / 2, bottom + height / 2},
+              {statesWidth, height});
+    RosterRows::Build(states);
+  });
   Ui::Column(object, "Controls", [&](GameObject& column) {
     const auto area = column.GetComponent<RectTransform>();
-    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, Gap::Groups, height);
-    area->SetOffsetMin({RosterPanel::MembersLeft, area->OffsetMin().Y});
-    area->SetOffsetMax({-Gap::Edge - statesWidth - Gap::Groups, area->OffsetMax().Y});
-    column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    AddRules(object, column);
-    const Ref<GameObject> scores = Ui::Child(column, "Scores");
-    scores->AddComponent<LayoutElement>()->SetPreferredHeight(24);
-    TeamScoreView::Build(*scores);
-    roster.SideParts.push_back(scores);
-    ChoicePanel::Build(*Ui::Child(column, "Choice"));
-    EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "navHome");
-  });
-  Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Place(states, {1, 0}, {-Gap::Edge - statesWidth / 2, Gap::Groups + height / 2}, {statesWidth, height});
-    RosterRows::Build(states);
+    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, bottom, height);
+    area->SetOffsetMin({RosterPanel::MembersLeft + statesWidth + Gap::Groups, area->OffsetMin().Y});
+    area->SetOffsetMax({-Gap::Edge, area->OffsetMax().Y});
+    const auto lines = column.GetComponent<VerticalLayoutGroup>();
+    lines->SetChildForceExpandHeight(false);
+    lines->SetChildAlignment(TextAnchor::LowerRight);
+    roster.SideParts.push_back(AddScores(column));
+    AddRefusal(column);
+    roster.ActionDecor->GetTransform()->SetParent(column.GetTransform(), false);
   });
 }
 

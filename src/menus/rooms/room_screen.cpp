@@ -91,6 +91,7 @@ void AddRosterPages(MenuScene& scene) {
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
+  ScreenStackTree::MakeLink(*roster->JoinButton->GetGameObject(), InviteLink);
 }
 MENU_PART(510, AddRosterPages);  // in front of the room's controls
 

@@ -22,12 +22,12 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
-#include "ui/building/component_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
@@ -53,28 +53,29 @@ template <class T>
 Ref<T> AddDropdown(GameObject& parent, std::string_view name, const Ref<GameObject>& rowContent) {
   Ref<T> dropdown;
   Ui::Child(parent, name, [&](GameObject& object) {
-    object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
+    BoxLayout::KeepHeight(object, 40);
     dropdown = DropdownPopup::Build<T>(object, rowContent);
     dropdown->Label->GetGameObject()->template AddComponent<Caption>()->Key = {"room.nothing"};  // until it is filled
   });
   return dropdown;
 }
 
+Ref<ItemListHeader> AddLooks(GameObject& looks, std::string_view name, std::string_view caption) {
+  GameObject& column = *Ui::Column(looks, name);
+  BoxLayout::Stack(column, 0)->SetSpacing(2);
+  Ui::Note(column, "Caption", caption);
+  return AddDropdown<ItemListHeader>(column, "Value", ItemDetailsPanelPrefab());
+}
+
 /// Its name and value stand above what it can wear.
 RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
-  GameObject& part = *Ui::Child(room, name);
-  part.AddComponent<LayoutElement>()->SetPreferredHeight(100);
-  const auto span = [](const Ref<Component>& piece, Vector2 low, Vector2 high) {
-    Ui::Span(*piece->GetGameObject(), low, high);
-  };
-  RosterPanel::ItemPart made{Ui::Label(part, "Name"), Ui::Label(part, "Value"),
-                             AddDropdown<ItemListHeader>(part, "Skins", ItemDetailsPanelPrefab()),
-                             AddDropdown<ItemListHeader>(part, "Paints", ItemDetailsPanelPrefab())};
-  span(made.Name, {0, 0.7f}, {1, 1});
-  span(made.Value, {0, 0.45f}, {1, 0.7f});
-  made.Value->SetColor(UiSurface::QuietText);
-  span(made.Skins, {0, 0}, {0.49f, 0.4f});
-  span(made.Paints, {0.51f, 0}, {1, 0.4f});
+  GameObject& part = *Ui::Column(room, name);
+  BoxLayout::Stack(part, 0)->SetSpacing(2);
+  RosterPanel::ItemPart made{Ui::Label(part, "Name"), Ui::Note(part, "Value")};
+  GameObject& looks = *Ui::Row(part, "Looks");
+  looks.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
+  made.Skins = AddLooks(looks, "Skins", "room.skin");
+  made.Paints = AddLooks(looks, "Paints", "room.paint");
   return made;
 }
 
@@ -87,29 +88,42 @@ Ref<GameObject> AddSideMark(GameObject& list, const Color& colour) {
 }
 
 void BuildRoom(RosterPanel& panel, GameObject& room) {
-  const auto setHeight = [](GameObject& part, float height) {
-    ComponentUtil::GetOrAdd<LayoutElement>(Ref<GameObject>(&part))->SetPreferredHeight(height);
-  };
   UiSurface::Window(room);
-  room.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  BoxLayout::Stack(room);
   panel.Picture = Ui::Add<Image>(room, "Picture");
   panel.Picture->SetPreserveAspect(true);
-  setHeight(*panel.Picture->GetGameObject(), 184);
+  BoxLayout::KeepHeight(*panel.Picture->GetGameObject(), 120);
   panel.Picture->GetGameObject()->SetActive(false);  // until the room has one
   panel.Title = Ui::Title(room, "Title");
-  panel.ModeCaption = Ui::Label(room, "Mode");
-  panel.VariantCaption = Ui::Label(room, "Variant");
+  Ui::Column(room, "Rules", [&](GameObject& rules) {
+    BoxLayout::Stack(rules, 0)->SetSpacing(4);
+    panel.ModeCaption = RosterPanel::AddRule(rules, "Mode", "settingsMode");
+    panel.VariantCaption = RosterPanel::AddRule(rules, "Variant", "settingsGravity");
+  });
   const Ref<Text> lock = Ui::Label(room, "Lock", "room.locked");
   lock->SetColor(UiSurface::Warning);
   panel.LockObject = lock->GetGameObject();
+  panel.ExtraObject = Ui::Heading(room, "Vehicle", "room.vehicle")->GetGameObject();
+  panel.ExtraObject->SetActive(false);
   panel.HolderList = AddDropdown<ItemOwnerList>(room, "Vehicles", HolderRow::Prefab());
   panel.Hull = AddItemPart(room, "Hull");
   panel.Weapon = AddItemPart(room, "Weapon");
-  panel.ExtraObject = Ui::Hidden(room, "Extra");
-  panel.SecondSideSwitch = Ui::AddButton(room, "ChangeSide", "room.changeSide")->GetGameObject();
-  panel.ActionDecor = Ui::Child(room, "Decoration");
-  panel.JoinButton = Ui::AddButton(room, "Join", "room.join");
-  panel.ActionButton = Ui::MakeMain(Ui::AddButton(room, "Start", "room.start"));
+}
+
+/// What the player decides, side by side in the lower right corner.
+void BuildActions(RosterPanel& panel, GameObject& actions) {
+  const auto area = actions.GetComponent<RectTransform>();
+  area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, Gap::Groups, RosterPanel::ActionsHeight);
+  area->SetOffsetMin({RosterPanel::MembersLeft, area->OffsetMin().Y});
+  area->SetOffsetMax({-Gap::Edge, area->OffsetMax().Y});
+  const auto line = actions.GetComponent<HorizontalLayoutGroup>();
+  line->SetChildForceExpandWidth(false);
+  line->SetChildAlignment(TextAnchor::MiddleRight);
+  panel.SecondSideSwitch =
+      ButtonLook::WithIcon(Ui::AddButton(actions, "ChangeSide", "room.changeSide"), "refresh")->GetGameObject();
+  panel.JoinButton = ButtonLook::WithIcon(Ui::AddButton(actions, "Invite", "room.inviteFriends"), "plus");
+  panel.ActionButton = Ui::MakeMain(Ui::AddButton(actions, "Start", "room.start"));
+  BoxLayout::KeepWidth(*panel.ActionButton->GetGameObject(), 240);
 }
 
 /// Shows the room that the player is in.
@@ -339,6 +353,10 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
     area->SetOffsetMax({area->OffsetMax().X, -Gap::Groups});
     BuildRoom(*panel, room);
   });
+  Ui::Row(object, "Actions", [&](GameObject& actions) { BuildActions(*panel, actions); });
+  const Ref<Text> hint = Ui::Note(object, "StartHint", "room.startHint");
+  hint->SetAlignment(TextAnchor::MiddleRight);
+  panel->ActionDecor = hint->GetGameObject();
   Ui::Row(object, "Columns", [&](GameObject& columns) {
     columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
     columns.GetComponent<RectTransform>()->SetOffsetMin({MembersLeft, BelowMembers});
@@ -350,6 +368,15 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
     AddSideMark(*panel->SecondSideRoot, UiSurface::Friend);
   });
   return panel;
+}
+
+Ref<Text> RosterPanel::AddRule(GameObject& rules, std::string_view name, std::string_view caption) {
+  GameObject& rule = *Ui::Row(rules, name);
+  BoxLayout::Line(rule);
+  const Ref<Text> label = Ui::Label(rule, "Caption", caption);
+  label->SetColor(UiSurface::QuietText);
+  BoxLayout::KeepWidth(*label->GetGameObject(), 160);
+  return Ui::Label(rule, "Value");
 }
 
 void RosterPanel::OnEnable() {
@@ -455,6 +482,9 @@ void RosterPanel::RefreshSecondHeaders() {
   Weapon.Paints->ShowMarked(Usable(ItemSource->ItemSetB2()));
 }
 
-void RosterPanel::RebuildHolders(const std::vector<HolderEntry>& entries) { HolderList->Rebuild(entries); }
+void RosterPanel::RebuildHolders(const std::vector<HolderEntry>& entries) {
+  UiExt::SetActive(HolderList, !entries.empty());
+  HolderList->Rebuild(entries);
+}
 
 }  // namespace game

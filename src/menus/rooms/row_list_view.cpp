@@ -9,6 +9,7 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -39,22 +40,19 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
     row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
       constexpr int inside = static_cast<int>(Gap::Inside);
       content.GetComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 2, 2});
-      GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
       content.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-      for (GameObject* names : {&hull, &weapon}) {
-        const auto lines = names->GetComponent<VerticalLayoutGroup>();
-        const auto size = names->AddComponent<LayoutElement>();
-        size->SetMinWidth(100);
-        size->SetFlexibleWidth(1);
-        lines->SetSpacing(0);
-        lines->SetChildForceExpandHeight(false);
-        lines->SetChildAlignment(TextAnchor::MiddleLeft);
-      }
-      row->TextA = Ui::Label(hull, "Name");
-      row->TextB = Ui::Label(weapon, "Name");
-      for (const Ref<Text>& name : {row->TextA, row->TextB}) name->SetColor(UiSurface::QuietText);
-      row->TextC = Ui::HiddenLabel(hull, "Id");  // the numbers of the items mean nothing to players
-      row->TextD = Ui::HiddenLabel(weapon, "Id");
+      GameObject& member = *Ui::Column(content, "Member");
+      BoxLayout::Stack(member, 0)->SetSpacing(0);
+      member.GetComponent<VerticalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleLeft);
+      BoxLayout::TakeRest(member);
+      row->Vehicle = Ui::Row(member, "Vehicle", [&](GameObject& vehicle) {
+        vehicle.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
+        vehicle.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+        row->TextA = Ui::Note(vehicle, "Hull");
+        row->TextB = Ui::Note(vehicle, "Weapon");
+        row->TextC = Ui::HiddenLabel(vehicle, "HullId");  // the numbers of the items mean nothing to players
+        row->TextD = Ui::HiddenLabel(vehicle, "WeaponId");
+      });
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
       for (const auto& state : {row->Icon, row->Caption->GetGameObject()})  // so that the columns of all rows agree
@@ -99,7 +97,7 @@ void EntityStatusSlotView::BuildCard() {
   bool isActive = Entity->HasComponentOf<ActiveIconMarker>();
   Card =
       PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
-  Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
+  Card->GetTransform()->SetParent(Vehicle->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
   const auto name = Card->GetComponentInChildren<Button>(true);
   name->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
@@ -154,9 +152,13 @@ Ref<RowListView> RowListView::Build(GameObject& object) {
   list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;
   list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>()->SetSpacing(4);
   Ui::Row(object, "Footer", [&](GameObject& footer) {
-    list->Footer = Ui::Place(footer, {0.5f, 1}, {}, {300, 40});
+    list->Footer = Ui::Fill(footer);
+    list->Footer->SetAnchorMin({0, 1});
+    list->Footer->SetSizeDelta({0, 32});
+    footer.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    Ui::Label(footer, "Caption", "roomPlayers")->SetColor(UiSurface::QuietText);
     list->CounterText = Ui::Label(footer, "Counter");
-    list->AddButton = Ui::AddButton(footer, "Add", "room.invite");
+    list->AddButton = ButtonLook::IconOnly(Ui::AddButton(footer, "Add", "room.invite"), "plus");
   });
   return list;
 }

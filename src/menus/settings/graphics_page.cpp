@@ -2,6 +2,7 @@
 
 #include "menus/navigation/menu_flow.h"
 #include "menus/settings/graphics_option_state.h"
+#include "menus/settings/resolution_confirm.h"
 #include "menus/settings/settings_screen.h"
 #include "menus/settings/settings_views.h"
 #include "model/options/graphics_flags.h"
@@ -18,6 +19,12 @@ namespace {
 
 constexpr std::string_view flagNames[] = {"Custom", "Occlusion", "Glow",         "Fringe",
                                           "Grain",  "Vignette",  "ShowFrameRate"};
+
+/// Goes when the game has left the small window of its first start.
+class FirstStartRow : public Behaviour {
+ public:
+  void Update() override { GetGameObject()->SetActive(Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr); }
+};
 
 void NeedsCustomGraphics(GameObject& widget) {
   widget.AddComponent<CustomGraphicsRow>();
@@ -57,8 +64,9 @@ void AddDisplay(GameObject& column) {
   for (GraphicsChoice choice : {Quality, DisplayMode, Resolution, GlobalShaderFloat}) AddDropdown(column, choice);
   AddFrameRate(column);
   AddFlag(column, 6);
-  EntityEvents::AddButton<ScreenHotkeyConfirmResolutionEvent>(*SettingsScreen::AddRow(column, "FirstStart"), "Confirm",
-                                                              "settingsConfirm");
+  const Ref<GameObject> firstStart = SettingsScreen::AddRow(column, "FirstStart");
+  EntityEvents::AddButton<ScreenHotkeyConfirmResolutionEvent>(*firstStart, "Confirm", "settingsFullSize");
+  firstStart->GetTransform()->Parent()->GetGameObject()->AddComponent<FirstStartRow>();
 }
 
 /// The switch stands above what it governs.

@@ -44,8 +44,9 @@ void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry
 }
 
 /// The binding is found by its query, which most actions give their own name.
-void AddAction(GameObject& column, std::string_view group, std::string_view action, std::string_view query) {
-  const KeyBindingEntry entry{{std::string(query)}, {std::string(group), std::string(action)}};
+void AddAction(GameObject& column, std::string_view group, std::string_view action, std::string_view query,
+               std::string_view context = InputContexts::Start) {
+  const KeyBindingEntry entry{{std::string(query), std::string(context)}, {std::string(group), std::string(action)}};
   Ui::Row(*SettingsScreen::AddRow(column, FormatText("Key{0}", action)), "Keys", [&](GameObject& keys) {
     AddKeyButton(keys, "First", entry, 0);
     AddKeyButton(keys, "Second", entry, 1);
@@ -70,8 +71,11 @@ void BuildKeysPage(GameObject& page) {
       AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
       AddActions(column, "Ability", {AbilityActions::Blast});
       AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
+      AddActions(column, "Chat", {InputActionNames::ChatInput, ChatActionKeys::Open});
+      AddAction(column, "Chat", ChatActionKeys::Close, ChatActionKeys::Close, ChatTypingContext::Name);
       EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
                                                     "settingsReset");
+      Ui::Note(column, "Hint", "settingsKeysHint");
       panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {

@@ -1,5 +1,7 @@
 #include "menus/settings/settings_screen.h"
 
+#include <algorithm>
+
 #include "menus/settings/game_page.h"
 #include "menus/settings/graphics_page.h"
 #include "menus/settings/language_page.h"
@@ -17,6 +19,20 @@ namespace {
 
 constexpr Vector2 ControlSize{256, 40};
 constexpr float RowHeight = 48, FooterHeight = 96;
+
+/// Shows the line above a footer while something stands in it.
+class FooterLine : public Behaviour {
+ public:
+  Ref<GameObject> Line;
+  FIELDS(Behaviour, Line)
+
+  void Update() override {
+    const auto parts = GetTransform()->Children();
+    Line->SetActive(std::ranges::any_of(parts, [this](const Ref<Transform>& part) {
+      return part != Line->GetTransform() && part->GetGameObject()->ActiveSelf();
+    }));
+  }
+};
 
 std::string KeyOf(std::string_view name) { return FormatText("settings{0}", name); }
 
@@ -131,6 +147,7 @@ Ref<GameObject> SettingsScreen::AddFooter(GameObject& page, std::string_view nam
     line->SetColor(UiSurface::Line);
     line->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, 2);
     line->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    footer.AddComponent<FooterLine>()->Line = line->GetGameObject();
   });
 }
 

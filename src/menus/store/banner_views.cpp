@@ -7,6 +7,8 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/maskable_graphic.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
 
@@ -67,17 +69,33 @@ Ref<BannerView> BannerView::Prefab() {
   return Ui::Prefab<BannerView>("Banner", [](BannerView& view, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<UiEventForwarder>();
-    root.AddComponent<Animator>();
+    UiSurface::Control(root);
+    root.AddComponent<Mask>();
+    root.AddComponent<CanvasGroup>();
+    Controller& clips = root.AddComponent<Animator>()->Controller;
+    clips.State("Rest");
+    clips.State("Moving", 0.3f).On(BannerCarousel::PulseTrigger).Write(&CanvasGroup::Alpha, 0.6f, 1).Then("Rest");
     root.AddComponent<BannerLink>();
     root.AddComponent<BannerHold>();
     view.Picture = BannerImage::Build<RawImage>(root);
     view.RawPicture = Ui::Hidden(root, "Badge")->AddComponent<RawImage>();
-    const Ref<GameObject> texts = Ui::Column(root, "Texts");
-    view.TitleLabel = Ui::Label(*texts, "Title");
-    view.DateLabel = Ui::Label(*texts, "Date");
-    view.TextLabel = Ui::HiddenLabel(*texts, "Text");
-    view.TextBlock = view.TextLabel->GetGameObject();
+    Ui::Child(root, "Texts", [&](GameObject& texts) {
+      texts.GetComponent<RectTransform>()->SetAnchorMax({1, 0});
+      texts.GetComponent<RectTransform>()->SetPivot({0.5f, 0});
+      UiSurface::Control(texts)->RaycastTarget = false;
+      view.Words = BoxLayout::Stack(texts);
+      texts.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+      view.TitleLabel = Ui::Heading(texts, "Title");
+      view.DateLabel = Ui::Note(texts, "Date");
+      view.TextLabel = Ui::HiddenLabel(texts, "Text");
+      view.TextBlock = view.TextLabel->GetGameObject();
+    });
   });
+}
+
+float BannerView::Height() const {
+  constexpr float pictureHeight = 144;
+  return Words->PreferredHeight() + (Picture->HasPicture() ? pictureHeight : 0);
 }
 
 void BannerView::ShowRawTexture(const Ref<Texture>& texture) const {
@@ -145,9 +163,10 @@ Ref<BannerBoard> BannerBoard::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<BannerBoard> board = object.AddComponent<BannerBoard>();
     board->BannerPrefab = BannerView::Prefab();
-    board->GroupA = Ui::Column(object, "News");
-    board->GroupB = Ui::Column(object, "Events");
-    for (const Ref<GameObject>& group : {board->GroupA, board->GroupB}) HomeScreen::FitSlot(object, group, 224);
+    HomeScreen::MakeSlot(object);
+    const auto stack = [](GameObject& group) { BoxLayout::Stack(group, 0); };
+    board->GroupA = Ui::Column(object, "News", stack);
+    board->GroupB = Ui::Column(object, "Events", stack);
     for (const Ref<GameObject>& group : {board->GroupA, board->GroupA, board->GroupB}) {
       const Ref<GameObject> section = Ui::Child(*group, FormatText("Section{0}", board->Sections.size()));
       const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // nobody can aim at a moving banner
@@ -165,7 +184,13 @@ Ref<Transform> BannerBoard::ContainerFor(int section) const {
 }
 
 void BannerBoard::UpdateSections() const {
-  for (const Ref<Transform>& section : Sections) section->GetGameObject()->SetActive(section->ChildCount() > 0);
+  for (const Ref<Transform>& section : Sections) {
+    section->GetGameObject()->SetActive(section->ChildCount() > 0);
+    float height = 0;
+    for (const auto& banner : section->GetComponentsInChildren<BannerView>())
+      height = std::max(height, banner->Height());
+    if (height > 0) BoxLayout::KeepHeight(*section->GetGameObject(), height);
+  }
   GroupA->SetActive(Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);
   GroupB->SetActive(Sections[2]->ChildCount() > 0);
 }

@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 
 namespace game {
@@ -36,6 +37,7 @@ class BannerImage : public Behaviour {
   }
   Color CurrentColor() const { return graphic ? graphic->Color() : Color::Black; }
   bool SetColor(const Color& color) const;  // false before the first picture
+  bool HasPicture() const { return graphic != nullptr; }
 
   void Update() override;
 
@@ -60,7 +62,8 @@ class BannerView : public Behaviour, public IComponent {
   Ref<BannerImage> Picture;
   Ref<RawImage> RawPicture;
   Ref<GameObject> TextBlock;
-  FIELDS(Behaviour, TitleLabel, DateLabel, TextLabel, Picture, RawPicture, TextBlock)
+  Ref<VerticalLayoutGroup> Words;  // at the lower edge
+  FIELDS(Behaviour, TitleLabel, DateLabel, TextLabel, Picture, RawPicture, TextBlock, Words)
   std::string LinkUrl;
 
   static Ref<BannerView> Prefab();
@@ -68,6 +71,7 @@ class BannerView : public Behaviour, public IComponent {
   void SetLink(std::string_view url);
   bool IsTextShown() const { return TextBlock->ActiveSelf(); }
   void SetTextShown(bool shown) const { TextBlock->SetActive(shown); }
+  float Height() const;  // that it asks for
 };
 
 /// On a banner: it stays in front until the right mouse button is pressed.

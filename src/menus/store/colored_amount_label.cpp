@@ -3,6 +3,7 @@
 #include "menus/store/store_dialog.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
@@ -19,7 +20,8 @@ Ref<ColoredAmountLabel> ColoredAmountLabel::Build(GameObject& parent) {
 
 void ColoredAmountLabel::SetValue(std::int64_t value) {
   Value = value;
-  Label->SetContent(FormatText(Template.Text(), FormatText(ColorTagFormat, UiColorUtil::ToHex(Colour), value)));
+  Label->SetContent(FormatText(Template.Text(),
+                               FormatText(ColorTagFormat, UiColorUtil::ToHex(Colour), NumberText::FormatLong(value))));
   Group->Interactable = true;
   WaitingObject->SetActive(false);
 }

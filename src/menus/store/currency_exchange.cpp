@@ -1,6 +1,7 @@
 #include "menus/store/currency_exchange.h"
 
 #include "framework/system.h"
+#include "menus/store/card_frame.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_dialog.h"
 #include "menus/store/store_screen.h"
@@ -10,13 +11,14 @@
 #include "platform/animation/controller.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
-#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -54,11 +56,17 @@ class BalanceCounterSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 500, BalanceCounterSystem);
 
+/// An amount behind its caption, with the sign of its currency.
+Ref<Text> AddAmount(GameObject& panel, std::string_view name, std::string_view caption, bool isSecondary) {
+  const Ref<Text> amount = CardFrame::AddFact(panel, name, caption);
+  CardFrame::AddSign(*amount->GetTransform()->Parent()->GetGameObject(), isSecondary ? "gem" : "coin",
+                     isSecondary ? UiSurface::Gems : UiSurface::Coins);
+  return amount;
+}
+
 void AddBalance(GameObject& form) {
-  const Ref<GameObject> row = Ui::Row(form, "Balance");
-  Ui::Label(*row, "Caption", "store.gems");
-  const Ref<DeltaCounterView> counter = row->AddComponent<DeltaCounterView>();
-  counter->Label = Ui::Label(*row, "Amount");
+  const Ref<DeltaCounterView> counter = form.AddComponent<DeltaCounterView>();
+  counter->Label = AddAmount(form, "Balance", "store.youHave", true);
   form.AddComponent<BalanceCounter>()->Counter = counter;
 }
 
@@ -72,18 +80,18 @@ MENU_PART(610, BuildExchange);
 float& ExchangeRate() { return StorePriceDivisor::Value; }
 
 Ref<ConfirmSpendPanel> ConfirmSpendPanel::Build(GameObject& parent) {
-  const Ref<GameObject> frame = Ui::Column(parent, "ConfirmSpend", [](GameObject& object) {
-    object.SetActive(false);
-    Ui::Place(object, {0.5f, 0.5f}, {}, {500, 300});
-    UiSurface::Window(object);
+  const Ref<GameObject> frame = Ui::Hidden(parent, "ConfirmSpend", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {480, 0});
+    MakeWindow(object);
+    FitHeight(object);
     Controller& clips = object.AddComponent<platform::Animator>()->Controller;
     clips.State("Open").When(StateBool);
     clips.State("Closed").Unless(StateBool).Deactivate();
     const Ref<ConfirmSpendPanel> panel = object.AddComponent<ConfirmSpendPanel>();
-    Ui::Label(object, "Title", "store.exchangeQuestion");
-    panel->CountLabel = Ui::Label(object, "Count");
-    panel->PriceLabel = Ui::Label(object, "Price");
-    Ui::Action(object, "Confirm", "store.exchange", panel, &ConfirmSpendPanel::Confirm);
+    Ui::Title(object, "Title", "store.exchangeQuestion");
+    panel->CountLabel = AddAmount(object, "Count", "store.youGive", true);
+    panel->PriceLabel = AddAmount(object, "Price", "store.received", false);
+    Ui::MakeMain(Ui::Action(object, "Confirm", "store.exchange", panel, &ConfirmSpendPanel::Confirm));
     Ui::Action(object, "Cancel", "store.cancel", panel, &ConfirmSpendPanel::Close);
   });
   return frame->GetComponent<ConfirmSpendPanel>();
@@ -115,25 +123,30 @@ void ConfirmSpendPanel::Confirm() {
 
 Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
                                                         const Ref<ConfirmSpendPanel>& confirmation) {
-  const Ref<GameObject> column = Ui::Column(parent, "Form", [&](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {}, {480, 360});
+  const Ref<GameObject> form = Ui::Child(parent, "Form", [&](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {480, 0});
     UiSurface::Window(object);
-    object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    BoxLayout::Stack(object, Gap::Groups);
+    FitHeight(object);
     Ui::OwnEntity(object);
     const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
     panel->ConfirmPanel = confirmation;
+    Ui::Title(object, "Title", "store.exchangeTitle");
     AddBalance(object);
-    Ui::Note(object, "SpendCaption", "store.spend");
-    panel->SpendInput = Ui::Input(object, "Spend", "store.spend", LongestAmount);
+    const auto addInput = [&](std::string_view name, std::string_view caption, int limit = 0) {
+      Ui::Label(object, FormatText("{0}Caption", name), caption)->SetColor(UiSurface::QuietText);
+      return Ui::Input(object, name, caption, limit);
+    };
+    panel->SpendInput = addInput("Spend", "store.spend", LongestAmount);
     panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
-    Ui::Note(object, "ReceiveCaption", "store.receive");
-    panel->ReceiveInput = Ui::Input(object, "Receive", "store.receive");
+    panel->ReceiveInput = addInput("Receive", "store.receive");
     panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
     panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);
-    const Ref<Button> confirm = Ui::Action(object, "Confirm", "store.exchange", panel, &CurrencyExchangePanel::Confirm);
+    const Ref<Button> confirm =
+        Ui::MakeMain(Ui::Action(object, "Confirm", "store.exchange", panel, &CurrencyExchangePanel::Confirm));
     panel->Animator = EnableByFlag(confirm, StateBool);
   });
-  return column->GetComponent<CurrencyExchangePanel>();
+  return form->GetComponent<CurrencyExchangePanel>();
 }
 
 void CurrencyExchangePanel::OnDisable() {

@@ -14,9 +14,11 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
@@ -36,10 +38,17 @@ std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
 }
 
 Ref<Button> AddArrow(GameObject& panel, std::string_view name, float side) {
-  auto arrow = Ui::AddButton(panel, name);
+  auto arrow = ButtonLook::IconOnly(Ui::AddButton(panel, name), side == 0 ? "back" : "next");
   Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {-28 + 56 * side, 0}, {40, 80});  // in the margin
   arrow->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
   return arrow;
+}
+
+/// Of the places beside the strip, whatever stands in them.
+void ShareRoom(GameObject& place) {
+  BoxLayout::KeepSize(place, {0, 0});
+  place.GetComponent<LayoutElement>()->SetFlexibleWidth(1);
+  place.GetComponent<LayoutElement>()->SetFlexibleHeight(1);
 }
 
 }  // namespace
@@ -59,12 +68,13 @@ Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
     fitter->SetHorizontalFit(FitMode::PreferredSize);
     fitter->SetVerticalFit(FitMode::PreferredSize);
     carousel->FeaturedLayout = Ui::Column(content, "Featured", [&](GameObject& featured) {
-      featured.AddComponent<LayoutElement>()->SetPreferredWidth(2 * CardWidth + CardGap);
       featured.GetComponent<VerticalLayoutGroup>()->SetSpacing(CardGap);
-      carousel->Columns.push_back(Ui::Row(featured, "Wide")->GetTransform());
+      carousel->Columns.push_back(Ui::Row(featured, "Wide", &ShareRoom)->GetTransform());
       Ui::Row(featured, "Pair", [&](GameObject& pair) {
+        ShareRoom(pair);
         pair.GetComponent<HorizontalLayoutGroup>()->SetSpacing(CardGap);
-        for (auto name : {"Left", "Right"}) carousel->Columns.push_back(Ui::Row(pair, name)->GetTransform());
+        for (auto name : {"Left", "Right"})
+          carousel->Columns.push_back(Ui::Row(pair, name, &ShareRoom)->GetTransform());
       });
     });
     auto strip = Ui::Add<GridLayoutGroup>(content, "Strip");
@@ -248,18 +258,21 @@ void PagedItemCarousel::Relayout() {
   EmptyState->SetActive(ItemCount == 0);
 }
 
-/// Two rows of cards fill the height of the page.
-void PagedItemCarousel::FitRows() {
-  const float height = ScrollBehaviour->GetRectTransform()->Rect().Height;
-  const Ref<LayoutElement> featured = FeaturedLayout->GetComponent<LayoutElement>();
-  if (featured->PreferredHeight() == height) return;
-  featured->SetPreferredHeight(height);
-  Columns.back()->GetComponent<GridLayoutGroup>()->SetCellSize({CardWidth, (height - CardGap) / 2});
+/// Two rows of cards fill the height of the page, and whole cards its width.
+void PagedItemCarousel::FitCards() {
+  const platform::Rect page = ScrollBehaviour->GetRectTransform()->Rect();
+  const int columns = std::max(1, Mathf::RoundToInt((page.Width + CardGap) / (CardWidth + CardGap)));
+  const Vector2 card{(page.Width + CardGap) / static_cast<float>(columns) - CardGap, (page.Height - CardGap) / 2};
+  const Ref<GridLayoutGroup> strip = Columns.back()->GetComponent<GridLayoutGroup>();
+  if (strip->CellSize() == card) return;
+  strip->SetCellSize(card);
+  PageWidth = card.X + CardGap;
+  BoxLayout::KeepSize(*FeaturedLayout, {2 * card.X + CardGap, page.Height});
   CenterContent();
 }
 
 void PagedItemCarousel::UpdateScroll() {
-  FitRows();
+  FitCards();
   const int fitting = CardsOnFirstPage - (compactSkip ? 1 : 0);
   const bool isCutOff = Content->Rect().Width > ScrollBehaviour->GetRectTransform()->Rect().Width;
   const bool needsPages = ItemCount > fitting && isCutOff;

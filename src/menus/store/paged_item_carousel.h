@@ -84,7 +84,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
 
   bool IsLeftOut(EntityBoundView& view);
   bool DealToColumns();  // answers whether the first card is featured
-  void FitRows();
+  void FitCards();
   void UpdateScroll();
   void SetPaging(bool active);
   void CenterContent();

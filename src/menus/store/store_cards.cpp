@@ -12,6 +12,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -22,11 +23,27 @@ namespace game {
 
 namespace {
 
-void AddCardFrame(EntityBoundView& card, GameObject& root) {
+/// Gives the field of the picture, which has the time above.
+GameObject& AddCardFrame(EntityBoundView& card, GameObject& root) {
   CardFrame::Add(root);
+  GameObject& field = CardFrame::AddField(root);
   card.Badge = root.AddComponent<ValueBadge>();
-  card.Badge->Text = Ui::Note(root, "Time");
+  card.Badge->Text = CardFrame::AddTime(field);
+  card.Badge->Text->SetFontSize(TextSize::Note);
   card.Badge->SetEnabled(false);
+  const Ref<Transform> line = card.Badge->Text->GetTransform()->Parent();
+  CardFrame::PlaceAlong(RectTransform::Edge::Top, *line->GetGameObject());
+  UiExt::SetActive(*line, false);
+  return field;
+}
+
+Ref<Text> AddMark(GameObject& field, RectTransform::Edge edge, TextAnchor side, std::string_view name,
+                  const Color& color, std::string_view key = {}) {
+  const Ref<Text> mark = Ui::HiddenLabel(field, name, key);
+  mark->SetColor(color);
+  mark->SetAlignment(side);
+  CardFrame::PlaceAlong(edge, *mark->GetGameObject());
+  return mark;
 }
 
 class ClaimCellSystem : public EntityLookup {
@@ -95,11 +112,12 @@ std::string KeyedTable::ListNames(IEntity& asked, const std::vector<EntityId>& i
 }
 
 void ItemInfoView::AddParts(GameObject& root) {
-  AddCardFrame(*this, root);
-  Icon = CardFrame::AddPicture(root);
-  TitleText = Ui::Heading(root, "Title");
-  SubText = Ui::Note(root, "Text");
-  DetailText = CardFrame::AddPrice(CardFrame::AddTag(root), "Price");
+  Icon = CardFrame::AddPicture(AddCardFrame(*this, root));
+  GameObject& words = CardFrame::AddWords(root);
+  TitleText = Ui::Heading(words, "Title");
+  SubText = Ui::Label(words, "Text");
+  SubText->SetColor(UiSurface::QuietText);
+  DetailText = CardFrame::AddPrice(CardFrame::AddTag(words), "Price");
 }
 
 void ItemInfoView::ShowIconOf(const IEntity& item) const {
@@ -110,23 +128,25 @@ void ItemInfoView::ShowEnd(GameTime end) {
   Value = end.Seconds;
   Badge->SetValue(Value);
   Badge->SetEnabled(true);
+  UiExt::SetActive(*Badge->Text->GetTransform()->Parent(), true);
 }
 
 Ref<StoreOfferCard> StoreOfferCard::Prefab() {
   return Ui::Prefab<StoreOfferCard>("OfferCard", [](StoreOfferCard& card, GameObject& root) {
     card.AddParts(root);
+    card.Featured = true;
     card.DetailTemplate = {"store.cardPrice"};
-    GameObject& tag = *card.DetailText->GetTransform()->Parent()->GetGameObject();
-    card.RegularPriceText = CardFrame::AddPrice(tag, "RegularPrice");
-    card.ContentsLabel = Ui::Note(root, "Contents");
-    card.FollowingElement = Ui::Note(root, "Buy", "store.buy");
-    card.PercentText = Ui::HiddenLabel(root, "Percent");
-    card.PercentText->SetColor(UiSurface::Warning);
+    const Ref<Transform> tag = card.DetailText->GetTransform()->Parent();
+    card.RegularPriceText = CardFrame::AddPrice(*tag->GetGameObject(), "RegularPrice");
+    card.ContentsLabel = Ui::Label(*tag->Parent()->GetGameObject(), "Contents");
+    tag->SetAsLastSibling();
+    GameObject& field = *card.Icon->GetTransform()->Parent()->GetGameObject();
+    using Edge = RectTransform::Edge;
+    card.PercentText = AddMark(field, Edge::Top, TextAnchor::MiddleRight, "Percent", UiSurface::Text);
     card.PercentBadge = card.PercentText->GetGameObject();
-    const Ref<Text> best = Ui::HiddenLabel(root, "Highlight", "store.best");
-    best->SetColor(UiSurface::Main);
-    card.HighlightBadge = best->GetGameObject();
-    tag.GetTransform()->SetAsLastSibling();
+    card.HighlightBadge =
+        AddMark(field, Edge::Bottom, TextAnchor::MiddleLeft, "Highlight", UiSurface::Main, "store.best")
+            ->GetGameObject();
   });
 }
 
@@ -166,11 +186,8 @@ void StoreOfferCard::ShowPrice(int percent) const {
 
 void StoreOfferCard::ShowContents(IEntity& offer, bool isShown) const {
   const auto* contents = offer.TryGetComponentOf<OfferContents>();
-  if (isShown && contents) return ContentsLabel->SetContent(ContentsText(offer, *contents));
-  Vector3 place = FollowingElement->GetTransform()->LocalPosition();
-  place.Y = ContentsLabel->GetTransform()->LocalPosition().Y;
-  FollowingElement->GetTransform()->SetLocalPosition(place);
-  UiExt::SetActive(*ContentsLabel, false);
+  UiExt::SetActive(*ContentsLabel, isShown && contents);  // what follows moves up
+  if (isShown && contents) ContentsLabel->SetContent(ContentsText(offer, *contents));
 }
 
 std::string StoreOfferCard::PriceText(double amount, std::string_view currency) const {
@@ -186,7 +203,7 @@ Ref<ItemCountView> ItemCountView::Prefab() {
   return Ui::Prefab<ItemCountView>("StoreItemCard", [](ItemCountView& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.itemPrice"};
-    card.LimitColour = StoreHighlight();
+    card.LimitColour = StoreColour(UiSurface::QuietText);
   });
 }
 
@@ -198,13 +215,13 @@ void ItemCountView::Show(IEntity& item) {
   ShowIconOf(item);
   const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
   const auto* texts = item.TryGetComponentOf<ItemTextComponent>();
-  const std::string name = model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "";
-  TitleText->SetContent(FormatText("{0} “{1}”", ItemTextFormat::CategoryName(&item), name));
+  TitleText->SetContent(model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "");
+  SubText->SetContent(ItemTextFormat::CategoryName(&item));
 
   const auto& sale = PartOf<ItemSaleComponent>(item);
   std::string count = NumberText::FormatInt(sale.Current);
-  if (sale.Current < sale.Limit) count += " " + Coloured(LimitColour, NumberText::FormatInt(sale.Limit));
-  SetDetail(count, AmountSuffix);
+  if (sale.Current < sale.Limit) count += Coloured(LimitColour, Usual(NumberText::FormatInt(sale.Limit)));
+  SetDetail(count, AmountSuffix());
   if (sale.End.Seconds != 0) ShowEnd(sale.End);
 }
 
@@ -232,7 +249,22 @@ void ItemTableView::Show(const IEntity& item) const {
   const std::int32_t size = At(prices.Keys(), std::ssize(prices) - 1);
   TitleText->SetContent(FormatText(DetailTemplate.Text(), size));
   SubText->SetContent(SubTextValue.Text());
-  DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix));
+  DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix()));
+}
+
+static Ref<GameObject> GoodsRowPrefab() {
+  return Ui::Prefab<StatEntryRow>("GoodsRow",
+                                  [](StatEntryRow& row, GameObject& line) {
+                                    BoxLayout::Line(line);
+                                    row.Icon = Ui::Icon(line, "Icon");
+                                    BoxLayout::KeepSize(*row.Icon->GetGameObject(), {24, 24});
+                                    row.NameText = Ui::Label(line, "Name");
+                                    BoxLayout::TakeRest(*row.NameText->GetGameObject());
+                                    row.CountText = Ui::Label(line, "Count");
+                                    row.ExtraText = Ui::Label(line, "Extra");
+                                    row.ExtraObject = row.ExtraText->GetGameObject();
+                                  })
+      ->GetGameObject();
 }
 
 Ref<CaptionedStatList> CaptionedStatList::Prefab() {
@@ -240,15 +272,9 @@ Ref<CaptionedStatList> CaptionedStatList::Prefab() {
     const Ref<ItemInfoView> card = root.AddComponent<ItemInfoView>();
     card->AddParts(root);
     list.CaptionText = card->TitleText;
-    list.ListRoot = Ui::Column(root, "Rows");
-    list.RowPrefab = Ui::Prefab<StatEntryRow>("BundleRow", [](StatEntryRow& row, GameObject& line) {
-                       line.AddComponent<HorizontalLayoutGroup>();
-                       row.NameText = Ui::Label(line, "Name");
-                       row.CountText = Ui::Label(line, "Count");
-                       row.Icon = Ui::Icon(line, "Icon");
-                       row.ExtraText = Ui::Label(line, "Extra");
-                       row.ExtraObject = row.ExtraText->GetGameObject();
-                     })->GetGameObject();
+    GameObject& field = *card->Icon->GetTransform()->Parent()->GetGameObject();  // the goods are its picture
+    list.ListRoot = Ui::Column(field, "Rows", [](GameObject& rows) { BoxLayout::Stack(rows); });
+    list.RowPrefab = GoodsRowPrefab();
   });
 }
 
@@ -273,17 +299,36 @@ std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents
 }
 
 Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
+  constexpr int insideGift = static_cast<int>(Gap::Groups);
   return Ui::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
-    AddCardFrame(cell, root);
+    cell.Picture = UiSurface::Window(root);
+    BoxLayout::Line(root)->SetPadding({insideGift, insideGift, insideGift, insideGift});
+    BoxLayout::KeepWidth(root, GiftRow::CellWidth);
     root.AddComponent<EntityBehaviour>();
     cell.Group = root.AddComponent<CanvasGroup>();
-    cell.Picture = root.GetComponent<Image>();
-    cell.CaptionLabel = Ui::Heading(root, "Caption");
-    cell.CountLabel = Ui::Note(root, "Count");
-    cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(root, "Claim", "store.claim");
-    cell.ClaimedOverlay = Ui::Hidden(root, "Claimed");
-    cell.ClaimedOverlay->AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the rest of the card is faint
-    cell.ClaimedLabel = Ui::Label(*cell.ClaimedOverlay, "Count");
+    const Ref<SpriteByKeyImage> gift = Ui::Icon(root, "Icon");
+    gift->Key = "gift";
+    BoxLayout::KeepSize(*gift->GetGameObject(), Vector2::One * CardFrame::PictureSize);
+    Ui::Column(root, "Words", [&](GameObject& words) {
+      BoxLayout::Stack(words);
+      BoxLayout::TakeRest(words);
+      cell.CaptionLabel = Ui::Heading(words, "Caption");
+      cell.CountLabel = Ui::Label(words, "Count");
+      cell.CountLabel->SetColor(UiSurface::QuietText);
+    });
+    Ui::Child(root, "Action", [&](GameObject& action) {
+      BoxLayout::KeepSize(action, {176, 56});
+      cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(action, "Claim", "store.claim");
+      cell.ClaimedOverlay = Ui::Row(action, "Claimed", [&](GameObject& claimed) {
+        claimed.SetActive(false);
+        UiSurface::Page(claimed);
+        claimed.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the rest of the cell is faint
+        BoxLayout::Line(claimed)->SetChildAlignment(TextAnchor::MiddleCenter);
+        CardFrame::AddSign(claimed, "check", UiSurface::Own);
+        cell.ClaimedLabel = Ui::Heading(claimed, "Count");
+        CardFrame::AddSign(claimed, "gem", UiSurface::Gems);
+      });
+    });
   });
 }
 
@@ -312,6 +357,10 @@ void ClaimableOfferCell::MarkClaimed() const {
 
 Ref<GiftRow> GiftRow::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Gifts", [](GameObject& object) {
+    const Ref<HorizontalLayoutGroup> cells = object.GetComponent<HorizontalLayoutGroup>();
+    cells->SetSpacing(Gap::Inside);
+    cells->SetChildForceExpandWidth(false);
+    cells->SetChildAlignment(TextAnchor::MiddleCenter);
     const Ref<RectTransform> place = Ui::Fill(object);  // below the carousel
     place->SetAnchorMax({1, 0});
     place->SetOffsetMin({56, Gap::Inside});
@@ -324,10 +373,11 @@ Ref<GiftRow> GiftRow::Build(GameObject& parent) {
 
 Ref<DiscountLabel> DiscountLabel::Prefab() {
   return Ui::Prefab<DiscountLabel>("DiscountCard", [](DiscountLabel& tile, GameObject& root) {
-    AddCardFrame(tile, root);
+    CardFrame::AddPicture(AddCardFrame(tile, root))->Key = "special";
     tile.Picture = root.GetComponent<Image>();
-    tile.FirstMarker = Ui::Column(root, "Large");
-    tile.SecondMarker = Ui::Column(root, "Small");
+    GameObject& words = CardFrame::AddWords(root);
+    tile.FirstMarker = Ui::Column(words, "Large");
+    tile.SecondMarker = Ui::Column(words, "Small");
     tile.CaptionLabel = Ui::Label(*tile.FirstMarker, "Caption");
     tile.PercentLabel = Ui::Label(*tile.FirstMarker, "Percent");
     tile.FirstNameLabel = Ui::Label(*tile.FirstMarker, "FirstName");

@@ -37,11 +37,10 @@ class ItemInfoView : public EntityBoundView {
 /// The large card of an offer. It is drawn anew only when the price has changed.
 class StoreOfferCard : public ItemInfoView {
  public:
-  Ref<Text> RegularPriceText, ContentsLabel, PercentText, FollowingElement;
+  Ref<Text> RegularPriceText, ContentsLabel, PercentText;
   LocalizedKey ContentsFallback{"store.surprise"};
   Ref<GameObject> PercentBadge, HighlightBadge;
-  FIELDS(ItemInfoView, RegularPriceText, ContentsLabel, PercentText, FollowingElement, ContentsFallback, PercentBadge,
-         HighlightBadge)
+  FIELDS(ItemInfoView, RegularPriceText, ContentsLabel, PercentText, ContentsFallback, PercentBadge, HighlightBadge)
 
   static Ref<StoreOfferCard> Prefab();
   void Show(IEntity& offer);
@@ -149,7 +148,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
 
 /// A cell for each gift. It stands beside its `EntityBehaviour`.
 struct GiftRow : Behaviour, IComponent {
-  static constexpr float Height = 144;
+  static constexpr float Height = 144, CellWidth = 592;
   Ref<ClaimableOfferCell> CellPrefab;
   FIELDS(Behaviour, CellPrefab)
 

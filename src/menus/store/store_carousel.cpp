@@ -1,5 +1,6 @@
 #include "menus/store/store_carousel.h"
 
+#include "menus/store/card_frame.h"
 #include "menus/store/paged_item_carousel.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -87,6 +88,35 @@ class StoreCarouselSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 12, StoreCarouselSystem);
 
+/// A card that leads to another page of the store.
+Ref<GameObject> PageCard(StoreTab tab, std::string_view icon) {
+  const std::string name = ToText(tab);
+  return Ui::Prefab<EntityBoundView>(
+             name + "Card",
+             [&](EntityBoundView&, GameObject& root) {
+               CardFrame::Add(root);
+               CardFrame::AddPicture(CardFrame::AddField(root))->Key = icon;
+               GameObject& words = CardFrame::AddWords(root);
+               Ui::Heading(words, "Title", "store.tab" + name);
+               Ui::Label(words, "Text", "store.about" + name)->SetColor(UiSurface::QuietText);
+               CardFrame::AddPrice(CardFrame::AddTag(words), "Look")->GetGameObject()->AddComponent<Caption>()->Key = {
+                   "offerLook"};
+               root.AddComponent<StoreTabButton>()->Tab = tab;
+             })
+      ->GetGameObject();
+}
+
+/// The server names them like the page.
+std::vector<KeyedPrefab> PageCards() {
+  std::vector<KeyedPrefab> cards;
+  for (auto [tab, icon] : {std::pair{StoreTab::VariantContainers, "crate"},
+                           {StoreTab::Containers, "crate"},
+                           {StoreTab::Money, "gem"},
+                           {StoreTab::Exchange, "coin"}})
+    cards.push_back({ToText(tab), PageCard(tab, icon)});
+  return cards;
+}
+
 void BuildFeatured(MenuScene& scene) { BuildStoreCarousel(StoreScreen::Page(scene, StoreTab::Featured)); }
 MENU_PART(610, BuildFeatured);
 
@@ -103,6 +133,7 @@ Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent) {
     carousel->EntityTemplate = ItemCountView::Prefab()->GetGameObject();
     carousel->DataTemplate = ItemTableView::Prefab()->GetGameObject();
     carousel->DiscountTemplate = DiscountLabel::Prefab()->GetGameObject();
+    carousel->ExtraPrefabs = PageCards();
     carousel->BundleTemplate = CaptionedStatList::Prefab()->GetGameObject();
   });
   return page->GetComponent<PagedItemCarousel>();

@@ -13,8 +13,9 @@
 #include "menus/store/store_screen.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
-#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -192,19 +193,27 @@ INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
 void BuildCatalogueWindow(MenuScene& scene) {
   const auto popup =
       AddPopupWindow<PopupBase>(*scene.Popups, "AllOffers", {1240, 680}, [](PopupBase& frame, GameObject& window) {
-        const Ref<GameObject> halves = Ui::Child(window, "Halves");
-        halves->AddComponent<LayoutElement>()->SetPreferredHeight(600);
-        StoreCatalogueView::Build(Ui::Area(*halves, "List", {0, 0}, {0.5f, 1}));
-        PaymentScreens::Build(Ui::Area(*halves, "Forms", {0.5f, 0.1f}, {1, 1}));
+        BoxLayout::KeepHeight(*Ui::Title(window, "Title", "store.allOffers")->GetGameObject(), 40);
+        Ui::Row(window, "Halves", [](GameObject& halves) {
+          halves.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
+          StoreCatalogueView::Build(*Ui::Child(halves, "List"));
+          PaymentScreens::Build(*Ui::Child(halves, "Forms"));
+        });
         Ui::Row(window, "Footer", [&](GameObject& footer) {
-          RegionNameLabel::Build(footer);
-          EntityEvents::AddButton<StoreFlagsForwardEvent>(footer, "Refresh", "store.refresh");
-          Ui::Action(footer, "Close", "store.close", Ref(&frame), &PopupBase::Close);
+          BoxLayout::Line(footer);
+          BoxLayout::KeepHeight(footer, 48);
+          Ui::Label(footer, "RegionCaption", "store.region");
+          const Ref<RegionNameLabel> region = RegionNameLabel::Build(footer);
+          BoxLayout::TakeRest(*region->GetGameObject());
+          for (const Ref<Button>& button :
+               {EntityEvents::AddButton<StoreFlagsForwardEvent>(footer, "Refresh", "store.refresh"),
+                Ui::Action(footer, "Close", "store.close", Ref(&frame), &PopupBase::Close)})
+            BoxLayout::KeepWidth(*button->GetGameObject(), 200);
         });
       });
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
-  Ui::Place(*open->GetGameObject(), {0.5f, 0}, {0, 50}, {400, 50});
+  Ui::Place(*open->GetGameObject(), {0.5f, 0.5f}, {168, -192}, {320, 48});
 }
 MENU_PART(615, BuildCatalogueWindow);
 
@@ -225,7 +234,7 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     layout->CaptionPrefab =
         Ui::Prefab<Text>("CatalogueCaption", [](Text& caption, GameObject&) { caption.RaycastTarget = false; });
     layout->RowPrefab = VirtualListRow::Prefab();
-    layout->Kinds = {{row, 100, view.FirstList}, {row, 50, view.SecondList}};
+    layout->Kinds = {{row, 64, view.FirstList}, {row, 64, view.SecondList}};
     layout->Viewport = object.GetComponent<RectTransform>();
   });
 }

@@ -8,12 +8,14 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/component_util.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -147,11 +149,16 @@ MENU_PART(600, BuildDetails);
 
 Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
   return Ui::Add<StoreDetailsView>(parent, "ItemOffer", [](StoreDetailsView& view) {
-    Ui::Place(*view.GetGameObject(), {0, 1}, {165, -395}, {290, 390});
+    constexpr float width = 320, belowTabs = 144;
+    view.GetComponent<RectTransform>()->SetPivot({0, 1});
+    Ui::Place(*view.GetGameObject(), {0, 1}, {Gap::Edge, -belowTabs}, {width, 0});
     Ui::OwnEntity(*view.GetGameObject());
-    view.Frame = Ui::Column(*view.GetGameObject(), "Details", [&](GameObject& frame) {
-      frame.SetActive(false);
+    view.Frame = Ui::Hidden(*view.GetGameObject(), "Details", [&](GameObject& frame) {
+      frame.GetComponent<RectTransform>()->SetPivot({0.5f, 1});
       UiSurface::Window(frame);
+      BoxLayout::Stack(frame);
+      FitHeight(frame);
+      Ui::Heading(frame, "Caption", "store.alsoForMoney");
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
       view.Stats->Frame = Ref<GameObject>(&frame);
       view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();

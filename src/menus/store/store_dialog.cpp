@@ -1,8 +1,8 @@
 #include "menus/store/store_dialog.h"
 
-#include "platform/ui/linear_layout_group.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
+#include "ui/popups/popup_window.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
@@ -15,13 +15,12 @@ Controller StoreDialog::Clips() {
 }
 
 Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view name) {
-  return Ui::Column(parent, name, [](GameObject& frame) {
-    frame.SetActive(false);
-    Ui::Place(frame, {0.5f, 0.5f}, {}, {640, 480});
-    UiSurface::Window(frame);
-    const Ref<VerticalLayoutGroup> column = frame.GetComponent<VerticalLayoutGroup>();
-    column->SetChildForceExpandHeight(false);
-    column->SetChildAlignment(TextAnchor::MiddleLeft);
+  const bool isStep = parent.GetComponent<StoreDialog>() != nullptr;  // of one that is dimmed as a whole
+  return Ui::Hidden(parent, name, [=](GameObject& frame) {
+    Ui::Place(frame, {0.5f, 0.5f}, {}, {600, 0});
+    MakeWindow(frame);
+    if (isStep) frame.GetTransform()->Find("Shade")->GetGameObject()->SetActive(false);
+    FitHeight(frame);
     frame.AddComponent<CanvasGroup>();
     frame.AddComponent<Animator>()->Controller = Clips();
   });
@@ -57,11 +56,20 @@ Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag) {
   return animator;
 }
 
-PaletteColorRef StoreHighlight() {
+PaletteColorRef StoreColour(const Color& color) {
   const Ref<ColorPalette> palette = New<ColorPalette>();
-  palette->Entries = {{.Color = {1, 0.75f, 0, 1}, .Id = 1, .OverrideRgb = true}};
+  palette->Entries = {{.Color = color, .Id = 1, .OverrideRgb = true}};
   palette->Rebuild();
   return {palette, 1};
+}
+
+const std::string& AmountSuffix() {
+  static const std::string sign = " " + FormatText(ColorTagFormat, UiColorUtil::ToHex(UiSurface::Gems), "◆");
+  return sign;
+}
+
+std::string Usual(std::string_view value) {
+  return FormatText(" <size={0}>{1}</size>", TextSize::Note, FormatText(Localization::Get("store.usual"), value));
 }
 
 std::string Coloured(const PaletteColorRef& colour, std::string_view text) {

@@ -13,7 +13,6 @@ inline constexpr std::string_view StateBool = "State", ValidBool = "Valid";  // 
 inline constexpr std::string_view ErrorBool = "Error";                       // the server has refused it
 
 inline constexpr std::string_view ColorTagFormat = "<color=#{0}>{1}</color>";
-inline constexpr std::string_view AmountSuffix = " ◆";  // the sign of the secondary currency
 
 /// A window of the store that fades out by its animator, and takes no more clicks meanwhile.
 class StoreDialog : public Behaviour {
@@ -52,7 +51,9 @@ class StoreDialog : public Behaviour {
 /// Gives the button an animator that lets it be pressed while the flag is set.
 Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag);
 
-PaletteColorRef StoreHighlight();  // the colour of amounts
+PaletteColorRef StoreColour(const Color& color);
+const std::string& AmountSuffix();          // the sign of the secondary currency
+std::string Usual(std::string_view value);  // stands behind the one of a promotion
 std::string Coloured(const PaletteColorRef& colour, std::string_view text);
 
 }  // namespace game

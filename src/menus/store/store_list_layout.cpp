@@ -42,7 +42,7 @@ void StoreListLayout::OnDisable() {
 }
 
 void StoreListLayout::LateUpdate() {
-  if (laidOutAt != ScrollOffset()) Layout();
+  if (laidOutAt != ScrollOffset() || laidOutWidth != Viewport->Rect().Width) Layout();
 }
 
 void StoreListLayout::UpdateContentSize() {
@@ -60,6 +60,7 @@ void StoreListLayout::UpdateContentSize() {
 
 void StoreListLayout::Layout() {
   laidOutAt = ScrollOffset();
+  laidOutWidth = Viewport->Rect().Width;
   Taker freeHeaders(headers);
   int top = 0;
   for (std::size_t i = 0; i < Kinds.size(); ++i) {

@@ -43,6 +43,7 @@ class StoreListLayout : public Behaviour {
   std::map<std::size_t, std::vector<Ref<VirtualListRow>>> pools;  // by the place of their kind
   std::vector<Ref<Text>> headers;
   std::optional<float> laidOutAt;  // the scroll offset; none after a change
+  float laidOutWidth = 0;
 };
 
 }  // namespace game

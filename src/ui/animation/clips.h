@@ -23,6 +23,14 @@ Controller PopupClips(void (T::*finishHide)()) {
   return clips;
 }
 
+/// Fades in each time the flag is set. Whoever sets it hides the object himself.
+inline Controller FadeInClips() {
+  Controller clips;
+  clips.State("Rest").Unless(ShownFlag);
+  clips.State("Shown", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+  return clips;
+}
+
 /// Fades in and out by triggers, and switches the object off at the end.
 inline Controller PanelClips() {
   Controller clips;

@@ -21,9 +21,11 @@ Color Pressed(const Color& own) {
   return own == UiSurface::Raised ? UiSurface::Line : Color::Lerp(own, UiSurface::Text, 0.2f);
 }
 
-/// The colours of a main action cannot be read when it is faint.
-Color Off(const Color& own) {
-  return own == UiSurface::Main ? UiSurface::Raised : own == UiSurface::TextOnMain ? UiSurface::Text : own;
+// The colours of a main action cannot be read when it is faint.
+Color SurfaceWhenOff(const Color& own) { return own == UiSurface::Main ? UiSurface::Raised : own; }
+Color WordsWhenOff(const Color& own) {
+  const bool isDark = own.R + own.G + own.B < 1.2f;  // as on the main action only
+  return isDark ? UiSurface::Text : own;
 }
 
 void BuildBar(GameObject& bar) {
@@ -91,14 +93,17 @@ void ControlLook::Update() {
   Fade(isOff);
   if (const auto surface = GetComponent<Graphic>()) {
     const Color own = face.OwnOf(*surface);
-    face.Show(*surface, isOff ? Off(own) : !isUnderPointer ? own : isPressed ? Pressed(own) : UnderPointer(own));
+    face.Show(*surface, isOff             ? SurfaceWhenOff(own)
+                        : !isUnderPointer ? own
+                        : isPressed       ? Pressed(own)
+                                          : UnderPointer(own));
   }
   const bool isQuiet = IsLocked || (IsTab && !isChosen && !isUnderPointer);
   words.resize(Words.size());
   for (std::size_t i = 0; i < words.size(); ++i) {
     if (!Words[i]) continue;
     const Color own = words[i].OwnOf(*Words[i]);
-    words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : isOff ? Off(own) : own);
+    words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : isOff ? WordsWhenOff(own) : own);
   }
   ShowMark(bar, isChosen, "ChosenBar", &BuildBar);
   ShowMark(lock, IsLocked, "Lock", &BuildLock);

@@ -18,7 +18,7 @@ Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_
   adapter->HintAnimator->Controller = ControlLook::WarningClips(HintFlag);
   adapter->TmpHintLabel = Ui::Label(object, "Hint");
   adapter->TmpHintLabel->SetColor(UiSurface::Warning);
-  adapter->TmpHintLabel->GetRectTransform()->SetAnchoredPosition({0, -30});
+  adapter->TmpHintLabel->GetRectTransform()->SetAnchoredPosition({0, -38});  // below the field
   Ui::OwnEntity(object);
   return adapter;
 }

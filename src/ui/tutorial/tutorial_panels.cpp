@@ -324,11 +324,11 @@ Ref<MessagePanel> BuildMessagePanel(GameObject& column) {
   UiSurface::Window(column);
   auto panel = column.AddComponent<MessagePanel>();
   panel->Typewriter = MakeBubble(column, 640);
-  panel->CloseButton = Ui::AddButton(column, "Close");
-  panel->MoreButton = Ui::AddButton(column, "More", "tutorial.message.more");
+  panel->MoreButton = Ui::MakeMain(Ui::AddButton(column, "More", "tutorial.message.more"));
   panel->AlternateButton = Ui::AddButton(column, "Alternate", "tutorial.message.ask");
+  panel->CloseButton = Ui::AddButton(column, "Close");
+  panel->ConfirmButton = Ui::MakeMain(Ui::AddButton(column, "Confirm", "tutorial.message.confirm"));
   panel->LaterButton = Ui::AddButton(column, "Later", "tutorial.message.not_now");
-  panel->ConfirmButton = Ui::AddButton(column, "Confirm", "tutorial.message.confirm");
   return panel;
 }
 

@@ -32,7 +32,7 @@ class Notices : public test::ScreenTest {
   static std::vector<float> Heights() {
     std::vector<float> heights;
     for (const auto& popup : platform::Object::FindObjectsOfType<TimedQuestionPopup>()) {
-      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 260);
+      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 148);
     }
     return heights;
   }
@@ -159,7 +159,7 @@ TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
     panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
     EXPECT_EQ(TextOf("Loading/Body"), page);
   }
-  EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENEveryone for himself (Flags)");
+  EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENEveryone for himself · Bring their flag home");
   EXPECT_FALSE(Shown("Loading/Picture"));
   notice.AddComponentOf<NoticeTextureComponent>().Asset = New<Texture2D>(4, 2);
   World.Frame();

@@ -57,7 +57,7 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   World.Run(1.6f);
   EXPECT_THAT(Panel->Content->Children(),
               ElementsAre(large.Card->GetTransform(), small.Card->GetTransform(), locked.Card->GetTransform()));
-  EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "1 / 20", "Starts in 01:01"));
+  EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "1 / 20 players", "Starts in 01:01"));
   EXPECT_TRUE(IsShown(locked.LockOverlay) && !IsShown(large.LockOverlay));
   EXPECT_EQ(locked.Badge.Sign->Key, "3");
   EXPECT_FALSE(large.Badge.Badge);
@@ -67,7 +67,7 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   auto later = std::make_shared<NoticeFilter>(small.Data);
   later->Participants = 7, later->TimerSeconds = 300;
   small.Entity->ReplaceComponent(later);
-  EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "7 / 20", "Starts in 05:00"));
+  EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "7 / 20 players", "Starts in 05:00"));
 
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(140, 100); });

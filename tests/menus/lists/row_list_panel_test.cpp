@@ -25,10 +25,13 @@ TEST_F(RowLists, CaptionsAreCopiedFormattedAndCleared) {
 TEST_F(RowLists, TheServerCanShowAListOfRows) {
   Make({800, 600}, &RowListPanel::Build);
   Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
-  EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "» Best Ann: 3 / 10 (new)");
+  EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "Best Ann: 3 / 10 (new)");
   EXPECT_TRUE(BackOverride::Run()) << "the back key closes it, and not the screen behind it";
   Pass(0.5f);
   EXPECT_FALSE(Shown("RowList") || BackOverride::IsTaken());
+  Send(Of<RowListEvent>("Next", std::vector<RowListRecord>{{"Bob", 1, 10, "new"}}), User);
+  Frames(2);
+  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Bob: 1 / 10 (new)")) << "the earlier list is gone";
 }
 
 }  // namespace

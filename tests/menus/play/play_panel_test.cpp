@@ -4,6 +4,7 @@
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
+#include "menus/play/party_card.h"
 #include "menus/play/search_state.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/back_override.h"
@@ -258,18 +259,17 @@ TEST_F(PlayPanel, DefaultsKeepWhatWasChosen) {
 
 TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
   IEntity& member = With(ChoiceMarkerComponent());
-  Spawn(PartyActionsPrefab(), &member);
-  Push("PartyActions/More");
+  Spawn(PartyCard::Prefab(), &member);
+  Frames(2);
+  EXPECT_FALSE(Shown("PartyActions/Choose") || Shown("PartyActions/Again") || Shown("PartyActions/Confirm"));
   std::vector<EntityId> chosen;
   Watch<EntityChosenEvent>([&](auto& event, IEntity&) { chosen.push_back(event.Marked ? event.EntityId : 0); });
   Watch<PendingEntityIdEvent>([&](auto& event, IEntity&) { chosen.push_back(event.EntityId); });
-  for (int round = 0; round < 2; ++round) {
-    Push("PartyActions/Choose");
-    Push("PartyActions/Again");
-    if (round == 0) Give(User, UnlockedMarkerComponent(), PendingActionComponent());
-  }
+  Give(User, UnlockedMarkerComponent(), PendingActionComponent());
+  for (const char* button : {"PartyActions/Choose", "PartyActions/Again"}) Push(button);
   EXPECT_THAT(chosen, ElementsAre(member.Id(), member.Id()));
   Push("PartyActions/Confirm");
+  Give(User, PendingActionComponent());
   Push("PartyActions/Cancel");
   EXPECT_EQ(Count("ConfirmForwardEvent") + Count("CancelForwardEvent"), 2);
   EXPECT_FALSE(User.HasComponentOf<PendingActionComponent>());
@@ -277,16 +277,16 @@ TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
 
 TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
   IEntity& invitation = With(Of<MessageNoteComponent>("Join us"));
-  Spawn(InvitationActionsPrefab(), &invitation);
+  Spawn(NoteCard::Prefab(), &invitation);
   auto open = [] { return IEngine::Select<NodeWith<OwnerEntityComponent>>().size(); };
-  Push("More");
-  Push("Choose");
-  Push("Choose");
-  EXPECT_EQ(open(), 1u);
-  Give(invitation, ReplaceBlockedComponent());
-  Push("Choose");
-  EXPECT_EQ(open(), 0u);
   Push("Read");
+  Push("Read");
+  EXPECT_EQ(open(), 1u);
+  Push("InvitationActions/Cancel");
+  EXPECT_EQ(open(), 0u);
+  Give(invitation, ReplaceBlockedComponent());
+  Push("Read");
+  EXPECT_EQ(open(), 0u);
   EXPECT_EQ(Menu->MessageText->Content(), "Join us");
   EXPECT_EQ(State(), "PanelMessageState");
 }

@@ -141,6 +141,7 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   vehicle.AddComponentOf<OwnerEntryComponent>(
       [&](auto& entry) { entry.Name = "Scout", entry.FirstId = hull.Id(), entry.SecondId = gun.Id(); });
   World.Events.clear();
+  World.Frame();  // the list appears with the first vehicle
   World.ClickOn(Panel->HolderList);
   World.ClickOn(Panel->HolderList->GetComponentInChildren<VirtualListRow>());
   EXPECT_EQ(Panel->HolderList->Label->Content(), "Scout");

@@ -14,6 +14,7 @@ namespace test {
 class StoreTest : public ScreenTest {
  protected:
   using IEntity = game::IEntity;
+  using Counts = platform::OrderedMap<game::EntityId, std::int64_t>;
 
   StoreTest() : ScreenTest({"StoreInstaller.Install"}) {
     game::ServiceRegistry::Instance().Register(std::make_shared<game::ItemModelProvider>());

@@ -48,8 +48,10 @@ Ref<EntityBehaviour> GaugePrefab() {
                               object.AddComponent<RectTransform>();
                               object.AddComponent<MarkerBarrier>();
                               HudPrefabs::MakeBox(object);
+                              HudPrefabs::Place(*Ui::Note(object, "Caption", "hudMarkerPlace")->GetGameObject(), {0, 1},
+                                                {16, -2}, {212, 18});
                               Ui::Child(object, "Bar", [&](GameObject& bar) {
-                                Ui::Place(bar, {0.5f, 0.5f}, {0, 0}, {212, 12});
+                                Ui::Place(bar, {0.5f, 0}, {0, 12}, {212, 8});
                                 object.AddComponent<GaugeViewComponent>()->Gauge = HudPrefabs::AddSegments(bar);
                               });
                               object.AddComponent<EntityBehaviour>();

@@ -131,13 +131,13 @@ class AimMarkerSystem : public EntityLookup {
     const auto* sight = isSighting ? weapon.Entity->TryGetComponentOf<SightState>() : nullptr;
     weapon.Direction->Direction = sight ? sight->AimDirection : weapon.Pose().Forward();
   }
-  void PlaceAtMuzzle(LateFrameEvent&, ReadinessNode& weapon, All<CanvasNode>) {
+  void PlaceAtMuzzle(LateFrameEvent&, ReadinessNode& weapon, All<CanvasNode> canvas) {
     const float reload = weapon.Reload->Seconds;
     SetAlpha(weapon, reload > 0 ? Mathf::Clamp01((reload - weapon.Cooldown->Value) / reload) : 1);
-    Place(weapon, weapon.Pose().Forward());
+    Place(weapon, weapon.Pose().Forward(), *canvas->Mark);
   }
-  void PlaceAtAim(LateFrameEvent&, DistanceNode& weapon, All<CanvasNode>) {
-    Place(weapon, weapon.Direction->Direction);
+  void PlaceAtAim(LateFrameEvent&, DistanceNode& weapon, All<CanvasNode> canvas) {
+    Place(weapon, weapon.Direction->Direction, *canvas->Mark);
     const float distance = Vector3::Distance(weapon.Pose().AxisPoint(), weapon.Aim->Point);
     weapon.Marker->ScaledElement->Apply(distance, weapon.Aim->HasNoTarget);
   }
@@ -158,12 +158,13 @@ class AimMarkerSystem : public EntityLookup {
     const auto* reload = weapon.Entity->TryGetComponentOf<ShotCooldownSettings>();
     weapon.Marker->Animator->SetFloat(AimMarkerComponent::ReloadParameter, reload ? reload->Seconds : 0);
   }
-  static void Place(const MadeNode& weapon, const Vector3& direction) {
+  static void Place(const MadeNode& weapon, const Vector3& direction, const AimMarkerCanvas& canvas) {
     const Vector3 end = weapon.Pose().AxisPoint() + direction * weapon.Muzzles->Current()->LocalPosition().Z;
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
     const Vector2 point =
         ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, {weapon.Marker->CanvasWidth, weapon.Marker->CanvasHeight});
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});
+    if (canvas.Companion) canvas.Companion->SetLocalPosition({point.X, point.Y, 0});
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, AimMarkerSystem);
@@ -204,12 +205,23 @@ class MarkerModeSwitchSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, MarkerModeSwitchSystem);
 
+/// The pointer draws the eye when the player gets his vehicle.
+Controller AimClips() {
+  Controller clips;
+  clips.State("Shown", 1).SpeedBy(AimMarkerComponent::ReloadParameter).Write([](GameObject& marker, float t) {
+    marker.GetTransform()
+        ->Find(AimMarkerComponent::PointerPath)
+        ->SetLocalScale(Vector3::One * (1 + std::sin(t * Mathf::Pi)));
+  });
+  return clips;
+}
+
 Ref<GameObject> AimMarkerPrefab() {
   return GameObject::Prefab("AimMarker", [](GameObject& object) {
     object.SetActive(false);
     Ui::Fill(object);
     object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
-    object.AddComponent<Animator>();
+    object.AddComponent<Animator>()->Controller = AimClips();
     Ui::Child(object, AimMarkerComponent::PointerPath, [](GameObject& pointer) {
       Ui::Place(pointer, {0.5f, 0.5f}, {0, 0}, {8, 8});
       const Ref<Image> ring = Ui::Picture(pointer, "Ring");

@@ -39,7 +39,8 @@ class MarkerDistances : public Behaviour {
 /// On the canvas of the screen: the marker that the player's weapon gets.
 struct AimMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;
-  FIELDS(Behaviour, MarkerPrefab)
+  Ref<RectTransform> Companion;  // goes along with the marker; may be none
+  FIELDS(Behaviour, MarkerPrefab, Companion)
 };
 
 /// On the player's weapon: the marker where the end of its barrel is on the screen.

@@ -1,8 +1,12 @@
 #include "battle/hud/markers/edge_marker.h"
 
+#include <algorithm>
+
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/marker_room.h"
+#include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/convex_collision.h"
@@ -123,6 +127,7 @@ class EdgeMarkerSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Has<BodyCollidersComponent> Colliders;
   };
+  using NameNode = HudNodes::Marked<FollowerDistanceComponent>;
   struct SideTargetNode : TargetNode {
     Has<TeamGroupComponent> Side;
   };
@@ -156,6 +161,7 @@ class EdgeMarkerSystem : public EntityLookup {
     OnLate<&EdgeMarkerSystem::UpdateArrowMarker>();
     OnLate<&EdgeMarkerSystem::UpdateOpponentLabel>();
     OnLate<&EdgeMarkerSystem::UpdateOpponentArrow>();
+    OnLate<&EdgeMarkerSystem::SpreadAtEdge>();
     On<&EdgeMarkerSystem::PreparePresentation>();
     On<&EdgeMarkerSystem::ShowLiving>();
     On<&EdgeMarkerSystem::ShowWreck>();
@@ -179,10 +185,11 @@ class EdgeMarkerSystem : public EntityLookup {
   void UpdateLabel(LateFrameEvent&, MarkerNode& marker, Self<PointNode> point, All<CameraNode> camera) {
     PositionLabel(*marker.View, point->Position(), *camera->View->Camera);
   }
-  void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target, All<PlayerNode> player,
-                         All<CameraNode> camera) {
+  void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target,
+                         OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
     if (!ShouldShow(*player, *target)) return marker.View->Hide();
-    PositionArrowMarker(*target, *marker.View, *camera->View->Camera);
+    PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
+                        names.empty() ? 0 : names[names.size() - 1].Mark->Lift);
   }
   void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
                            All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
@@ -195,6 +202,20 @@ class EdgeMarkerSystem : public EntityLookup {
     const SideTargetNode* other = FindOtherGroup(participants, *player);
     if (!other) return marker.View->Hide();
     PositionArrowMarker(*other, *marker.View, *camera->View->Camera);
+  }
+
+  /// The outermost ones stay, the others make room towards the middle.
+  void SpreadAtEdge(LateFrameEvent&, CanvasNode&, All<NodeList<MarkerNode>> markers) {
+    std::vector<EdgeMarkerView*> atEdge;
+    for (MarkerNode& marker : markers) {
+      if (marker.View->Group->Alpha > 0 && marker.View->Words->Alpha > 0) atEdge.push_back(&*marker.View);
+    }
+    std::ranges::stable_sort(atEdge, std::greater(), [](auto* view) { return std::abs(view->Wanted.Y); });
+    MarkerRoom room;
+    for (EdgeMarkerView* view : atEdge) {
+      const Vector2 size = view->Content->Rect().Size();
+      view->Shift = room.Take({view->Wanted - size * 0.5f, size}, view->Wanted.Y < 0).Center().Y - view->Wanted.Y;
+    }
   }
 
   /// The icon stays transparent until its vehicle drives.
@@ -240,22 +261,23 @@ class EdgeMarkerSystem : public EntityLookup {
     const Vector3 scale = marker.CanvasRectangle()->LossyScale();
     return {scale.X * marker.Content->Rect().Width, scale.Y * marker.Content->Rect().Height};
   }
-  static void Move(const EdgeMarkerView& marker, const EdgePlacement& placement) {
+  static void Move(EdgeMarkerView& marker, const EdgePlacement& placement) {
     const Rect canvas = marker.CanvasRectangle()->Rect();
     const Vector2 place =
         placement.IsOnScreen ? placement.Point : MarkerBarrier::PlaceBeside(placement.Point, SizeOf(marker));
-    const Vector2 point = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
-    const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : 0;
+    const Vector2 point = marker.Wanted = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
+    const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : marker.Shift;
     marker.GetTransform()->SetLocalPosition({point.X, point.Y + lift, 0});
     marker.Arrange(placement.IsOnScreen);
   }
-  static void PositionLabel(const EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
+  static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
   }
-  static void PositionArrowMarker(const TargetNode& target, const EdgeMarkerView& marker, const Camera& camera) {
+  static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
+                                  float lift = 0) {
     marker.Show();
-    const EdgePlacement placement =
-        ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
+    EdgePlacement placement = ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
+    if (placement.IsOnScreen) placement.Point.Y += lift;
     marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
     Move(marker, placement);
   }

@@ -60,6 +60,8 @@ class EdgeMarkerView : public Behaviour, public IComponent {
   Ref<CanvasGroup> Words;   // with their box: only at the edge
   Ref<RectTransform> Icon;  // beside the words, or alone above what it marks
   FIELDS(Behaviour, Canvas, Content, Group, Arrow, Words, Icon)
+  Vector2 Wanted;   // its place on the canvas
+  float Shift = 0;  // up from there, at the edge, where others need room
 
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }

@@ -231,9 +231,7 @@ Ref<GameObject> FollowerPrefab() {
 
 void BuildFollowers(GameObject& canvas) {
   canvas.AddComponent<FollowerCanvas>()->FollowerPrefab = FollowerPrefab();
-  const auto colors = canvas.AddComponent<FollowerColorsComponent>();
-  colors->Primary = UiSurface::Foe;
-  colors->Secondary = UiSurface::Friend;
+  canvas.AddComponent<FollowerColorsComponent>();
 }
 const bool isPart = HudCanvases::InWorld(&BuildFollowers, 10);
 

@@ -5,6 +5,7 @@
 #include "framework/extras/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/color.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ struct FollowerCanvas : Behaviour, IComponent {
   FIELDS(Behaviour, FollowerPrefab)
 };
 struct FollowerColorsComponent : Behaviour, IComponent {
-  Color Primary = {1, 0.35f, 0.25f}, Secondary = {0.25f, 0.55f, 1};
+  Color Primary = UiSurface::Foe, Secondary = UiSurface::Friend;
   FIELDS(Behaviour, Primary, Secondary)
 };
 /// On their prefab: from how far away they are seen.

@@ -3,6 +3,7 @@
 #include "battle/camera/distance_check.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
@@ -119,6 +120,7 @@ class HitIndicatorSystem : public EntityLookup {
     Has<WeaponKindComponent> Kind;
     Has<SceneObjectComponent> Turret;
     Has<VehicleGroupComponent> Vehicle;
+    Lacks<VehiclePartsComponent> IsNoVehicle;
   };
   struct SourceNode : WeaponNode {
     Has<HitMarkTimeComponent> LastMark;
@@ -213,8 +215,8 @@ Ref<HitMarkView> HitMarkPrefab() {
                             [](GameObject& object) {
                               object.SetActive(false);
                               auto view = object.AddComponent<HitMarkView>();
-                              view->MinWidth = 96;
-                              view->MinLength = 12;
+                              view->MinWidth = 12;  // a wide one would be cut obliquely by the edge
+                              view->MinLength = 72;
                               view->WidthFraction = view->LengthFraction = 0;
                               view->Binding = object.AddComponent<EntityBehaviour>();
                               view->Head = object.AddComponent<RectTransform>();

@@ -1,6 +1,9 @@
 #include "battle/hud/markers/screen_follower.h"
 
+#include <algorithm>
+
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/marker_room.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/physics/hull.h"
@@ -49,7 +52,27 @@ class FollowerPlacementSystem : public EntityLookup {
   };
   using CanvasNode = HudNodes::Marked<WorldCanvasComponent>;
 
-  FollowerPlacementSystem() { OnLate<&FollowerPlacementSystem::Place>(); }  // after the camera has moved
+  FollowerPlacementSystem() {
+    OnLate<&FollowerPlacementSystem::MakeRoom>();
+    OnLate<&FollowerPlacementSystem::Place>();  // after the camera has moved
+  }
+
+  /// The farther one of two that would cover each other moves above the nearer one.
+  void MakeRoom(LateFrameEvent& frame, CanvasNode&, All<NodeList<FollowerNode>> followers) {
+    std::vector<FollowerNode*> byDistance;
+    for (FollowerNode& follower : followers) {
+      if (follower.Follower->Alpha() > 0 && follower.Distance->LastScreenPoint.Z > 0) byDistance.push_back(&follower);
+    }
+    std::ranges::stable_sort(byDistance, {}, [](auto* follower) { return follower->Distance->SqrCameraDistance; });
+    MarkerRoom room;
+    for (FollowerNode* follower : byDistance) {
+      FollowerDistanceComponent& place = *follower->Distance;
+      const Vector3& wanted = place.LastScreenPoint;
+      const Rect area = room.Take({wanted.X - Width / 2, wanted.Y, Width, HeightOf(*follower->Follower)}, true);
+      const float step = LiftSpeed * frame.DeltaTime;
+      place.Lift += Mathf::Clamp(area.Y - wanted.Y - place.Lift, -step, step);
+    }
+  }
 
   void Place(LateFrameEvent&, FollowerNode& follower, OfSameVehicle<AnchorNode> anchor, All<CanvasNode> canvas) {
     const Camera& camera = *follower.Follower->Camera();
@@ -63,13 +86,18 @@ class FollowerPlacementSystem : public EntityLookup {
     const bool trembles = std::abs(seen.X - last.X) <= Hysteresis && std::abs(seen.Y - last.Y) <= Hysteresis;
     last = trembles ? Vector3{last.X, last.Y, seen.Z} : snapped;
 
-    place.SetPose(camera.ScreenToWorldPoint(snapped), camera.GetTransform()->Rotation());
+    const Vector3 lifted = snapped + Vector3::Up * std::nearbyint(follower.Distance->Lift);
+    place.SetPose(camera.ScreenToWorldPoint(lifted), camera.GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas->Mark->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
   }
 
  private:
   static constexpr float Hysteresis = 1.2f;  // pixels
+  static constexpr float Width = 148, LiftSpeed = 300;
+
+  /// Foes have a sign above their names.
+  static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, FollowerPlacementSystem);
 

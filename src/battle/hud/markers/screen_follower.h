@@ -46,6 +46,7 @@ struct FollowerDistanceComponent : PlainComponent {
   float SqrCameraDistance = 0;  // after this frame's placement
   Vector3 LastScreenPoint;      // in whole pixels; stays while the marker trembles
   FIELDS(PlainComponent, SqrCameraDistance, LastScreenPoint)
+  float Lift = 0;  // pixels upwards, to leave nearer markers free
 };
 
 struct WorldLabelScaler {

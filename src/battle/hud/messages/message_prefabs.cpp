@@ -47,8 +47,8 @@ Controller FeedLineClips() {
   clips.State("Hidden");
   clips.State("Open", 0.2f)
       .On(ShowTrigger)
+      .At(0, &HudMessageFeedLine::ReportHeight)
       .Write(&CanvasGroup::Alpha, 0, 1)
-      .AtEnd(&HudMessageFeedLine::ReportHeight)
       .Then("Rest");
   clips.State("Closing", 0.3f)
       .On(HideTrigger)
@@ -73,6 +73,28 @@ Controller ScoreClips() {
   return clips;
 }
 
+/// A line fades in once it has scrolled into its feed as a whole.
+class WholeLine : public Behaviour {
+ public:
+  using Requires = Needs<CanvasGroup>;
+  FIELDS(Behaviour)
+
+  void Start() override {
+    feed = GetComponentInParent<Mask>()->GetComponent<RectTransform>();
+    GetComponent<CanvasGroup>()->Alpha = 0;
+  }
+  void LateUpdate() override {
+    constexpr float perSecond = 8, roundedOff = 0.5f;
+    float& alpha = GetComponent<CanvasGroup>()->Alpha;
+    const float lower = GetComponent<RectTransform>()->GetWorldCorners()[0].Y;
+    if (alpha < 1 && lower + roundedOff >= feed->GetWorldCorners()[0].Y)
+      alpha = std::min(1.0f, alpha + perSecond * Time::DeltaTime());
+  }
+
+ private:
+  Ref<RectTransform> feed;
+};
+
 /// What the lines of a feed are made of. They read from the feed's edge of the screen: 0 left, 1 right, where each line
 /// has a box as long as its words.
 class FeedParts {
@@ -93,7 +115,7 @@ class FeedParts {
       object.AddComponent<CanvasGroup>()->Alpha = 0;
       line->Animator = object.AddComponent<Animator>();
       line->Animator->Controller = FeedLineClips();
-      line->SegmentParent = line->Root;
+      line->SegmentParent = Ui::Add<WholeLine>(object, "Words")->GetTransform();
     });
   }
   Ref<GameObject> TextSegment() const {
@@ -150,11 +172,15 @@ class FeedParts {
   float edge;
 };
 
-/// Darkens the battle behind the display.
-Ref<GameObject> PopupShadePrefab() {
-  return GameObject::Prefab("PopupShade", [](GameObject& object) {
+/// Lights up the battle behind the display for a moment.
+Ref<GameObject> PopupFlashPrefab() {
+  return GameObject::Prefab("PopupFlash", [](GameObject& object) {
+    Controller clips;
+    clips.State("Flash", 0.6f).Write(&CanvasGroup::Alpha, 0.15f, 0);
     object.AddComponent<Canvas>()->SortingOrder = -1;
-    Ui::Add<Image>(object, "Shade")->SetColor({0, 0, 0, 0.3f});
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<Animator>()->Controller = clips;
+    Ui::Add<Image>(object, "Light")->SetColor(UiSurface::Main);
   });
 }
 
@@ -310,7 +336,7 @@ void HudPrefabs::AddPopups(GameObject& canvas) {
     popup->Counter->Text = number;
     object.AddComponent<PopupSuppression>();
     object.AddComponent<HudTagSource>()->Tag = "Popup";
-    object.AddComponent<PopupExtraPrefab>()->Prefab = PopupShadePrefab();
+    object.AddComponent<PopupExtraPrefab>()->Prefab = PopupFlashPrefab();
     Ui::OwnEntity(object);
   });
   canvas.Child("Popups", [&](GameObject& object) {

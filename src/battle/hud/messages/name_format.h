@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "platform/core/color.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ struct HudMessageSinkComponent : Behaviour, IComponent {
 
 /// Colours of names.
 struct TeamColourSet : Behaviour, IComponent {
-  Color Neutral = Color::White, Team1 = {0.25f, 0.55f, 1}, Team2 = {1, 0.35f, 0.25f};
+  Color Neutral = UiSurface::Text, Team1 = UiSurface::Friend, Team2 = UiSurface::Foe;
   FIELDS(Behaviour, Neutral, Team1, Team2)
 };
 

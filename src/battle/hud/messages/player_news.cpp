@@ -48,8 +48,11 @@ class HudNames : public EntityLookup {
   struct BattleNode : Node {
     Has<BattleComponent> Battle;
   };
-  struct StartedNode : Node {
-    Has<BattleStartedComponent> Start;
+  struct WaitingNode : BattleNode {
+    Has<BattleWaitingComponent> IsWaiting;
+  };
+  struct RunningNode : BattleNode {
+    Lacks<BattleWaitingComponent> IsNotWaiting;
   };
   template <class N>
   using OfPlayer = Joined<PlayerGroupComponent, N>;
@@ -71,7 +74,8 @@ class HudNames : public EntityLookup {
     On<&HudNames::ClearFeedForStart>();
   }
 
-  void TellNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
+  void TellNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages,
+                      All<RunningNode>) {
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
   void TellReturnedVehicle(ComponentRemovedEvent&, DestroyedNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
@@ -121,7 +125,7 @@ class HudNames : public EntityLookup {
         [&](auto& wrapper) { wrapper.Feed = HudNameFormat::LinkedComponent<HudMessageFeed>(*messages.Texts); });
   }
   void ClearFeed(ComponentRemovedEvent&, BattleNode&, Messages messages) { messages->Feed->Sink->Clear(); }
-  void ClearFeedForStart(ComponentAddedEvent&, StartedNode&, Messages messages) { messages->Feed->Sink->Clear(); }
+  void ClearFeedForStart(ComponentRemovedEvent&, WaitingNode&, Messages messages) { messages->Feed->Sink->Clear(); }
 
  private:
   static std::uint8_t TeamOf(const Optional<TeamNode>& team, const Node& node) {

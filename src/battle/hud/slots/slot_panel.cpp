@@ -11,6 +11,8 @@
 #include "model/groups.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/text/localization.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 
@@ -131,6 +133,9 @@ class HudSlotSetupSystem : public EntityLookup {
   void SetUpIndicator(ComponentAddedEvent&, FilledNode& slot,
                       Joined<VehicleGroupComponent, Optional<OwnVehicleNode>> ownVehicle) {
     slot.Indicator->SetIconKey(slot.Icon->Key);
+    if (auto hint = slot.Indicator->GetComponent<TooltipSource>()) {
+      hint->Text = Localization::Get("hudSlot." + slot.Icon->Key);
+    }
     if (ownVehicle) slot.Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot.Indicator));
     slot.Indicator->BuildPips(slot.Charges->Max);
     slot.Indicator->SetCharges(slot.Charges->Charges);

@@ -175,12 +175,12 @@ class TimedSlotSystem : public EntityLookup {
 INSTALL("HudInstaller.RegisterSystems", 500, TimedSlotSystem);
 
 template <class Kind>
-void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey) {
+void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey, Vector2 place) {
   Ui::Child(screen, name, [&](GameObject& object) {
     Controller clips;
     clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    HudPrefabs::Place(object, {0.5f, 1}, {-90, -208}, {204, 24});
+    HudPrefabs::Place(object, {0.5f, 1}, place, {204, 24});
     object.AddComponent<Image>()->SetColor(UiSurface::Warning);
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
@@ -201,8 +201,8 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
 }
 
 void BuildCountdowns(GameObject& screen) {
-  AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd");
-  AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart");
+  AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd", {-90, -208});
+  AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart", {0, -112});
 }
 const bool isPart = HudCanvases::OnScreen(&BuildCountdowns, 80);
 

@@ -72,6 +72,7 @@ class BoxDropSystem : public EntityLookup {
   }
 
   void PrepareDescent(ComponentAddedEvent&, BoxNode& box) {
+    if (!box.Box->Instance) return;  // it stood in a battle that is over
     box.Settings->Mend();
     const Vector3& start = box.Place->Position;
     auto fall = std::make_shared<BoxFallState>();

@@ -3,18 +3,26 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/home/home_screen.h"
+#include "menus/store/card_frame.h"
+#include "menus/store/offers/home_offer.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
 #include "services/application/input_names.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -65,11 +73,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::ShowDiscount>();
     On<&DiscountOfferSystem::OpenPurchase>();
-    On<&DiscountOfferSystem::GiveWay<PurchaseDoneEvent>>();
-    On<&DiscountOfferSystem::GiveWay<PurchaseFailedEvent>>();
-    On<&DiscountOfferSystem::GiveWay<PhoneRetryEvent>>();
-    On<&DiscountOfferSystem::GiveWay<PurchaseClosedEvent>>();
-    On<&DiscountOfferSystem::GiveWay<PurchaseCancelledEvent>>();
+    ForPurchaseResults([this]<class E> { On<&DiscountOfferSystem::GiveWay<E>>(); });
     On<&DiscountOfferSystem::ShowWindow>();
     On<&DiscountOfferSystem::AddSet>();
     On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
@@ -117,6 +121,9 @@ class DiscountOfferSystem : public StorePanelsSystem {
     DiscountOfferPanel& panel = *home.Its->Panel;
     AnnouncedNode& offer = NodeOfEntity<AnnouncedNode>(*panel.Offer);
     BindPopup(panel);
+    const auto* texts = panel.Offer->TryGetComponentOf<OfferDescription>();
+    const std::string goods = PurchasePopup::DescribeGoods(*panel.Offer);
+    panel.GoodsText->SetContent(goods.empty() && texts ? texts->Title : goods);
     panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
   }
 
@@ -143,16 +150,16 @@ class DiscountOfferSystem : public StorePanelsSystem {
     if (user) ShowFirstSet(window, sets, set.Entity, *user);
   }
 
-  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
-    if (event.Action != StoreAction::PaymentStarted || !holder->Its->Panel->ActiveSelf()) return;
-    holder->Its->Close();
-    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
-  }
-
   /// The details are not about an offer of another set.
   void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
     const std::shared_ptr<IEntity>& set = holder->Its->Set;
     if (set && offer.Group->Key != set->GetComponentOf<StoreGroup>().Key) holder->Its->BindOpenButton();
+  }
+
+  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
+    if (event.Action != StoreAction::PaymentStarted || !holder->Its->Panel->ActiveSelf()) return;
+    holder->Its->Close();
+    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
   }
 
   template <class N>
@@ -219,23 +226,65 @@ class DiscountOfferSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
 
+Ref<Sprite> Plain(const Color& color) {
+  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
+  texture->SetPixel(0, 0, color);
+  texture->Apply();
+  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
+}
+
+/// Each is a colour.
+std::vector<DiscountTheme> ColouredThemes() {
+  std::vector<DiscountTheme> themes;
+  for (const Color& color : {UiSurface::Main, UiSurface::Gems, UiSurface::Friend})
+    themes.push_back({Plain(color), Plain(color), {}});
+  return themes;
+}
+
+Ref<Image> AddStrip(GameObject& window, RectTransform::Edge edge, const Ref<Sprite>& theme) {
+  const Ref<Image> strip = Ui::Picture(window, "Strip");
+  strip->SetSprite(theme);
+  strip->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  strip->GetRectTransform()->SetInsetAndSizeFromParentEdge(edge, 0, Gap::Small);
+  return strip;
+}
+
+/// A hidden window in the middle of its parent, with a title.
+Ref<GameObject> AddWindow(GameObject& parent, std::string_view name, std::string_view title, const Ui::Build& build) {
+  return Ui::Hidden(parent, name, [&](GameObject& window) {
+    Ui::Place(window, {0.5f, 0.5f}, {}, {480, 0});
+    MakeWindow(window);
+    FitHeight(window);
+    Ui::Title(window, "Title", title);
+    build(window);
+  });
+}
+
 Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
-  const Ref<GameObject> column = Ui::Column(parent, "Discount", [](GameObject& object) {
-    object.SetActive(false);
-    Ui::Place(object, {0.5f, 0.5f}, {}, {600, 500});
+  const Ref<GameObject> window = AddWindow(parent, "Discount", "store.discount", [](GameObject& object) {
     Ui::OwnEntity(object);
     const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
-    panel->SecondImage = UiSurface::Window(object);
-    panel->HeaderImage = UiSurface::Control(*Ui::Child(object, "Header"));
-    panel->PercentText = Ui::Label(*Ui::Child(object, "Percent"), "Text");
-    panel->OldPriceText = Ui::Label(object, "OldPrice");
-    panel->StrikeLine = Ui::Add<Image>(*panel->OldPriceText->GetGameObject(), "Line")->GetGameObject();
-    Ui::Place(*panel->StrikeLine, {0, 0.5f}, {30, 0}, {60, 2});
-    panel->NewPriceText = Ui::Label(object, "Price");
-    EntityEvents::AddButton<DiscountOfferOpenPurchaseEvent>(object, "Buy", "store.buy");
+    panel->GoodsText = Ui::Heading(object, "Goods");
+    panel->Themes = ColouredThemes();
+    panel->HeaderImage = AddStrip(object, RectTransform::Edge::Top, panel->Themes[0].Header);
+    panel->SecondImage = AddStrip(object, RectTransform::Edge::Bottom, panel->Themes[0].Second);
+    Ui::Row(object, "Prices", [&](GameObject& prices) {
+      BoxLayout::Line(prices)->SetSpacing(Gap::Inside);
+      panel->NewPriceText = Ui::Title(prices, "Price");
+      panel->OldPriceText = Ui::Heading(prices, "OldPrice");
+      panel->OldPriceText->SetColor(UiSurface::QuietText);
+      panel->StrikeLine = Ui::Add<Image>(*panel->OldPriceText->GetGameObject(), "Line")->GetGameObject();
+      panel->StrikeLine->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+      panel->StrikeLine->GetComponent<RectTransform>()->SetAnchorMin({0, 0.5f});
+      panel->StrikeLine->GetComponent<RectTransform>()->SetAnchorMax({1, 0.5f});
+      panel->StrikeLine->GetComponent<RectTransform>()->SetSizeDelta({0, 2});
+      panel->PercentText = Ui::Heading(*Ui::Row(prices, "Percent"), "Text");
+      panel->PercentText->SetColor(UiSurface::Main);
+    });
+    Ui::MakeMain(EntityEvents::AddButton<DiscountOfferOpenPurchaseEvent>(object, "Buy", "store.buy"));
     Ui::AddButton(object, "Close", "store.close")->OnClick.Wire(panel, &DiscountOfferPanel::Hide);
   });
-  return column->GetComponent<DiscountOfferPanel>();
+  return window->GetComponent<DiscountOfferPanel>();
 }
 
 void BuildDiscounts(MenuScene& scene) {
@@ -251,12 +300,12 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
   GetGameObject()->SetActive(true);
   Popup = popup;
   if (discount.Fraction > 0) {
-    NewPriceText->SetContent(FormatText(
-        "{0} {1}", static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction)), price.Currency));
-    OldPriceText->SetContent(FormatNumber(price.Amount));
+    NewPriceText->SetContent(
+        OfferRules::PriceText(OfferRules::DiscountedPrice(price.Amount, discount.Fraction), price.Currency));
+    OldPriceText->SetContent(NumberText::FormatDouble(price.Amount));
     PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
   } else {
-    NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
+    NewPriceText->SetContent(OfferRules::PriceText(price.Amount, price.Currency));
   }
   SetStrikeVisible(discount.Fraction > 0);
   ApplyTheme(theme);
@@ -288,17 +337,16 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
   return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
     GameObject& object = *slot.GetGameObject();
     Ui::OwnEntity(object);
-    slot.Mark = EntityEvents::AddButton<DiscountOfferShowDiscountEvent>(object, "Mark")->GetGameObject();
-    HomeScreen::FitSlot(object, slot.Mark, 72);
+    const HomeOffer card = HomeOffer::Add(object, "Mark", "special");
+    slot.Mark = card.Frame;
+    slot.Mark->GetComponent<Button>()->OnClick.Wire(
+        slot.Mark->AddComponent<EntityEventTrigger<DiscountOfferShowDiscountEvent>>(),
+        &EntityEventTrigger<DiscountOfferShowDiscountEvent>::Send);
     slot.Percent = slot.Mark->AddComponent<LocalizedNumberLabel>();
-    slot.Percent->Text = slot.Mark->GetComponentInChildren<Text>(true);
-    slot.Percent->Caption = {"store.percentOff"};
+    slot.Percent->Text = card.Title;
+    slot.Percent->Caption = {"store.discount"};
     slot.Countdown = slot.Mark->AddComponent<OfferCountdown>();
-    slot.Countdown->Text = Ui::Label(*slot.Mark, "Time");
-    Ui::Span(*slot.Percent->Text->GetGameObject(), {0.05f, 0.5f}, {0.95f, 1});
-    Ui::Span(*slot.Countdown->Text->GetGameObject(), {0.05f, 0}, {0.95f, 0.5f});
-    slot.Countdown->Text->SetAlignment(TextAnchor::MiddleCenter);
-    slot.Mark->SetActive(false);
+    slot.Countdown->Text = card.Time;
     slot.Panel = BuildDiscountPanel(popups);
   });
 }
@@ -312,17 +360,17 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
     GameObject& object = *window.GetGameObject();
     Ui::OwnEntity(object);
     window.Countdown = object.AddComponent<OfferCountdown>();
-    window.Panel = Ui::Column(popups, "OfferSet", [&](GameObject& panel) {
-      panel.SetActive(false);
-      Ui::Place(panel, {0.5f, 0.5f}, {}, {600, 500});
-      UiSurface::Window(panel);
-      window.Countdown->Text = Ui::Label(panel, "Time");
+    window.Panel = AddWindow(popups, "OfferSet", "store.set", [&](GameObject& panel) {
+      window.Countdown->Text = CardFrame::AddTime(panel);
       window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
+      Ui::Label(panel, "Note", "store.setNote");
       window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
-      Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
+      // Its button stays in reach, since that has the details.
+      panel.GetTransform()->Find("Shade")->GetComponent<Image>()->RaycastTarget = false;
+      Ui::MakeMain(Ui::AddButton(panel, "Store", "store.toStore"))->GetGameObject()->AddComponent<StoreTabButton>();
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });
-    window.Button = Ui::AddButton(object, "Open", "store.set");
+    window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");
     HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
     window.HideButton();
   });

@@ -23,13 +23,13 @@ struct DiscountTheme {
 /// Announces a reduced price, and leads on to the purchase.
 class DiscountOfferPanel : public StorePanelBase {
  public:
-  Ref<Text> NewPriceText, OldPriceText, PercentText;
+  Ref<Text> GoodsText, NewPriceText, OldPriceText, PercentText;
   Ref<GameObject> StrikeLine;
   Ref<Image> HeaderImage, SecondImage;
   std::vector<Ref<Image>> ThemedImages;
   std::vector<DiscountTheme> Themes;
-  FIELDS(StorePanelBase, NewPriceText, OldPriceText, PercentText, StrikeLine, HeaderImage, SecondImage, ThemedImages,
-         Themes)
+  FIELDS(StorePanelBase, GoodsText, NewPriceText, OldPriceText, PercentText, StrikeLine, HeaderImage, SecondImage,
+         ThemedImages, Themes)
   std::shared_ptr<IEntity> Offer;
 
   void Show(const OfferPrice& price, const DiscountFraction& discount, int theme, const Ref<PurchasePopup>& popup);
@@ -41,14 +41,14 @@ class DiscountOfferPanel : public StorePanelBase {
   void OnDisable() override;
 };
 
-/// A caption with a number behind it.
+/// A caption with a percentage behind it.
 class LocalizedNumberLabel : public Behaviour {
  public:
   Ref<platform::Text> Text;
   LocalizedKey Caption;
   FIELDS(Behaviour, Text, Caption)
 
-  void SetNumber(std::int32_t number) const { Text->SetContent(FormatText("{0} {1}", Caption.Text(), number)); }
+  void SetNumber(std::int32_t number) const { Text->SetContent(FormatText("{0} {1}%", Caption.Text(), number)); }
 };
 
 /// The mark on the home screen that opens the discount panel, and the panel. It stands beside its `EntityBehaviour`.

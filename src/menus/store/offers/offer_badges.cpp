@@ -1,19 +1,15 @@
 #include "menus/store/offers/offer_badges.h"
 
-#include <algorithm>
-
 #include "account/login/steam_session.h"
 #include "framework/system.h"
-#include "menus/store/offers/offer_views.h"
-#include "menus/store/payment/purchase_events.h"
-#include "menus/store/store_catalogue.h"
-#include "model/items/item_components.h"
+#include "menus/store/card_frame.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/store_indicator.h"
+#include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
-#include "model/user/user_components.h"
 #include "services/application/language_setting.h"
-#include "services/boot/engine_access.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
-#include "ui/building/ui_tree.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 
@@ -145,129 +141,34 @@ class OfferBadgeSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 10, OfferBadgeSystem);
 
-class StoreFlagsSystem : public EntityLookup {
- public:
-  using ModeNode = NodeWith<StoreModeComponent>;
-  struct LevelNode : UserWith<StoreLevelComponent> {
-    Has<LevelComponent> Level;
-  };
-
-  StoreFlagsSystem() {
-    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, IndicatorNode>>();
-    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, LevelNode>>();
-    On<&StoreFlagsSystem::CheckLevel<LevelChangedEvent, LevelNode>>();
-    On<&StoreFlagsSystem::ForgetLevel>();
-    On<&StoreFlagsSystem::ModeOn>();
-    On<&StoreFlagsSystem::ModeOff>();
-    On<&StoreFlagsSystem::AnswerTotal>();
-    On<&StoreFlagsSystem::Forward>();
-    On<&StoreFlagsSystem::ReportVisit>();
-  }
-
-  template <class E, class N>
-  void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
-    std::int32_t required = 0;
-    if (!TryParseInt32(user->Its->Required, required))
-      return Logger->Warn("No level for the store: " + user->Its->Required);
-    for (IndicatorNode& indicator : indicators)
-      indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
-  }
-  void ForgetLevel(ComponentRemovedEvent&, LevelNode&) { StoreIndicator::Flags().Enabled = true; }
-
-  void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
-  void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {
-    StoreIndicator::Flags().MarkB = modes.size() > 1;
-  }
-
-  void Forward(StoreFlagsForwardEvent&) {
-    Logger->Write(LogLevel::Debug, "The store is filled anew");
-    StoreRefresh();
-  }
-
-  void AnswerTotal(TotalAmountQuery& query, NodeWith<OfferAmount>& offer) {
-    query.Total = OfferRules::ShownTotal(*offer.Entity);
-  }
-
-  void ReportVisit(ScreenEvent& event, All<NodeWith<CurrentUserComponent>> user) {
-    using enum ScreenCode;
-    constexpr std::array store{StoreFeatured, StoreVariants, StoreContainers, StoreMoney, StoreExchange};
-    visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;
-    visit.Apply(*user->Entity);
-  }
-
- private:
-  StoreStateRecord visit;
-};
-INSTALL("StoreInstaller.Install", 1, StoreFlagsSystem);
-
-Ref<ValueBadge> AddBadge(GameObject& parent, std::string_view name) {
-  return Ui::Add<ValueBadge>(parent, name,
-                             [](ValueBadge& badge) { badge.Text = Ui::Label(*badge.GetGameObject(), "Text"); });
+Ref<ValueBadge> AddBadge(GameObject& line, std::string_view name, std::string_view caption) {
+  return Ui::Add<ValueBadge>(line, name, [&](ValueBadge& badge) {
+    GameObject& object = *badge.GetGameObject();
+    BoxLayout::Line(object);
+    Ui::Label(object, "Caption", caption)->SetLineBreaks(false);
+    badge.Text = CardFrame::AddTime(object);
+  });
 }
 
-void BuildIndicator(MenuScene& scene) { StoreIndicator::Build(*scene.Panels); }
-MENU_PART(600, BuildIndicator);
+void BuildSigns(MenuScene& scene) { PromotionSigns::Build(StoreScreen::Page(scene, StoreTab::Money)); }
+MENU_PART(605, BuildSigns);
 
 }  // namespace
 
-Ref<StoreIndicator> StoreIndicator::Build(GameObject& parent) {
-  const Ref<GameObject> row = Ui::Row(parent, "StoreMarks", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 1}, {0, -70}, {600, 20});
+Ref<GameObject> PromotionSigns::Build(GameObject& parent) {
+  return Ui::Row(parent, "Promotion", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {0, 248}, {1200, 32});  // above the offers
+    const Ref<HorizontalLayoutGroup> line = BoxLayout::Line(object);
+    line->SetSpacing(Gap::Edge);
+    line->SetChildAlignment(TextAnchor::MiddleCenter);
     Ui::OwnEntity(object);
-    const Ref<StoreIndicator> indicator = object.AddComponent<StoreIndicator>();
-    indicator->MarkAObject = Ui::Label(object, "News", "store.news")->GetGameObject();
-    indicator->MarkCObject = Ui::Label(object, "Urgent", "store.urgent")->GetGameObject();
-    indicator->IconImage = Ui::Add<Image>(object, "Icon", [](Image& icon) { icon.RaycastTarget = false; });
-    object.AddComponent<ReducedPriceBadge>()->Badge = AddBadge(object, "Reduced");
-    object.AddComponent<ComingPromotionBadge>()->Badge = AddBadge(object, "Coming");
+    object.AddComponent<PromotionLabel>()->Label = Ui::Heading(object, "Text");
+    object.AddComponent<ReducedPriceBadge>()->Badge = AddBadge(object, "Reduced", "store.reduced");
     object.AddComponent<MultipleAmountMark>()->Mark = Ui::Label(object, "Multiple", "store.multiple")->GetGameObject();
-    object.AddComponent<PromotionLabel>()->Label = Ui::Label(object, "Promotion");
+    object.AddComponent<ComingPromotionBadge>()->Badge = AddBadge(object, "Coming", "store.coming");
   });
-  return row->GetComponent<StoreIndicator>();
-}
-
-StoreIndicator::State& StoreIndicator::Flags() {
-  static PerRun<State> flags;
-  return flags;
-}
-
-void StoreIndicator::Set(bool State::*flag, bool value) const {
-  Flags().*flag = value;
-  Refresh();
-}
-
-void StoreIndicator::Select(std::string_view key, bool on) const {
-  const auto icon = on ? std::ranges::find(Icons, key, &StoreIndicatorIcon::Key) : Icons.end();
-  if (icon != Icons.end()) IconImage->SetSprite(icon->Sprite);
-  Set(&State::IconOn, icon != Icons.end());
-}
-
-void StoreIndicator::Refresh() const {
-  if (!MarkAObject || !MarkCObject || !IconImage) return;
-  const State& flags = Flags();
-  const bool showsMarks = flags.Enabled && !flags.IconOn;
-  UiExt::SetActive(*IconImage, flags.IconOn);
-  MarkCObject->SetActive(showsMarks && flags.MarkC);
-  MarkAObject->SetActive(showsMarks && flags.MarkA && !flags.MarkC);
-}
-
-void StoreStateRecord::Apply(IEntity& entity) {
-  if (std::exchange(Applied, Wanted) == Wanted) return;
-  if (Wanted) {
-    StartTime = GameTime::Now();
-    EngineAccess::SendEvent(StateOnEvent(), entity);
-  } else {
-    Debug::Log(FormatText("The store was open for {0} s", ElapsedSeconds()));
-    EngineAccess::SendEvent(StateOffEvent(), entity);
-  }
 }
 
 REGISTER(PromotionTextsComponent);
-REGISTER(StoreIconComponent);
-REGISTER(StoreNewsComponent);
-REGISTER(StoreLevelComponent);
-REGISTER(StoreModeComponent);
-REGISTER(StateOnEvent);
-REGISTER(StateOffEvent);
 
 }  // namespace game

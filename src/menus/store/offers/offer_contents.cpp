@@ -4,7 +4,8 @@
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
 #include "menus/home/home_screen.h"
-#include "menus/items/item_text_format.h"
+#include "menus/store/card_frame.h"
+#include "menus/store/offers/home_offer.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
 #include "model/items/item_components.h"
@@ -13,10 +14,13 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/layout/visibility.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -78,15 +82,15 @@ class OfferScreenSystem : public StorePanelsSystem {
       }
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
-      request.Names[id] = ItemTextFormat::FullName(item);
+      request.Names[id] = item.GetComponentOf<ItemTextComponent>().Name;
       request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;
       if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Its->MarketId == id; }))
         request.ExtraIds.Add(id);
     }
-    std::tie(request.ExtraName, request.ExtraIcon) = Currency<PrimaryCurrencyMarker>("store.coins");
-    std::tie(request.AmountName, request.AmountIcon) = Currency<SecondaryCurrencyMarker>("store.gems");
+    std::tie(request.ExtraName, request.ExtraIcon) = Currency<PrimaryCurrencyMarker>("store.coins", "coin");
+    std::tie(request.AmountName, request.AmountIcon) = Currency<SecondaryCurrencyMarker>("store.gems", "gem");
     request.MainId = offer.Main->Item;
     request.MainText = offer.Main->Text;
     request.MainName = offer.Main->Name;
@@ -130,23 +134,34 @@ class OfferScreenSystem : public StorePanelsSystem {
   }
 
   template <class Marker>
-  static std::pair<std::string, std::string> Currency(std::string_view nameKey) {
+  static std::pair<std::string, std::string> Currency(std::string_view nameKey, std::string_view usualIcon) {
     const Node* item = NodesOfType<NodeWith<Marker>>().First();
-    return {Localization::Get(nameKey), item ? IconOf(*item->Entity) : ""};
+    return {Localization::Get(nameKey), item ? IconOf(*item->Entity) : std::string(usualIcon)};
   }
 };
 INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
 
 Ref<OfferContentRow> ContentRowPrefab() {
   return Ui::Prefab<OfferContentRow>("OfferContentRow", [](OfferContentRow& row, GameObject& root) {
-    root.AddComponent<HorizontalLayoutGroup>();
-    row.NameText = Ui::Label(root, "Name");
-    row.Count = Ui::Label(root, "Count");
-    row.Icon = Ui::Icon(root, "Icon");
-    row.Frame = Ui::Add<Image>(root, "Frame");
-    row.Grade = Ui::Icon(root, "Grade");
-    row.Grade->Names = {"0", "1", "2", "3"};
-    row.Grade->Keys.resize(row.Grade->Names.size());
+    constexpr float height = 56, pictureSize = 40;
+    BoxLayout::Line(root)->SetSpacing(Gap::Inside);
+    BoxLayout::KeepHeight(root, height);
+    Ui::Child(root, "Picture", [&](GameObject& picture) {
+      BoxLayout::KeepSize(picture, {pictureSize, pictureSize});
+      row.Icon = Ui::Icon(picture, "Icon");
+    });
+    row.NameText = Ui::Heading(root, "Name");
+    BoxLayout::TakeRest(*row.NameText->GetGameObject());
+    Ui::Child(root, "Level", [&](GameObject& level) {
+      BoxLayout::KeepSize(level, {pictureSize, pictureSize});
+      const Ref<Image> frame = Ui::Picture(level, "Frame");
+      frame->SetColor(UiSurface::Line);
+      row.Frame = frame;
+      row.Grade = Ui::Icon(level, "Grade");
+      row.Grade->Names = row.Grade->Keys = {"level1", "level2", "level3", "level4"};
+    });
+    row.Count = Ui::Heading(root, "Count");
+    row.Count->SetLineBreaks(false);
   });
 }
 
@@ -160,23 +175,32 @@ MENU_PART(800, BuildOfferContents);
 }  // namespace
 
 Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
-  const Ref<GameObject> column = Ui::Column(parent, "OfferContents", [](GameObject& object) {
-    object.SetActive(false);
+  const Ref<GameObject> window = Ui::Hidden(parent, "OfferContents", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {640, 0});
+    MakeWindow(object);
+    object.GetTransform()->Find("Shade")->GetComponent<Image>()->SetColor(UiSurface::Ground);  // hides the results
+    FitHeight(object);
     Ui::OwnEntity(object);
-    UiSurface::Window(object);
     const Ref<OfferContentsPanel> panel = object.AddComponent<OfferContentsPanel>();
     panel->RowPrefab = ContentRowPrefab();
-    panel->TitleText = Ui::Label(object, "Title");
+    panel->TitleText = Ui::Title(object, "Title");
     panel->Label1Text = Ui::Label(object, "Label1");
     panel->Label2Text = Ui::Label(object, "Label2");
-    object.AddComponent<OfferCountdown>()->Text = Ui::Label(object, "Time");
-    panel->MainRowParent = Ui::Column(object, "Main")->GetTransform();
+    object.AddComponent<OfferCountdown>()->Text = CardFrame::AddTime(object);
+    const auto addRows = [&](std::string_view name) {
+      return Ui::Column(object, name, [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
+    };
+    panel->MainRowParent = addRows("Main");
     panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
-    panel->RowsParent = Ui::Column(object, "Rows")->GetTransform();
-    const Ref<Button> buy = Ui::Action(object, "Buy", {}, panel, &OfferContentsPanel::Buy);
-    panel->PriceText = buy->GetComponentInChildren<Text>(true);
+    panel->MainText->SetColor(UiSurface::QuietText);
+    panel->RowsParent = addRows("Rows");
+    const Ref<Button> buy = Ui::Action(object, "Buy", "store.buyFor", panel, &OfferContentsPanel::Buy);
+    BoxLayout::Line(*buy->GetGameObject())->SetChildAlignment(TextAnchor::MiddleCenter);
+    panel->PriceText = Ui::Heading(*buy->GetGameObject(), "Price");
+    Ui::MakeMain(buy);
+    Ui::Action(object, "Close", "store.notNow", panel, &OfferContentsPanel::Leave);
   });
-  return column->GetComponent<OfferContentsPanel>();
+  return window->GetComponent<OfferContentsPanel>();
 }
 
 void OfferContentsPanel::SetOffer(std::shared_ptr<IEntity> offer) {
@@ -192,6 +216,8 @@ void OfferContentsPanel::StartCountdown() const {
     GetComponent<OfferCountdown>()->StartFor(*Offer, [] { ScreenStateManager::Instance()->GoHome(); });
 }
 
+void OfferContentsPanel::Leave() { ScreenStateManager::Instance()->GoHome(); }
+
 Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t count, const Ref<Transform>& parent,
                                            std::string_view iconKey, bool showGrade, int gradeIndex) const {
   const Ref<OfferContentRow> row = Instantiate(RowPrefab, parent);
@@ -199,7 +225,7 @@ Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t c
   row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
   row->Icon->SetKey(iconKey);
   UiExt::SetActive(*row->Count, count > 0);
-  row->Count->SetContent(FormatText("× {0}", count));
+  row->Count->SetContent("× " + NumberText::FormatLong(count));
   row->Frame->SetEnabled(showGrade);
   UiExt::SetActive(*row->Grade, showGrade);
   if (showGrade) ShowLevelIcon(*row->Grade, gradeIndex);
@@ -219,12 +245,18 @@ void OfferContentsPanel::ClearRows() const {
   SceneObjectUtil::DestroyChildrenWith<OfferContentRow>(RowsParent);
 }
 
+static void ShowText(Text& label, const std::string& text) {
+  label.SetContent(text);
+  UiExt::SetActive(label, !text.empty());
+}
+
 void OfferContentsPanel::Fill(IEntity& offer) const {
-  TitleText->SetContent(PartOf<OfferDescription>(offer).Title);
+  ShowText(*TitleText, PartOf<OfferDescription>(offer).Title);
   const auto* labels = offer.TryGetComponentOf<OfferLabels>();
-  Label1Text->SetContent(labels ? labels->Label1 : "");
-  Label2Text->SetContent(labels ? labels->Label2 : "");
-  PriceText->SetContent(FormatText("{0} {1}", PartOf<OfferPrice>(offer).Amount, PartOf<OfferPrice>(offer).Currency));
+  ShowText(*Label1Text, labels ? labels->Label1 : "");
+  ShowText(*Label2Text, labels ? labels->Label2 : "");
+  const auto& price = PartOf<OfferPrice>(offer);
+  PriceText->SetContent(OfferRules::PriceText(price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 
@@ -237,7 +269,7 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   EngineAccess::SendEvent(request, offer);
 
   AddMainRow(request.MainName, request.MainCount, request.MainIcon);
-  MainText->SetContent(request.MainText);
+  ShowText(*MainText, request.MainText);
   auto addItem = [&](EntityId id, std::int64_t count) {
     if (id != request.MainId && request.Names.Find(id))
       AddRow(request.Names.At(id), count, RowsParent, request.Icons.At(id), request.Flags.At(id),
@@ -270,16 +302,12 @@ void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<Offe
 Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
   return Ui::Add<OfferTimerSlot>(parent, "TimedOffer", [](OfferTimerSlot& slot) {
     Ui::OwnEntity(*slot.GetGameObject());
-    Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
-      card.SetActive(false);
-      HomeScreen::FitSlot(*slot.GetGameObject(), Ref(&card), 96);
-      UiSurface::Control(card);
-      slot.View = card.AddComponent<OfferTimerView>();
-      card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
-      slot.View->Title = Ui::Label(card, "Title");
-      slot.View->Icon = Ui::Icon(card, "Icon");
-      card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");
-    });
+    const HomeOffer card = HomeOffer::Add(*slot.GetGameObject(), "Card");
+    slot.View = card.Frame->AddComponent<OfferTimerView>();
+    slot.View->Title = card.Title;
+    slot.View->Icon = card.Icon;
+    card.Frame->AddComponent<OfferCountdown>()->Text = card.Time;
+    card.Frame->GetComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
   });
 }
 

@@ -55,6 +55,7 @@ class OfferContentsPanel : public StorePanelBase {
   void Fill(IEntity& offer) const;
   void Hide() { GetGameObject()->SetActive(false); }
   void Buy() { OpenPurchase(*Offer); }
+  void Leave();
 
   void OnEnable() override { StartCountdown(); }
 

@@ -67,6 +67,7 @@ class OfferDetailsSystem : public EntityLookup {
     if (messages.empty()) return;
     NoticeOf(*panel).Hide();
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
+    panel->Its->TakeButton->SetActive(false);
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
@@ -93,6 +94,7 @@ class OfferDetailsSystem : public EntityLookup {
     ItemStatsPanel& stats = *panel.Its->Stats;
     stats.ShowList(title->Text(), subtitle->Text(), {{0, offer.Look->IconKey, offer.Look->Name, amount}});
     stats.ShowExtra();
+    panel.Its->TakeButton->SetActive(true);
     stats.PlayTrigger();
   }
 
@@ -152,7 +154,8 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
     Ui::Label(notice, "Text", "offerUnavailable")->SetColor(UiSurface::Warning);
     notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
   });
-  Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"));
+  details->TakeButton =
+      Ui::MakeMain(EntityEvents::AddButton<OfferDetailsNotifyEvent>(object, "Take", "offerTake"))->GetGameObject();
   Ui::OwnEntity(object);
   return details;
 }

@@ -52,7 +52,8 @@ struct OfferTextTablesComponent : Behaviour, IComponent {
 struct DetailsScreenComponent : Behaviour, IComponent {
   Ref<ItemCarouselScreen> View;
   Ref<ItemStatsPanel> Stats;
-  FIELDS(Behaviour, View, Stats)
+  Ref<GameObject> TakeButton;  // of an offer
+  FIELDS(Behaviour, View, Stats, TakeButton)
 
   static Ref<DetailsScreenComponent> Build(GameObject& object, const Ref<ItemCarouselScreen>& view);
   std::shared_ptr<IEntity> ShownItem() const;  // of the market; may be none

@@ -17,6 +17,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
 #include "ui/tooltips/tooltip.h"
@@ -141,17 +142,22 @@ MENU_PART(610, BuildOfferList);
 Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     CardFrame::Add(root);
-    cell.HighlightColour = StoreHighlight();
-    cell.Icons = {CardFrame::AddPicture(root)};
+    cell.HighlightColour = StoreColour(UiSurface::Main);
+    BoxLayout::KeepSize(root, {288, 360});
+    GameObject& field = CardFrame::AddField(root);
+    cell.Icons = {CardFrame::AddPicture(field)};
     cell.Icons[0]->GetComponent<Image>()->SetColor(UiSurface::Gems);
-    cell.AmountText = Ui::Title(root, "Amount");
-    cell.CountText = Ui::Label(root, "Count");
-    cell.CountText->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(48);  // with the bonus
-    cell.ItemBlock = Ui::Hidden(root, "Item");
+    cell.ItemBlock = Ui::Hidden(field, "Item");  // beside the picture
     cell.ItemIcon = Ui::Icon(*cell.ItemBlock, "Icon");
+    Ui::Place(*cell.ItemIcon->GetGameObject(), {0.5f, 0.5f}, {80, 0}, {48, 48});
     cell.ItemIcon->GetComponent<Image>()->RaycastTarget = true;
     cell.ItemIcon->GetGameObject()->AddComponent<TooltipSource>();
-    cell.PriceText = CardFrame::AddPrice(CardFrame::AddTag(root), "Price");
+    GameObject& words = CardFrame::AddWords(root);
+    cell.AmountText = Ui::Title(words, "Amount");
+    cell.CountText = Ui::Label(words, "Count");
+    cell.CountText->SetColor(UiSurface::QuietText);
+    BoxLayout::KeepHeight(*cell.CountText->GetGameObject(), 48);  // with the bonus
+    cell.PriceText = CardFrame::AddPrice(CardFrame::AddTag(words), "Price");
   });
 }
 
@@ -185,26 +191,28 @@ void OfferCell::ShowAmount() const {
   const bool isRaised = PartOf<OfferMultipliers>(*Offer).Factors.AmountFactor > 1;
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
-    return FormatText("{0}{1}<size={2}>{3}</size>", NumberText::FormatLong(now),
-                      isRaised ? Usual(NumberText::FormatLong(usual)) : "", Size, AmountSuffix);
+    return FormatText("{0}<size={1}>{2}</size>{3}", NumberText::FormatLong(now), Size, AmountSuffix(),
+                      isRaised ? Usual(NumberText::FormatLong(usual)) : "");
   };
   AmountText->SetContent(withSign(count + amount.Bonus, amount.Total()));
   const std::string bonus = FormatText("+{0} {1}", NumberText::FormatLong(amount.Bonus), BonusCaption.Text());
-  CountText->SetContent(withSign(count, amount.Count) +
-                        (amount.Bonus > 0 ? "\n" + Coloured(HighlightColour, bonus) : ""));
+  CountText->SetContent(amount.Bonus > 0 ? withSign(count, amount.Count) + "\n" + Coloured(HighlightColour, bonus)
+                                         : "");
 }
 
 void OfferCell::ShowPrice() const {
   const auto& price = PartOf<OfferPrice>(*Offer);
   const bool isReduced = PartOf<OfferMultipliers>(*Offer).Factors.PriceFactor < 1;
-  PriceText->SetContent(FormatText("{0}{1} {2}", NumberText::FormatDouble(OfferRules::MultipliedPrice(*Offer)),
-                                   isReduced ? Usual(NumberText::FormatDouble(price.Amount)) : "", price.Currency));
+  PriceText->SetContent(OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
+                        (isReduced ? Usual(NumberText::FormatDouble(price.Amount)) : ""));
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {0, 56}, {3 * 304, 360});
-    object.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
+    object.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, 2 * Gap::Edge});  // above the buttons
+    const Ref<HorizontalLayoutGroup> cells = BoxLayout::Line(object);
+    cells->SetSpacing(Gap::Inside);
+    cells->SetChildAlignment(TextAnchor::MiddleCenter);
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// One offer of the list. What a promotion changes has its usual value beside it, in colour.
+/// One offer of the list. What a promotion changes has its usual value beside it.
 class OfferCell : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;
@@ -29,9 +29,6 @@ class OfferCell : public Behaviour {
   void ShowItem() const;
   void ShowAmount() const;
   void ShowPrice() const;
-  std::string Usual(std::string_view value) const {
-    return " " + Coloured(HighlightColour, FormatText("<s>{0}</s>", value));
-  }
 };
 
 /// The offers of the secondary currency, the smallest first.

@@ -6,8 +6,11 @@
 #include "menus/store/store_panel.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -55,11 +58,12 @@ MENU_PART(590, BuildOfferNotice);  // behind the purchase popup
 Ref<OfferNoticePopup> OfferNoticePopup::Build(GameObject& parent) {
   return StoreDialog::Build<OfferNoticePopup>(parent, "OfferNotice", [](OfferNoticePopup& popup, GameObject& frame) {
     Ui::OwnEntity(frame);
-    popup.AmountColour = StoreHighlight();
-    popup.TitleText = Ui::Label(frame, "Offer");
+    popup.AmountColour = StoreColour(UiSurface::Gems);
+    Ui::Title(frame, "Title", "store.offerForYou");
+    popup.TitleText = Ui::Heading(frame, "Offer");
     popup.AmountText = Ui::Label(frame, "Amount");
-    Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &OfferNoticePopup::CloseFirst);
-    Ui::Action(frame, "Buy", "store.buy", Ref(&popup), &OfferNoticePopup::CloseSecond);
+    Ui::MakeMain(Ui::Action(frame, "Buy", "store.buy", Ref(&popup), &OfferNoticePopup::CloseSecond));
+    Ui::Action(frame, "Cancel", "store.notNow", Ref(&popup), &OfferNoticePopup::CloseFirst);
   });
 }
 
@@ -75,7 +79,8 @@ void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
 }
 
 void OfferNoticePopup::SetAmount(std::int64_t amount) const {
-  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, FormatNumber(amount))));
+  UiExt::SetActive(*AmountText, amount != OfferRules::TruncatedTotal(*Offer));  // which stands above
+  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, NumberText::FormatLong(amount))));
 }
 
 Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popups) {

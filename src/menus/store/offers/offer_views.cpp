@@ -2,9 +2,11 @@
 
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
+#include "menus/items/item_ui.h"
+#include "menus/store/card_frame.h"
 #include "menus/store/offers/offer_countdown.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/numbers/number_text.h"
@@ -53,11 +55,17 @@ Ref<OfferCardView> OfferCardView::Build(GameObject& parent) {
   const Ref<GameObject> column = Ui::Column(parent, "OfferCard", [](GameObject& object) {
     Ui::OwnEntity(object);
     const Ref<OfferCardView> card = object.AddComponent<OfferCardView>();
-    card->CaptionText = Ui::Label(object, "Caption");
+    BoxLayout::Stack(object, 0);
+    card->CaptionText = Ui::Heading(object, "Caption");
     card->SubCaptionText = Ui::Label(object, "SubCaption");
-    card->PriceText = Ui::Label(object, "Price");
-    card->AmountGroup = Ui::Hidden(object, "Amount");
-    card->AmountText = Ui::Label(*card->AmountGroup, "Text");
+    card->SubCaptionText->SetColor(UiSurface::QuietText);
+    card->PriceText = Ui::Title(object, "Price");
+    card->AmountGroup = Ui::Row(object, "Amount", [&](GameObject& line) {
+      line.SetActive(false);
+      BoxLayout::Line(line);
+      CardFrame::AddSign(line, "gem", UiSurface::Gems);
+      card->AmountText = Ui::Heading(line, "Text");
+    });
     card->ExtraText = Ui::HiddenLabel(object, "Extra");
     object.AddComponent<OfferCountdown>()->Text = Ui::HiddenLabel(object, "Time");
   });
@@ -85,17 +93,19 @@ void CurrencyAmountView::Set(std::string_view label, std::int64_t amount) const 
 }
 
 Ref<PriceRowsList> PriceRowsList::Build(GameObject& parent) {
-  const Ref<GameObject> column = Ui::Column(parent, "Receipt");
+  const auto stack = [](GameObject& part) { BoxLayout::Stack(part, 0); };
+  const Ref<GameObject> column = Ui::Column(parent, "Receipt", stack);
   const Ref<PriceRowsList> list = column->AddComponent<PriceRowsList>();
-  list->RowsGroup = Ui::Column(*column, "Goods");
-  list->RowsParent = Ui::Column(*list->RowsGroup, "Rows")->GetTransform();
+  list->RowsGroup = Ui::Column(*column, "Goods", stack);
+  list->RowsParent = Ui::Column(*list->RowsGroup, "Rows", stack)->GetTransform();
   list->ExtraText = Ui::HiddenLabel(*list->RowsParent->GetGameObject(), "Extra");
-  list->TotalText = Ui::Label(*list->RowsGroup, "Total");
-  list->PriceText = Ui::Label(*column, "Price");
+  list->TotalText = CardFrame::AddFact(*list->RowsGroup, "Total", "store.total");
+  list->PriceText = CardFrame::AddFact(*column, "Price", "store.price");
   list->NoteText = Ui::Label(*column, "Note");
   list->RowPrefab = Ui::Prefab<CurrencyAmountView>("ReceiptRow", [](CurrencyAmountView& row, GameObject& root) {
-    root.AddComponent<HorizontalLayoutGroup>();
-    row.LabelText = Ui::Label(root, "Name");
+    BoxLayout::Line(root);
+    row.LabelText = ItemUi::Caption(root, "Name");
+    row.LabelText->SetColor(UiSurface::QuietText);
     row.AmountText = Ui::Label(root, "Count");
   });
   return list;
@@ -103,9 +113,11 @@ Ref<PriceRowsList> PriceRowsList::Build(GameObject& parent) {
 
 void PriceRowsList::AddRow(std::string_view name, std::int64_t count) {
   RowsGroup->SetActive(true);
+  const bool isFirst = !RowsParent->GetComponentInChildren<CurrencyAmountView>();
   Instantiate(RowPrefab, RowsParent)->Set(name, count);
   Total += count;
   TotalText->SetContent(NumberText::FormatLong(Total));
+  UiExt::SetActive(*TotalText->GetTransform()->Parent(), !isFirst);  // of one row it says nothing new
 }
 
 void PriceRowsList::AddAmountRow(std::int64_t count) { AddRow(Localization::Get(RowNames.At(AmountRow)), count); }

@@ -5,6 +5,7 @@
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/box_layout.h"
 #include "ui/menu/back_override.h"
 
 namespace game {
@@ -17,10 +18,20 @@ std::string CardPaymentSettings::KeyFor(const IEntity& method) const {
 }
 
 CardInputs CardInputs::Build(GameObject& form, int codeLength) {
-  const CardInputs inputs{Ui::Input(form, "Number", "store.cardNumber", 22),
-                          Ui::Input(form, "Month", "store.cardMonth", 2), Ui::Input(form, "Year", "store.cardYear", 2),
-                          Ui::Input(form, "Code", "store.cardCode", codeLength),
-                          Ui::Input(form, "Holder", "store.cardHolder", 40)};
+  CardInputs inputs;
+  inputs.Number = Ui::Input(form, "Number", "store.cardNumber", 22);
+  Ui::Row(form, "Expiry", [&](GameObject& line) {
+    BoxLayout::Line(line);
+    const auto add = [&](std::string_view name, std::string_view key, int limit, float width) {
+      const Ref<InputField> input = Ui::Input(line, name, key, limit);
+      BoxLayout::KeepWidth(*input->GetGameObject(), width);
+      return input;
+    };
+    inputs.Month = add("Month", "store.cardMonth", 2, 80);
+    inputs.Year = add("Year", "store.cardYear", 2, 80);
+    inputs.SecurityCode = add("Code", "store.cardCode", codeLength, 200);
+  });
+  inputs.Holder = Ui::Input(form, "Holder", "store.cardHolder", 40);
   inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
   inputs.Holder->GetGameObject()->AddComponent<UpperCaseCharFilter>();
   SecretInputMask::Cover(*inputs.SecurityCode);
@@ -62,9 +73,10 @@ void AutoAdvanceInput::Advance(const std::string& text) const {
 
 Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {
   return StoreDialog::Build<CardPaymentPopup>(parent, "Card", [](CardPaymentPopup& popup, GameObject& frame) {
-    popup.Caption = Ui::Label(frame, "Offer");
+    Ui::Title(frame, "Title", "store.payByCard");
+    popup.Caption = Ui::Heading(frame, "Offer");
     popup.Inputs = CardInputs::Build(frame, 4);
-    const Ref<Button> pay = Ui::Action(frame, "Pay", "store.pay", Ref(&popup), &CardPaymentPopup::Pay);
+    const Ref<Button> pay = Ui::MakeMain(Ui::Action(frame, "Pay", "store.pay", Ref(&popup), &CardPaymentPopup::Pay));
     popup.StateAnimator = EnableByFlag(pay, StateBool);
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &CardPaymentPopup::Close);
   });

@@ -9,6 +9,7 @@
 #include "model/user/user_components.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/input/entity_event_trigger.h"
 
 namespace game {
@@ -44,16 +45,24 @@ void PayByPhone(std::string number, const Node& offer, const Node& method) {
   EngineAccess::NewEvent(payment).AttachNode(offer).AttachNode(method).Schedule();
 }
 
+/// Below the line that tells how the payment stands.
+Ref<GameObject> AddPage(GameObject& screens, std::string_view name, const Ui::Build& build) {
+  return Ui::Hidden(screens, name, [&](GameObject& page) {
+    page.GetComponent<RectTransform>()->SetOffsetMax({0, -PaymentScreens::StatusHeight});
+    BoxLayout::Stack(page, 0);
+    build(page);
+  });
+}
+
 template <class Form>
 Ref<GameObject> AddForm(GameObject& screens, std::string_view name,
                         const std::function<void(Form&, GameObject&)>& addInputs) {
-  return Ui::Column(screens, name, [&](GameObject& page) {
-    page.SetActive(false);
+  return AddPage(screens, name, [&](GameObject& page) {
     Ui::OwnEntity(page);
     const Ref<Form> form = page.AddComponent<Form>();
     form->Prices = PriceRowsList::Build(page);
     addInputs(*form, page);
-    form->ConfirmButton = EntityEvents::AddButton<PaymentConfirmEvent>(page, "Pay", "store.pay");
+    form->ConfirmButton = Ui::MakeMain(EntityEvents::AddButton<PaymentConfirmEvent>(page, "Pay", "store.pay"));
     EntityEvents::AddButton<PaymentCancelEvent>(page, "Cancel", "store.cancel");
   });
 }
@@ -75,11 +84,7 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
     On<&PaymentMethodSystem::ShowWaiting>();
     On<&PaymentMethodSystem::Wait>();
-    On<&PaymentMethodSystem::Unlock<PurchaseDoneEvent>>();
-    On<&PaymentMethodSystem::Unlock<PurchaseFailedEvent>>();
-    On<&PaymentMethodSystem::Unlock<PhoneRetryEvent>>();
-    On<&PaymentMethodSystem::Unlock<PurchaseClosedEvent>>();
-    On<&PaymentMethodSystem::Unlock<PurchaseCancelledEvent>>();
+    ForPurchaseResults([this]<class E> { On<&PaymentMethodSystem::Unlock<E>>(); });
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
     On<&PaymentMethodSystem::LoseOffer>();
@@ -90,7 +95,7 @@ class PaymentMethodSystem : public EntityLookup {
             All<NodeList<MethodNode>> methods) {
     for (OfferNode& before : NodesOfType<OfferNode>()) before.Entity->RemoveComponentOf<OfferChosenComponent>();
     offer.Entity->AddComponentOf<OfferChosenComponent>();
-    if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent("");
+    if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.howToPay"));
     if (const auto* texts = offer.Entity->TryGetComponentOf<OfferDescription>()) {
       CreateEntity("OfferCardRequest").AddComponentOf<OfferCardRequestComponent>([&](auto& request) {
         request.Caption = texts->Title;
@@ -372,20 +377,19 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
   return Ui::Add<PaymentScreens>(parent, "Payment", [](PaymentScreens& screens) {
     GameObject& object = *screens.GetGameObject();
     Ui::OwnEntity(object);
-    screens.Status = Ui::Label(object, "Status");
-    Ui::Place(*screens.Status->GetGameObject(), {0.5f, 0}, {0, -20}, {600, 40});
-    screens.MethodPage = Ui::Column(object, "Methods", [&](GameObject& page) {
-      page.SetActive(false);
+    screens.Status = Ui::Heading(object, "Status");
+    screens.Status->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, StatusHeight);
+    screens.MethodPage = AddPage(object, "Methods", [&](GameObject& page) {
       OfferCardView::Build(page);
       ColoredAmountLabel::Build(page);
-      screens.MethodList = Ui::Column(page, "List")->GetTransform();
+      screens.MethodList =
+          Ui::Column(page, "List", [](GameObject& list) { BoxLayout::Stack(list, 0); })->GetTransform();
       screens.MethodList->GetGameObject()->AddComponent<CanvasGroup>();
     });
     screens.CardPage = AddForm<CardPaymentView>(
         object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
     screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
-      form.PrefixText = Ui::Label(page, "Prefix", "store.phonePrefix");
-      form.NumberField = Ui::Input(page, "Number", "store.phone", 10);
+      std::tie(form.PrefixText, form.NumberField) = AddLocalNumber(page);
     });
     screens.IntlPhonePage = AddForm<IntlPhoneEntryPanel>(
         object, "MobileForm", [](auto& form, GameObject& page) { form.Number = AddPhoneNumberInput(page); });
@@ -406,7 +410,7 @@ void PaymentScreens::Wait() const {
 void PaymentScreens::OnEnable() {
   SetWaiting(false);
   ShowOnly(nullptr);
-  Status->SetContent("");
+  Status->SetContent(Localization::Get("store.chooseOffer"));
 }
 
 void PaymentScreens::ShowOnly(const Ref<GameObject>& page) const {

@@ -64,6 +64,7 @@ class PaymentScreens : public Behaviour, public IComponent {
   Ref<Text> Status;  // how the last payment stands
   FIELDS(Behaviour, MethodPage, CardPage, FixedPhonePage, IntlPhonePage, MethodList, Status)
 
+  static constexpr float StatusHeight = 40;
   static Ref<PaymentScreens> Build(GameObject& parent);  // with an entity of its own
   void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
 

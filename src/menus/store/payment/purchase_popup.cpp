@@ -104,9 +104,11 @@ Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
   popup->InfoPanel = InfoSubPanel::Build(*shade);
   popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
-  Ui::Title(*popup->ExtraPanel, "Waiting", "store.waiting")->SetAlignment(TextAnchor::MiddleCenter);
+  const Ref<Text> asking = Ui::Title(*popup->ExtraPanel, "Waiting", "store.confirmOnPhone");
+  asking->SetAlignment(TextAnchor::MiddleCenter);
   popup->MessagePanel = MessageSubPanel::Build(*shade);
-  popup->AmountColour = StoreHighlight();
+  popup->AmountColour = StoreColour(UiSurface::Gems);
+  Current() = popup;  // until another one is opened
   return popup;
 }
 
@@ -131,18 +133,21 @@ void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const 
   popup->ShowMethodList(caption);
 }
 
+std::string PurchasePopup::DescribeGoods(const IEntity& offer) {
+  const Ref<PurchasePopup>& popup = Current();
+  const auto* texts = offer.TryGetComponentOf<OfferDescription>();
+  if (texts && offer.HasComponentOf<TitledOfferMarker>()) return texts->Title;
+  if (!offer.HasComponentOf<OfferAmount>()) return "";
+  const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
+  return (popup ? Coloured(popup->AmountColour, amount) : amount) + AmountSuffix();
+}
+
 std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
   const Ref<PurchasePopup>& popup = Current();
-  std::string goods;
-  const auto* texts = offer.TryGetComponentOf<OfferDescription>();
-  if (texts && offer.HasComponentOf<TitledOfferMarker>()) {
-    goods = texts->Title + " ";
-  } else if (offer.HasComponentOf<OfferAmount>()) {
-    const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
-    goods = FormatText("{0}{1} ", popup ? Coloured(popup->AmountColour, amount) : amount, AmountSuffix);
-  }
-  const std::string price = OfferRules::PriceText(PriceToPay(offer), PartOf<OfferPrice>(offer).Currency);
-  return goods + (popup ? FormatText("{0} {1}", popup->PriceCaption.Text(), price) : price);
+  const std::string goods = DescribeGoods(offer),
+                    price = OfferRules::PriceText(PriceToPay(offer), PartOf<OfferPrice>(offer).Currency);
+  return goods + (goods.empty() ? "" : " ") +
+         (popup ? FormatText("{0} {1}", popup->PriceCaption.Text(), price) : price);
 }
 
 void PurchasePopup::ShowMethodList(std::string_view caption) {
@@ -222,7 +227,9 @@ void PurchasePopup::RetryInternationalPhone() {
 
 void PurchasePopup::ShowConfirmation(std::string_view code) {
   HideAll();
-  ConfirmationPanel->Show(*Receipt, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
+  const bool hasNumber = !FixedPhonePanel->NumberInput->Text().empty();
+  ConfirmationPanel->Show(*Receipt, code, hasNumber ? FixedPhonePanel->FullNumber() : "",
+                          Calling(&PurchasePopup::CloseUnlessWaiting));
 }
 
 void PurchasePopup::ShowFailure() {

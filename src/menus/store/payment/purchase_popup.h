@@ -38,7 +38,9 @@ class PurchasePopup : public StoreDialog {
   static Ref<PurchasePopup>& Current();  // that was opened last
   static void Open(const Ref<PurchasePopup>& popup, IEntity& offer, const EntityRefs& methods,
                    std::string_view caption);
-  static std::string DescribeOffer(const IEntity& offer);  // one line of rich text
+  // One line of rich text: what an offer grants, and also its price.
+  static std::string DescribeGoods(const IEntity& offer);
+  static std::string DescribeOffer(const IEntity& offer);
 
   void SelectMethod(Method method);
   void SendStoreAction(StoreAction action, const IEntity& method) const;

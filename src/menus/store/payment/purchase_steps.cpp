@@ -2,16 +2,17 @@
 
 #include <algorithm>
 
+#include "menus/store/card_frame.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/payment_screens.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "model/user/current_user.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
-#include "ui/looks/control_look.h"
+#include "ui/buttons/button_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
@@ -21,15 +22,13 @@ namespace game {
 Ref<MethodEntryView> MethodEntryView::Prefab() {
   return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
     constexpr int inside = static_cast<int>(Gap::Inside);
-    root.AddComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
-    const Ref<LayoutElement> room = root.AddComponent<LayoutElement>();
-    room->SetPreferredHeight(56);
-    room->SetFlexibleHeight(0);
-    UiSurface::Control(root);
-    root.AddComponent<Button>();
-    ControlLook::AddTo(root);
-    entry.TitleText = Ui::Heading(root, "Title");
+    BoxLayout::Line(root)->SetPadding({inside, inside, 0, 0});
+    BoxLayout::KeepHeight(root, 56);
+    ButtonLook::Make(root);
     entry.Icon = Ui::Icon(root, "Icon");
+    BoxLayout::KeepSize(*entry.Icon->GetGameObject(), {24, 24});
+    entry.TitleText = Ui::Heading(root, "Title");
+    BoxLayout::TakeRest(*entry.TitleText->GetGameObject());
     using Kinds = PaymentMethodKinds;
     for (auto [kind, key] : {std::pair{Kinds::Direct, "coin"},
                              {Kinds::Card, "savings"},
@@ -72,11 +71,12 @@ void MethodEntryView::Click() {
 
 Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
   return StoreDialog::Build<MethodChoicePanel>(parent, "Methods", [](MethodChoicePanel& panel, GameObject& frame) {
-    panel.OfferText = Ui::Label(frame, "Offer");
+    Ui::Title(frame, "Title", "store.howToPay");
+    panel.OfferText = Ui::Heading(frame, "Offer");
     panel.NoteText = Ui::Label(frame, "Note");
-    const Ref<GameObject> entries = Ui::Column(frame, "Entries");
-    entries->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    panel.EntriesParent = entries->GetTransform();
+    panel.EntriesParent =
+        Ui::Column(frame, "Entries", [](GameObject& entries) { BoxLayout::Stack(entries, 0); })->GetTransform();
+    panel.NoMethods = Ui::HiddenLabel(frame, "Nothing", "store.noMethods")->GetGameObject();
     panel.EntryPrefab = MethodEntryView::Prefab();
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&panel), &MethodChoicePanel::Close);
   });
@@ -106,21 +106,23 @@ void MethodChoicePanel::ClearEntries() const { SceneObjectUtil::DestroyChildren(
 
 Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<ConfirmationSubPanel>(parent, "Done", [](ConfirmationSubPanel& panel, GameObject& frame) {
-    Ui::Label(frame, "Title", "store.done");
-    panel.CodeText = Ui::Label(frame, "Code");
-    panel.PriceText = Ui::Label(frame, "Price");
-    panel.AmountGroup = Ui::Hidden(frame, "Amount");
-    panel.AmountText = Ui::Label(*panel.AmountGroup, "Text");
+    Ui::Title(frame, "Title", "store.done");
+    panel.AmountText = CardFrame::AddFact(frame, "Amount", "store.received");
+    panel.AmountGroup = panel.AmountText->GetTransform()->Parent()->GetGameObject();
+    panel.PriceText = CardFrame::AddFact(frame, "Price", "store.price");
+    panel.PhoneText = CardFrame::AddFact(frame, "Phone", "store.phone");
+    panel.CodeText = CardFrame::AddFact(frame, "Code", "store.receipt");
     panel.ExtraText = Ui::HiddenLabel(frame, "Extra");
-    panel.PhoneText = Ui::Label(frame, "Phone");
     Ui::Action(frame, "Close", "store.close", Ref(&panel), &ConfirmationSubPanel::Close);
   });
 }
 
 void ConfirmationSubPanel::Show(const OfferReceipt& bought, std::string_view code, std::string_view number,
                                 Action close) {
-  PhoneText->SetContent(number);
-  CodeText->SetContent(code);
+  for (const auto& [fact, text] : {std::pair(PhoneText, number), std::pair(CodeText, code)}) {
+    fact->SetContent(text);
+    UiExt::SetActive(*fact->GetTransform()->Parent(), !text.empty());
+  }
   bought.Amount ? SetAmount(*bought.Amount) : HideAmount();
   SetPrice(bought.Price, bought.Currency);
   BackOverride::Take(this, &ConfirmationSubPanel::Close);
@@ -134,7 +136,7 @@ void ConfirmationSubPanel::SetPrice(double price, std::string_view currency) con
 
 void ConfirmationSubPanel::SetAmount(std::int64_t count) const {
   AmountGroup->SetActive(true);
-  AmountText->SetContent(NumberText::FormatLong(count) + std::string(AmountSuffix));
+  AmountText->SetContent(NumberText::FormatLong(count) + AmountSuffix());
 }
 
 void ConfirmationSubPanel::ShowExtraText(std::string_view text) const {
@@ -149,7 +151,7 @@ void ConfirmationSubPanel::HideAmount() const {
 
 Ref<MessageSubPanel> MessageSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<MessageSubPanel>(parent, "Failed", [](MessageSubPanel& panel, GameObject& frame) {
-    Ui::Label(frame, "Title", "store.failed");
+    Ui::Title(frame, "Title", "store.failed");
     panel.MessageText = Ui::Label(frame, "Offer");
     Ui::Action(frame, "Close", "store.close", Ref(&panel), &MessageSubPanel::Close);
   });
@@ -168,7 +170,7 @@ void MessageSubPanel::Close() {
 
 Ref<InfoSubPanel> InfoSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<InfoSubPanel>(parent, "Waiting", [](InfoSubPanel& panel, GameObject& frame) {
-    Ui::Label(frame, "Title", "store.waiting");
+    Ui::Title(frame, "Title", "store.waiting");
     panel.MessageText = Ui::Label(frame, "Offer");
   });
 }
@@ -178,8 +180,13 @@ void InfoSubPanel::Show(std::string_view offer) {
   MessageText->SetContent(offer);
 }
 
+void PhoneSubPanel::AddHead(GameObject& frame) {
+  Ui::Title(frame, "Title", "store.payByPhone");
+  OfferText = Ui::Heading(frame, "Offer");
+}
+
 void PhoneSubPanel::AddButtons(GameObject& frame) {
-  const Ref<Button> confirm = Ui::Action(frame, "Pay", "store.pay", Ref(this), &PhoneSubPanel::Confirm);
+  const Ref<Button> confirm = Ui::MakeMain(Ui::Action(frame, "Pay", "store.pay", Ref(this), &PhoneSubPanel::Confirm));
   StateAnimator = EnableByFlag(confirm, ValidBool);
   Ui::Action(frame, "Cancel", "store.cancel", Ref(this), &PhoneSubPanel::Cancel);
 }
@@ -196,9 +203,8 @@ void PhoneSubPanel::Ask(IEntity& offer, InputField& input, Action cancel, Action
 Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<FixedPrefixPhoneSubPanel>(
       parent, "Phone", [](FixedPrefixPhoneSubPanel& panel, GameObject& frame) {
-        panel.OfferText = Ui::Label(frame, "Offer");
-        panel.PrefixLabel = Ui::Label(frame, "Prefix", "store.phonePrefix");
-        panel.NumberInput = Ui::Input(frame, "Number", "store.phone", 10);
+        panel.AddHead(frame);
+        std::tie(panel.PrefixLabel, panel.NumberInput) = AddLocalNumber(frame);
         panel.AddButtons(frame);
       });
 }
@@ -221,6 +227,17 @@ static void Paint(GameObject& input, const Color& colour) {
   input.GetComponent<InputField>()->TextComponent->SetColor(colour);
 }
 
+std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent) {
+  constexpr int digits = 10;
+  std::pair<Ref<Text>, Ref<InputField>> parts;
+  Ui::Row(parent, "Local", [&](GameObject& line) {
+    BoxLayout::Line(line);
+    parts = {Ui::Heading(line, "Prefix", "store.phonePrefix"), Ui::Input(line, "Number", "store.phone", digits)};
+    BoxLayout::TakeRest(*parts.second->GetGameObject());
+  });
+  return parts;
+}
+
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
   const Ref<GameObject> object = Ui::Input(parent, "Number", "store.phone")->GetGameObject();
   Controller& clips = object->AddComponent<Animator>()->Controller;
@@ -233,13 +250,16 @@ Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
 
 Ref<IntlPhoneSubPanel> IntlPhoneSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<IntlPhoneSubPanel>(parent, "Mobile", [](IntlPhoneSubPanel& panel, GameObject& frame) {
-    panel.OfferText = Ui::Label(frame, "Offer");
+    panel.AddHead(frame);
     panel.NumberInput = AddPhoneNumberInput(frame);
+    panel.Refusal = Ui::HiddenLabel(frame, "Refused", "store.phoneRefused");
+    panel.Refusal->SetColor(UiSurface::Warning);
     panel.AddButtons(frame);
   });
 }
 
 void IntlPhoneSubPanel::Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm) {
+  UiExt::SetActive(*Refusal, false);
   Ask(offer, *NumberInput->Input(), std::move(cancel), std::move(confirm));
   if (!refusedNumber.empty()) StartCoroutine(ShowRefused(std::move(refusedNumber)));
 }
@@ -250,6 +270,12 @@ Routine IntlPhoneSubPanel::ShowRefused(std::string number) {
   NumberInput->Input()->MoveTextEnd(false);
   StateAnimator->SetBool(ValidBool, false);
   NumberInput->GetComponent<Animator>()->SetBool(ErrorBool, true);
+  UiExt::SetActive(*Refusal, true);
+}
+
+void IntlPhoneSubPanel::Validate() const {
+  UiExt::SetActive(*Refusal, false);  // it is another number now
+  StateAnimator->SetBool(ValidBool, NumberInput->IsValid());
 }
 
 }  // namespace game

@@ -36,7 +36,8 @@ class MethodChoicePanel : public StoreDialog {
   Ref<Transform> EntriesParent;
   Ref<Text> OfferText, NoteText;
   Ref<MethodEntryView> EntryPrefab;
-  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab)
+  Ref<GameObject> NoMethods;
+  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab, NoMethods)
   Action OnCancel;
   Choose OnChoose;
 
@@ -45,6 +46,7 @@ class MethodChoicePanel : public StoreDialog {
   void Close() { Leave(OnCancel); }
   void ClearEntries() const;
   void OnDisable() override { ClearEntries(); }
+  void Update() override { NoMethods->SetActive(EntriesParent->ChildCount() == 0); }
 
  private:
   void Pick(std::shared_ptr<IEntity> method);
@@ -101,6 +103,7 @@ class PhoneSubPanel : public StoreDialog {
   void Confirm() { Leave(OnConfirm); }
 
  protected:
+  void AddHead(GameObject& frame);
   void AddButtons(GameObject& frame);
   void Ask(IEntity& offer, InputField& input, Action cancel, Action confirm);
 };
@@ -123,7 +126,8 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
 class IntlPhoneSubPanel : public PhoneSubPanel {
  public:
   Ref<PhoneNumberInput> NumberInput;
-  FIELDS(PhoneSubPanel, NumberInput)
+  Ref<Text> Refusal;
+  FIELDS(PhoneSubPanel, NumberInput, Refusal)
 
   static Ref<IntlPhoneSubPanel> Build(GameObject& parent);
   void Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm);
@@ -131,10 +135,11 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
   void Awake() override { NumberInput->Input()->OnValueChanged.AddListener(this, &IntlPhoneSubPanel::Validate); }
 
  private:
-  void Validate() const { StateAnimator->SetBool(ValidBool, NumberInput->IsValid()); }
+  void Validate() const;
   Routine ShowRefused(std::string number);
 };
 
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent);
+std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent);  // behind the country's prefix
 
 }  // namespace game

@@ -17,7 +17,7 @@ TEST_F(HitIndicatorTest, HitMarkPointsFromTheShootersSideAndEndsByItself) {
   ASSERT_EQ(Marks().size(), 1u);
   EXPECT_LT(Vector3::Distance(Marks()[0]->Head->LocalPosition(), {240, 0, 0}), 1);
   EXPECT_LT(Vector3::Distance(Marks()[0]->Head->Up(), Vector3::Left), 0.01f);
-  EXPECT_EQ(Marks()[0]->Tail->SizeDelta().X, 96);
+  EXPECT_EQ(Marks()[0]->Tail->SizeDelta().X, 12);
 
   View->GetTransform()->SetRotation(Quaternion::Euler(0, 180, 0));
   Run(0.15f);

@@ -234,6 +234,14 @@ TEST_F(DroppedBoxTest, StaysWhereItWasDroppedWithoutGround) {
   EXPECT_EQ(Place(box).Up(), Vector3::Up);
 }
 
+TEST_F(DroppedBoxTest, MayBeSpokenOfWhenItsBattleIsOver) {
+  IEntity& box = Drop();
+  box.RemoveComponentOf<BoxRotationComponent>();
+  Object::Destroy(Place(box).GetGameObject());
+  world.Run(0.1f);
+  EXPECT_NO_THROW(box.AddComponentOf<BoxRotationComponent>());
+}
+
 TEST_F(DroppedBoxTest, GrowsCountsDownAndLeavesItsEffectBehind) {
   world.LevelGround();
   IEntity& box = Drop(0, 5);  // lands after a second

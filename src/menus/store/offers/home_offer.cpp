@@ -1,0 +1,33 @@
+#include "menus/store/offers/home_offer.h"
+
+#include "menus/home/home_screen.h"
+#include "menus/store/card_frame.h"
+#include "ui/building/box_layout.h"
+#include "ui/buttons/button_look.h"
+
+namespace game {
+
+HomeOffer HomeOffer::Add(GameObject& slot, std::string_view name, std::string_view icon) {
+  constexpr float height = 96, pictureSize = 48;
+  HomeOffer offer;
+  offer.Frame = Ui::Hidden(slot, name, [&](GameObject& frame) {
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    const Ref<HorizontalLayoutGroup> line = BoxLayout::Line(frame);
+    line->SetPadding({inside, inside, inside, inside});
+    line->SetSpacing(Gap::Inside);
+    ButtonLook::Make(frame);
+    offer.Icon = Ui::Icon(frame, "Icon");
+    offer.Icon->Key = icon;
+    BoxLayout::KeepSize(*offer.Icon->GetGameObject(), {pictureSize, pictureSize});
+    Ui::Column(frame, "Words", [&](GameObject& words) {
+      BoxLayout::Stack(words, 0);
+      BoxLayout::TakeRest(words);
+      offer.Title = Ui::Heading(words, "Title");
+      offer.Time = CardFrame::AddTime(words);
+    });
+  });
+  HomeScreen::FitSlot(slot, offer.Frame, height);
+  return offer;
+}
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "menus/store/offers/store_flags.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_views.h"
+#include "menus/store/offers/store_indicator.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_catalogue.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "services/boot/engine_access.h"
+#include "ui/menu/screen_events.h"
+
+namespace game {
+
+namespace {
+
+class StoreFlagsSystem : public EntityLookup {
+ public:
+  using ModeNode = NodeWith<StoreModeComponent>;
+  using IndicatorNode = NodeWith<StoreIndicator>;
+  struct LevelNode : NodeWith<StoreLevelComponent> {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+  };
+
+  StoreFlagsSystem() {
+    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, IndicatorNode>>();
+    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, LevelNode>>();
+    On<&StoreFlagsSystem::CheckLevel<LevelChangedEvent, LevelNode>>();
+    On<&StoreFlagsSystem::ForgetLevel>();
+    On<&StoreFlagsSystem::ModeOn>();
+    On<&StoreFlagsSystem::ModeOff>();
+    On<&StoreFlagsSystem::AnswerTotal>();
+    On<&StoreFlagsSystem::Forward>();
+    On<&StoreFlagsSystem::ReportVisit>();
+  }
+
+  template <class E, class N>
+  void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
+    std::int32_t required = 0;
+    if (!TryParseInt32(user->Its->Required, required))
+      return Logger->Warn("No level for the store: " + user->Its->Required);
+    for (IndicatorNode& indicator : indicators)
+      indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
+  }
+  void ForgetLevel(ComponentRemovedEvent&, LevelNode&) { StoreIndicator::Flags().Enabled = true; }
+
+  void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
+  void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {
+    StoreIndicator::Flags().MarkB = modes.size() > 1;
+  }
+
+  void Forward(StoreFlagsForwardEvent&) {
+    Logger->Write(LogLevel::Debug, "The store is filled anew");
+    StoreRefresh();
+  }
+
+  void AnswerTotal(TotalAmountQuery& query, NodeWith<OfferAmount>& offer) {
+    query.Total = OfferRules::ShownTotal(*offer.Entity);
+  }
+
+  void ReportVisit(ScreenEvent& event, All<NodeWith<CurrentUserComponent>> user) {
+    using enum ScreenCode;
+    constexpr std::array store{StoreFeatured, StoreVariants, StoreContainers, StoreMoney, StoreExchange};
+    visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;
+    visit.Apply(*user->Entity);
+  }
+
+ private:
+  StoreStateRecord visit;
+};
+INSTALL("StoreInstaller.Install", 1, StoreFlagsSystem);
+
+}  // namespace
+
+void StoreStateRecord::Apply(IEntity& entity) {
+  if (std::exchange(Applied, Wanted) == Wanted) return;
+  if (Wanted) {
+    StartTime = GameTime::Now();
+    EngineAccess::SendEvent(StateOnEvent(), entity);
+  } else {
+    Debug::Log(FormatText("The store was open for {0} s", ElapsedSeconds()));
+    EngineAccess::SendEvent(StateOffEvent(), entity);
+  }
+}
+
+REGISTER(StateOnEvent);
+REGISTER(StateOffEvent);
+
+}  // namespace game

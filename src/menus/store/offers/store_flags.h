@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+// To the server, on the user: the player has entered or left the store.
+struct StateOnEvent : EcsEvent, SharedMarker {};
+struct StateOffEvent : EcsEvent, SharedMarker {};
+
+/// A switch whose every change is reported once.
+struct StoreStateRecord {
+  bool Applied = false, Wanted = false;
+  GameTime StartTime;
+
+  void Apply(IEntity& entity);
+  void MarkApplied() { Applied = true; }
+  std::int64_t ElapsedSeconds() const { return TruncToInt64(GameTime::Now() - StartTime); }
+};
+
+}  // namespace game

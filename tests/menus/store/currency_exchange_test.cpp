@@ -1,0 +1,49 @@
+#include "menus/store/currency_exchange.h"
+
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_test.h"
+#include "model/items/item_events.h"
+#include "ui/menu/back_override.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+class Exchange : public test::StoreTest {};
+
+}  // namespace
+
+TEST_F(Exchange, TheExchangeNeedsBothAmountsAndTheBalance) {
+  Give<SecondaryBalanceComponent>(User, 3);
+  Give<CurrencyRateComponent>(User, 100);
+  const auto confirmation = Add(&ConfirmSpendPanel::Build);
+  const auto form = Add([&](GameObject& screen) { return CurrencyExchangePanel::Build(screen, confirmation); });
+  confirmation->GetTransform()->Parent()->SetAsLastSibling();
+  const std::tuple<const char*, const char*, const char*, bool> cases[] = {{"Spend", "4", "4 400", false},
+                                                                           {"Receive", "250", "2 250", true},
+                                                                           {"Receive", "50", "0 50", false},
+                                                                           {"Spend", "x", "x 0", false},
+                                                                           {"Spend", "3", "3 300", true}};
+  for (const auto& [input, text, both, isPossible] : cases) {
+    Enter(FormatText("Form/{0}", input), text);
+    EXPECT_EQ(TextOf("Form/Spend") + " " + TextOf("Form/Receive"), both);
+    EXPECT_EQ(CanPress("Form/Confirm"), isPossible) << both;
+  }
+  Click("Form/Confirm");
+  EXPECT_EQ(TextOf("Count/Text") + " " + TextOf("Price/Text"), "3 300");
+  TakeSent();
+  platform::Click(Shown("ConfirmSpend/Confirm"), 0, 2);
+  World.Run(0.1f);
+  EXPECT_THAT(TakeNames(), ElementsAre("SpendConfirmedEvent"));
+  EXPECT_EQ(Last<SpendConfirmedEvent>().Count, 3);
+  Click("Form/Confirm");
+  Shown("Form")->SetActive(false);
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken()) << "the question stays with its page";
+  form->GetGameObject()->SetActive(true);
+
+  Send<CurrencyShortfallEvent>(User, 101);
+  EXPECT_EQ(World.Menu->State(), ScreenState::Store);
+  EXPECT_EQ(TextOf("Form/Receive"), "200") << "100 would not be enough";
+}

@@ -1,0 +1,143 @@
+#include "menus/store/offers/discount_offer.h"
+
+#include "menus/garage/item_slot_components.h"
+#include "menus/garage/item_slot_screen.h"
+#include "menus/store/offers/offer_contents.h"
+#include "menus/store/store_test.h"
+#include "model/items/item_events.h"
+#include "ui/menu/back_override.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+class Discounts : public test::StoreTest {};
+
+}  // namespace
+
+TEST_F(Discounts, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  Raise();
+  Give<SpecialOfferMethodMarker>(Method("bank", "bank"));
+  IEntity& offer = Offer(9.99);
+  Give<SpecialOfferMarker>(offer);
+  Give<DiscountFraction>(offer, 0.25f);
+  Give<OfferEndTime>(offer, In(3661.9f));
+  Give<DiscountThemeComponent>(offer, 3);
+  EXPECT_EQ(TextOf("Mark") + " " + TextOf("Clock/Time"), "Discount 25% 1:01:01");
+  DiscountQuery query;
+  World.Engine().ScheduleEvent(query, offer);
+  EXPECT_EQ(query.Discount, 0.25f);
+  Click("Mark");
+  EXPECT_EQ(Listed("Discount"), "Discount|Title|7.49 EUR|Buy|Close");
+  Click("Discount/Buy");
+  ClickChild("Entries", 0);
+  Send<PurchaseDoneEvent>(User, "OK");
+  EXPECT_EQ(TextOf("Price/Text"), "7.49 EUR");
+  EXPECT_FALSE(Shown("Discount") || Shown("Mark"));
+  Back();
+  EXPECT_FALSE(Shown("Purchase"));
+}
+
+TEST_F(Discounts, ADiscountThatIsOverDoesNotHideTheNext) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  for (auto [fraction, seconds] : {std::pair(0.5f, -1.0f), {0.1f, 60}}) {
+    IEntity& offer = Offer(10);
+    Give<DiscountFraction>(offer, fraction);
+    Give<OfferEndTime>(offer, In(seconds));
+    Give<DiscountThemeComponent>(offer);
+    World.Run(0.1f);
+  }
+  EXPECT_EQ(TextOf("Mark"), "Discount 10%");
+}
+
+TEST_F(Discounts, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Offer(1).JoinGroup<StoreGroup>(set);
+  Give<OfferEndTime>(set, In(3));
+  Give<OfferSetComponent>(set);
+  EXPECT_THAT(TakeNames(), ElementsAre("OfferLinkEvent"));
+  Back();
+  EXPECT_FALSE(Shown("OfferSet"));
+  Click("OfferWindow/Open");
+  Click("OfferWindow/Open");
+  EXPECT_TRUE(Shown("OfferSet/Details"));
+  World.Run(2);
+  EXPECT_FALSE(Shown("OfferSet") || Shown("OfferWindow/Open"));
+  EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
+}
+
+TEST_F(Discounts, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  for (bool isMarked : {false, false, true}) {
+    Offer(1).JoinGroup<StoreGroup>(set);
+    EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
+  }
+  Offer(1).AddOwnGroup<StoreGroup>();
+  Click("OfferWindow/Open");
+  EXPECT_FALSE(Shown("OfferSet/Details"));
+  Send<StoreActionEvent>(User, StoreAction::MethodChosen);
+  EXPECT_TRUE(Shown("OfferSet"));
+  Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
+  EXPECT_FALSE(Shown("OfferSet"));
+}
+
+TEST_F(Discounts, AWindowGoesWithItsScreen) {
+  const auto window = Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  EXPECT_TRUE(Shown("OfferSet") && BackOverride::IsTaken());
+  window->GetGameObject()->SetActive(false);
+  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back press would do nothing that can be seen";
+  window->GetGameObject()->SetActive(true);
+  EXPECT_FALSE(Shown("OfferSet"));
+}
+
+TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  Add(&OfferTimerSlot::Build);
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  for (auto [title, fraction, seconds] : {std::tuple("First", 0.5f, 3.0f), {"Second", 0.1f, 60.0f}}) {
+    IEntity &offer = Offer(10), &set = World.Entity("set");
+    offer.GetComponentOf<OfferDescription>().Title = title;
+    Give<DiscountFraction>(offer, fraction);
+    Give<OfferEndTime>(offer, In(seconds));
+    Give<DiscountThemeComponent>(offer);
+    Give<OfferMainItemComponent>(offer);
+    set.AddOwnGroup<StoreGroup>();
+    Give<OfferEndTime>(set, In(seconds));
+    Give<OfferSetComponent>(set, true);
+  }
+  const auto shown = [] {
+    return TextOf("Mark") + ", " + TextOf("TimedOffer/Card") + ", " + (Shown("OfferWindow/Open") ? "set" : "no set");
+  };
+  EXPECT_EQ(shown(), "Discount 50%, First, set");
+  World.Run(3.5f);
+  EXPECT_EQ(shown(), "Discount 10%, Second, set");
+}
+
+TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
+  const auto field = Add([](GameObject& screen) {
+    return Ui::Add<ItemRenameField>(screen, "Rename", [](ItemRenameField& rename) {
+      Ui::OwnEntity(*rename.GetGameObject());
+      rename.Input = Ui::Input(*rename.GetGameObject(), "Name");
+      rename.EditButton = Ui::AddButton(*rename.GetGameObject(), "Edit");
+    });
+  });
+  IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
+  Give<OfferReference>(trial);
+  for (IEntity* vehicle : {&trial, &own}) {
+    Give<ItemDisplayName>(*vehicle);
+    Send<ItemSelectedEvent>(*vehicle);
+    EXPECT_EQ(field->Input->Interactable(), vehicle == &own);
+  }
+}

@@ -1,0 +1,116 @@
+#include "menus/store/payment/payment_screens.h"
+
+#include "menus/store/payment/payment_test.h"
+#include "menus/store/store_catalogue.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class PaymentByScreens : public test::PaymentTest {
+ protected:
+  void Choose(IEntity& offer) {
+    OpenPaymentEvent open;
+    World.Engine().ScheduleEvent(open, offer);
+    World.Frame();
+    TakeSent();
+  }
+  Ref<PaymentScreens> Screens = Add(&PaymentScreens::Build);
+};
+
+}  // namespace
+
+TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
+  Method("z", "bank");
+  Method("a", "voucher", true);
+  CardMethod();
+  IEntity& offer = Offer(10, 5, 2);
+  Give<SpecialOfferMarker>(offer);
+  Give<DiscountPercent>(offer, 25);
+  FactorsOf(offer).AmountFactor = 1.5;
+  Choose(offer);
+  EXPECT_EQ(Listed("Methods/List"), "card card|z bank");
+  EXPECT_EQ(Listed("OfferCard"), "Title|Text|8 EUR|7");
+  ClickChild("Methods/List", 0);
+  EXPECT_EQ(TextOf("Price/Text") + " " + TextOf("ReceiptRow (copy)/Count"), "8 EUR 10");
+  FillCard("CardForm");
+  TakeSent();
+  Click("CardForm/Pay");
+  EXPECT_THAT(TakeNames(), ElementsAre("CardPaymentEvent", "OfferNoticeShownEvent", "StoreActionEvent"));
+  EXPECT_EQ(SentCard().SecurityCode, "123");
+  EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Inputs.Number->Text(), "");
+
+  ClickChild("Methods/List", 1);
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "a payment is on its way";
+  test::ExpectErrors(1);
+  Send<PurchaseFailedEvent>(User);
+  TakeSent();
+  platform::Click(Shown("Methods/List")->GetTransform()->GetChild(1)->GetGameObject(), 0, 2);
+  World.Run(0.1f);
+  EXPECT_THAT(TakeNames(), ElementsAre("StoreActionEvent", "PurchaseStartEvent", "StoreActionEvent"));
+  Send<PurchaseDoneEvent>(User);
+  EXPECT_FALSE(Shown("Payment/Methods") || offer.HasComponentOf<OfferChosenComponent>());
+}
+
+TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
+  Method("any", "phone");
+  Method("mobile", "mobile");
+  Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"de", "49"}, {"uk", "44"}});
+  Give<UserRegionComponent>(User, "uk");
+  Choose(Offer(1, 10));
+  ClickChild("Methods/List", 0);
+  Enter("Local/Number", "123 456789");
+  Click("PhoneForm/Pay");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789") << "his country's";
+  EXPECT_FALSE(CanPress("PhoneForm/Pay"));
+  Click("PhoneForm/Cancel");
+  test::ExpectErrors(1);
+  Send<PhoneRetryEvent>(User);
+
+  ClickChild("Methods/List", 1);
+  EXPECT_EQ(TextOf("MobileForm/Number"), "44");
+  Enter("MobileForm/Number", "331234567890");
+  EXPECT_FALSE(CanPress("MobileForm/Pay")) << "no such country";
+  Enter("MobileForm/Number", "441234567890");
+  Click("MobileForm/Pay");
+  EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+441234567890");
+}
+
+TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
+  Method("z", "bank");
+  IEntity& offer = Offer(1, 10);
+  Give<OfferTimerComponent>(offer, 90.5f);
+  Choose(offer);
+  EXPECT_EQ(TextOf("OfferCard/Time"), "0:01:30");
+  EXPECT_TRUE(Shown("Promise/Waiting"));
+  Send<OfferAmountEvent>(User, 12);
+  EXPECT_EQ(TextOf("Promise"), "You get 12 gems");
+
+  ClickChild("Methods/List", 0);
+  EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");
+  test::ExpectErrors(1);
+  Send<PurchaseFailedEvent>(User);
+  EXPECT_EQ(TextOf("Payment/Status"), "The payment has failed");
+  World.Engine().DeleteEntity(offer);
+  EXPECT_FALSE(Shown("Payment/Methods"));
+}
+
+TEST_F(PaymentByScreens, UnwindingReleasesWhatLiesAbove) {
+  auto stack = [&] {
+    std::vector<TypedEntityRef> entries{
+        {ClassOf<Node>(), 0}, {ClassOf<PaymentScreens>(), 0}, {ClassOf<Node>(), 2}, {ClassOf<Node>(), 4}};
+    for (TypedEntityRef& entry : entries) entry.Entity = World.Entity("page").Share();
+    entries[2].Owned = true;
+    return entries;
+  };
+  auto entries = stack(), before = entries;
+  World.Canvas->AddComponent<EntryStackUnwinder>()->Unwind(entries);
+  EXPECT_EQ(std::tuple(entries.size(), before[2].Entity->IsAlive(), before[3].Entity->IsAlive()),
+            std::tuple(2u, false, true));
+  entries = stack();
+  Screens->GetGameObject()->AddComponent<EntryStackUnwinder>()->Unwind(entries);
+  EXPECT_EQ(entries.size(), 1u);
+  EXPECT_EQ(entries[0].OppositeKind(3).OppositeKind(4).Kind, 2);
+}

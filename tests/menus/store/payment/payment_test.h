@@ -1,0 +1,49 @@
+#pragma once
+
+#include "menus/store/payment/card_forms.h"
+#include "menus/store/store_panel.h"
+#include "menus/store/store_test.h"
+
+namespace test {
+
+inline const game::RsaKey& PaymentKey() {
+  static const game::RsaKey key = game::RsaKey::Generate(1024);
+  return key;
+}
+
+/// Cards, and the key of the server that takes them.
+class PaymentTest : public StoreTest {
+ protected:
+  IEntity& CardMethod(std::string key = game::CardDataEncryptor::PublicKeyText(PaymentKey())) {
+    IEntity& method = Method("card", "card");
+    Give<game::CardPaymentKeyComponent>(method, key);
+    return method;
+  }
+  void Open(IEntity& offer) {
+    Panel->OpenPurchase(offer);
+    World.Run(0.3f);
+    TakeSent();
+  }
+  void FillCard(std::string form) {
+    for (auto [input, text] : {std::pair("Number", "2720x000000000000"),
+                               {"Expiry/Month", "07"},
+                               {"Expiry/Year", "31"},
+                               {"Expiry/Code", "123"},
+                               {"Holder", "jo \"d\"oe"}}) {
+      Enter(form + "/" + input, text);
+    }
+  }
+  game::CardData SentCard() {
+    game::CardData card;
+    platform::FromJson(game::CardDataEncryptor::Decrypt(PaymentKey(), Last<game::CardPaymentEvent>().EncryptedCard),
+                       card);
+    return card;
+  }
+
+  platform::Ref<game::PlainStorePanel> Panel = Add([](platform::GameObject& screen) {
+    game::Ui::OwnEntity(screen);
+    return screen.AddComponent<game::PlainStorePanel>();
+  });
+};
+
+}  // namespace test

@@ -1,0 +1,102 @@
+#include "menus/store/store_catalogue.h"
+
+#include "account/login/steam_session.h"
+#include "menus/store/payment/payment_screens.h"
+#include "menus/store/payment/payment_test.h"
+#include "menus/store/store_options.h"
+
+using namespace game;
+using testing::HasSubstr;
+
+namespace {
+
+class Catalogue : public test::PaymentTest {
+ protected:
+  void Choose(IEntity& offer) {
+    OpenPaymentEvent open;
+    World.Engine().ScheduleEvent(open, offer);
+    World.Frame();
+    TakeSent();
+  }
+  Ref<PaymentScreens> Screens = Add(&PaymentScreens::Build);
+};
+
+}  // namespace
+
+TEST_F(Catalogue, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
+  IEntity& cheap = Offer(1, 10);
+  for (double price : {9, 5}) Offer(price, 10);
+  for (int order : {2, 1}) {
+    IEntity& bundle = Offer(order);
+    const std::vector<EntityId> goods{Item("Otto").Id(), 999, User.Id()};  // the last two are no items
+    Give<OfferContents>(bundle, order == 1 ? goods : std::vector<EntityId>());
+    Give<SortOrderComponent>(bundle, order);
+  }
+  const auto view = Add([](GameObject& screen) {
+    const Ref<StoreCatalogueView> built = StoreCatalogueView::Build(screen);
+    Ui::Place(*built->GetGameObject(), {0.5f, 0.5f}, {}, {600, 200});
+    return built;
+  });
+  const Ref<RectTransform> content = Shown("Catalogue/Content")->GetComponent<RectTransform>();
+  EXPECT_EQ(content->Rect().Height, 74 * 5 + 200 - 10);
+  EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ for 1 EUR|10 ◆ for 5 EUR|10 ◆ for 9 EUR");
+  content->SetAnchoredPosition({0, 250});
+  World.Frame();
+  EXPECT_THAT(Listed("Catalogue/Content"), testing::StartsWith("for 1 EUR|+ "));
+  EXPECT_THAT(Listed("Catalogue/Content"), HasSubstr("Otto"));
+
+  content->SetAnchoredPosition({0, 0});
+  ClickChild("Catalogue/Content", 0);
+  EXPECT_TRUE(cheap.HasComponentOf<OfferChosenComponent>());
+  EXPECT_EQ(Last<StoreActionEvent>().Action, StoreAction::OfferChosen);
+}
+
+TEST_F(Catalogue, TheyFollowAPromotion) {
+  CardMethod();
+  IEntity& offer = Offer(10, 10);
+  Choose(offer);
+  ClickChild("Methods/List", 0);
+  Add(&StoreCatalogueView::Build);
+  Give<OfferQuantity>(User, In(60), 0.5f, 1.0f, true);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("Receipt/Price/Text") + "|" + Listed("Catalogue/Content"), "5 EUR|10 ◆ for 5 EUR");
+  EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Prices->ExtraText->Content(), "Text");
+}
+
+TEST_F(Catalogue, PlayersOfTheDesktopClientPayThereOnceItKnowsThem) {
+  struct Client : ISteamClient {
+    bool IsSteamRunning() override { return true; }
+    void RunCallbacks() override {}
+    void Shutdown() override {}
+    void SetWarningMessageHook(std::function<void(std::string_view)>) override {}
+    std::uint32_t GetAuthSessionTicket(std::span<std::uint8_t> buffer) override { return buffer[0] = 1; }
+    std::uint64_t GetSteamID() override { return 1; }
+    std::string GetPersonaName() override { return "Otto"; }
+  };
+  SteamManager::Instance()->Adopt(std::make_shared<Client>());
+  IEntity& offer = Offer(1, 10);
+  Add(&StoreCatalogueView::Build);
+  for (const char* ticket : {"", "01"}) {
+    SteamTicketBehaviour::TicketText() = ticket;
+    TakeSent();
+    ClickChild("Catalogue/Content", 0);
+    EXPECT_EQ(TakeNames().size(), *ticket ? 2u : 1u);
+  }
+  EXPECT_EQ(World.Count("ClientPurchaseEvent"), 1);
+  EXPECT_FALSE(offer.HasComponentOf<OfferChosenComponent>());
+}
+
+TEST_F(Catalogue, TheCatalogueFollowsTheOffersAndNamesTheRegion) {
+  Give<RegionNamesComponent>(User, OrderedMap<std::string, std::string>{{"de", "Germany"}, {"uk", "Britain"}});
+  Give<UserRegionComponent>(User, "uk");
+  IEntity& first = Offer(1, 10);
+  Add(&StoreCatalogueView::Build);
+  Add(&RegionNameLabel::Build);
+  EXPECT_EQ(TextOf("RegionName"), "Britain");
+  Offer(2, 20);
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ for 1 EUR|20 ◆ for 2 EUR");
+  World.Engine().DeleteEntity(first);
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ for 2 EUR");
+}

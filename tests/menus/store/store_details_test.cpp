@@ -1,0 +1,32 @@
+#include "menus/store/store_details.h"
+
+#include "menus/store/store_test.h"
+#include "ui/lists/selection_events.h"
+
+using namespace game;
+
+namespace {
+
+class StoreDetails : public test::StoreTest {};
+
+}  // namespace
+
+TEST_F(StoreDetails, TheDetailsOfAnItemSellItsOffer) {
+  const auto details = Add(&StoreDetailsView::Build);
+  Raise();
+  Method("bank", "bank");
+  IEntity &item = Item("Otto"), &offer = Offer(2);
+  Give<OfferItemCounts>(offer, Counts{{item.Id(), 4}});
+  Give<OfferReference>(item, offer.Id());
+  Send<RowSelectedEvent>(item);
+  Send<RowSelectedEvent>(item);
+  EXPECT_EQ(Listed("Stats/List"), "Otto");
+  Click("Details/Buy");
+  EXPECT_EQ(Listed("Entries"), "bank bank");
+  ClickChild("Entries", 0);
+  Send<PurchaseDoneEvent>(User, "OK");
+  EXPECT_EQ(TextOf("Code/Text"), "OK");
+  EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
+  Send<RowSelectedEvent>(Item("Wagon"));
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "its button would sell the item before";
+}
