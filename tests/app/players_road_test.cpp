@@ -155,8 +155,7 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   game.Click("Area/Take");
   game.Run(0.5f);
   EXPECT_TRUE(texts().contains("The crate is yours"));
-  game.Click("Area/Take");
-  EXPECT_TRUE(Shows("Area/Notice"));
+  EXPECT_FALSE(GameRun::Shown("Area/Take"));
   EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
 }
 

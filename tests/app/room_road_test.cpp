@@ -116,9 +116,9 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
-  RoomDesk::Latest->JoinAs("Badger");
+  RoomDesk::Latest->JoinAs("Bartholomew.the.Great");
   game.Click("MemberRow (copy)/Content/Action");
-  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Badger");
+  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Member/SubjectPopup (copy)/Name"), "Bartholomew.the.Great");
   game.Click("PlayerMenu (copy)/Befriend");
 }
 

@@ -314,6 +314,9 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("TimedOffer/Card");
   game.Click("OfferContents/Close");
   game.Click("Bar/Store");
+  game.Click("Right/StoreItemCard (copy)");
+  EXPECT_EQ(GameRun::TextOf("SecondaryShortfall/Text"), "Not enough gems: you lack 600.");
+  game.Click("SecondaryShortfall/Cancel");
   game.Click("Tabs/Money");
   game.Click("Offers/Offer411");
   game.Run(0.5f);

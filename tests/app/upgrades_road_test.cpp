@@ -80,7 +80,7 @@ TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Home");
 }
 
-TEST_F(UpgradesRoad, WhatTheServerSellsInTheStoreIsShownAndBought) {
+TEST_F(UpgradesRoad, WhatTheServerSellsBesidesIsShownAndBought) {
   ServerClient& server = machine.Server.Player().Client;
   auto made = [](auto component) { return std::make_shared<decltype(component)>(std::move(component)); };
   constexpr EntityId Hull = 101, Bundle = 7001, ForSale = 7002, Link = 7003;
@@ -96,7 +96,8 @@ TEST_F(UpgradesRoad, WhatTheServerSellsInTheStoreIsShownAndBought) {
   link.Linked = made(stack);
   link.Target = std::make_shared<ServerEntity>(Bundle);
   server.Share(Link, {made(link)});
-  game.Click("Bar/Store");
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
   game.Run(0.5f);
   auto entity = [](EntityId id) -> IEntity& { return *Injected<EntityPool>()->TryGetEntity(id); };
   auto select = [&]<class E>(EntityId id, E event) { entity(id).ScheduleEvent(event); };

@@ -322,9 +322,9 @@ void BuildChat(GameObject& screen) {
     prompts->All = {"hudChatAll"};
     Ui::Child(chat, "History", [](GameObject& history) {
       HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
-      const auto quiet = history.AddComponent<QuietHistory>();
-      quiet->Log = ChatLog::Build(history);
-      GameObject& line = *quiet->Log->CollapsedOnlyObject;
+      const Ref<ChatLog> log = ChatLog::Build(history);
+      history.AddComponent<QuietHistory>()->Log = log;
+      GameObject& line = *log->CollapsedOnlyObject;
       line.GetComponent<Image>()->SetColor(Color::Clear);
       line.AddComponent<TooltipSource>()->Key = {"chat.open"};
     });

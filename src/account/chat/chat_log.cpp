@@ -41,6 +41,16 @@ void Dock(GameObject& object, RectTransform::Edge edge, float inset, float heigh
   object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(edge, inset, height);
 }
 
+/// The window fades in when it opens; the object itself may fade with what is around it.
+Controller WindowClips() {
+  Controller clips;
+  clips.State("Rest").Unless(ShownFlag);
+  clips.State("Shown", 0.2f).When(ShownFlag).Write([](GameObject& object, float part) {
+    object.GetComponent<ChatLog>()->InputGroup->Alpha = part;
+  });
+  return clips;
+}
+
 /// The line in the footer: what was said last, and how much was not read.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 112;
@@ -187,8 +197,7 @@ void ChannelTab::OnDestroy() {
 
 Ref<ChatLog> ChatLog::Build(GameObject& object) {
   const Ref<ChatLog> log = object.AddComponent<ChatLog>();
-  object.AddComponent<CanvasGroup>();
-  object.AddComponent<Animator>()->Controller = FadeInClips();
+  object.AddComponent<Animator>()->Controller = WindowClips();
   BuildPreview(object, log);
   log->InputGroup = Ui::Add<CanvasGroup>(object, "Window");
   GameObject& page = *log->InputGroup->GetGameObject();

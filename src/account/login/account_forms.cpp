@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

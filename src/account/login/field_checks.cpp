@@ -1,5 +1,7 @@
 #include "account/login/field_checks.h"
 
+#include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "framework/engine/engine.h"
 #include "framework/needs/config.h"
 #include "framework/system.h"

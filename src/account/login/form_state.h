@@ -1,8 +1,6 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "framework/event.h"
-#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -31,22 +29,6 @@ struct FormState {
     entity.RemoveComponentIfPresent<Marker>();
     if constexpr (requires { typename Marker::Opposite; }) entity.AddComponentIfAbsent<typename Marker::Opposite>();
   }
-};
-
-/// A name on its way to the server, and back with the verdict.
-struct CheckedNameEvent : EcsEvent, SharedMarker {
-  std::string Text;
-  FIELDS(EcsEvent, Text)
-};
-struct NameCheckEvent : CheckedNameEvent {};
-struct NameTakenEvent : CheckedNameEvent {};
-struct NameFreeEvent : CheckedNameEvent {};
-struct NameRejectedEvent : CheckedNameEvent {};
-
-/// From the server, on the user: whether it has done what a form asked for.
-struct FormReplyEvent : EcsEvent, SharedMarker {
-  bool Success = false;
-  FIELDS(EcsEvent, Success)
 };
 
 }  // namespace game

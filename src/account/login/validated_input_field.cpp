@@ -1,5 +1,6 @@
 #include "account/login/validated_input_field.h"
 
+#include "account/login/form_state.h"
 #include "framework/scene/entity_behaviour.h"
 #include "services/scene/entity_extensions.h"
 
@@ -80,10 +81,5 @@ REGISTER(FieldNeutralState);
 REGISTER(FieldValidState);
 REGISTER(FieldAwaitingState);
 REGISTER(FieldInvalidState);
-REGISTER(NameCheckEvent);
-REGISTER(NameTakenEvent);
-REGISTER(NameFreeEvent);
-REGISTER(NameRejectedEvent);
-REGISTER(FormReplyEvent);
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "account/login/form_state.h"
 #include "platform/core/pattern.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"

@@ -1,5 +1,6 @@
 
-#include "account/login/form_state.h"
+#include "account/login/form_reply.h"
+#include "account/login/name_check.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "menus/account/account_page.h"

@@ -1,7 +1,7 @@
 #include "app/practice/practice_sign_in.h"
 
 #include "account/login/credential_codec.h"
-#include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
 #include "app/practice/practice_desk.h"

@@ -1,6 +1,8 @@
 #include "menus/account/account_page.h"
 
+#include "account/login/form_reply.h"
 #include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/validated_input_field.h"
 #include "framework/extras/part_of.h"

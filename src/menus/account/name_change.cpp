@@ -1,6 +1,7 @@
 #include "menus/account/name_change.h"
 
 #include "account/login/form_state.h"
+#include "account/login/name_check.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"

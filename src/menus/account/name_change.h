@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/login/name_check.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "model/user/name_purchase.h"

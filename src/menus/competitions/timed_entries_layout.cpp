@@ -73,6 +73,14 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
   });
 }
 
+/// It shows until a picture covers it.
+void AddSign(GameObject& frame) {
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(frame, "Sign");
+  sign->SetKey("map");
+  sign->GetComponent<Image>()->SetColor(UiSurface::Line);
+  Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192});
+}
+
 Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", UiSurface::Raised); }
 
 bool HasItemVisual(const Ref<GameObject>& prefab) {
@@ -187,11 +195,8 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
     UiSurface::Control(card);
     card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
   });
+  AddSign(*row.Card);
   row.CardPicture = CreateRawImage(*row.Card);
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(*row.Card, "Sign");
-  sign->SetKey("map");
-  sign->GetComponent<Image>()->SetColor(UiSurface::Line);
-  row.Sign = Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192})->GetGameObject();
 
   auto top = CreateImage(*row.Card, "Top", UiSurface::Shade)->GetGameObject();
   PlaceRect(top, TopLeft, TopRight, {0.5f, 1}, {}, {0, 64});
@@ -218,7 +223,11 @@ void TimedEntriesPanel::BuildDetails() {
   PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(),
             list->SizeDelta());
 
-  PlaceRect(DetailPicture = CreateRawImage(*DetailObject), {0, 0}, TopLeft, MiddleLeft, {}, {350, 0});
+  const Ref<Image> frame = CreateImage(*DetailObject, "Frame", UiSurface::Raised);
+  AddSign(*frame->GetGameObject());
+  DetailPicture = CreateRawImage(*DetailObject);
+  for (const Ref<MaskableGraphic>& part : {Ref<MaskableGraphic>(frame), Ref<MaskableGraphic>(DetailPicture)})
+    PlaceRect(part, {0, 0}, TopLeft, MiddleLeft, {}, {350, 0});
   Pin(DetailTitle = CreateText(*DetailObject, "Title", 40, TextAnchor::UpperLeft), TopLeft, {380, -18}, {620, 50});
   Pin(DetailInfo = CreateText(*DetailObject, "Info", 20, TextAnchor::UpperLeft), TopLeft, {380, -72}, {700, 28});
   DetailInfo->SetColor(CountColour);

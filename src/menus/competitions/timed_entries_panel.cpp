@@ -223,7 +223,6 @@ void TimedEntriesPanel::ShowDetails(TimedEntryRow& row) {
   row.ModeText->SetContent(ModeOf(row.Data));
   row.TimerText->SetContent(TimerText(row));
   row.CountText->SetContent(CountOf(row.Data));
-  row.Sign->SetActive(!row.Picture);
   ShowCover(*row.CardPicture, row.Picture, CardSize.X / CardSize.Y);
   if (row.Id == SelectedId) ShowSelected(row);
 }
@@ -307,6 +306,9 @@ void TimedEntriesPanel::ShowButtons(const TimedEntryRow& row) {
   show(SideTwoButton, data.HasCustomKey(), mayJoin && data.SideTwoOpen);
   show(JoinButton, !data.HasCustomKey(), mayJoin && data.SideOneOpen);
   show(SecondaryButton, UserFlag, ready && row.CanUseSecondaryAction());
+  const float freeRoom = UserFlag ? 0 : 215;  // of the button that does not show
+  for (auto [button, x] : {std::pair{JoinButton, -440.0f}, {SideTwoButton, -440.0f}, {SideOneButton, -685.0f}})
+    button->GetComponent<RectTransform>()->SetAnchoredPosition({x + freeRoom, 20});
 }
 
 void TimedEntriesPanel::SendChoice(int choice) {

@@ -66,7 +66,7 @@ struct TimedEntryRow {
   Ref<Texture2D> Picture;
   float Stamp = 0;  // real time at which the data came
 
-  Ref<GameObject> Card, LockOverlay, Sign;  // the sign stands for a missing picture
+  Ref<GameObject> Card, LockOverlay;
   Ref<RawImage> CardPicture;
   Ref<Text> Title, ModeText, TimerText, CountText;
   RankBadge Badge;

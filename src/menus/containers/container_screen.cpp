@@ -250,7 +250,7 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
 
 void BuildOpenEffect(GameObject& object) {
   Ui::OwnEntity(object);
-  Ui::Picture(object, "Glow")->SetColor({1, 0.8f, 0.3f, 0.3f});
+  UiSurface::Frame(*Ui::Child(object, "Glow"), UiSurface::Main, 4);
   auto player = object.AddComponent<ContainerOpenEffect>()->Player = object.AddComponent<OneShotEffectPlayer>();
   player->StartSound = object.Child("StartSound")->AddComponent<AudioSource>();
   player->EndSound = object.Child("EndSound")->AddComponent<AudioSource>();

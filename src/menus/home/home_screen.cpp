@@ -116,6 +116,10 @@ void BuildWayIntoBattle(MenuScene& scene) {
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
   GameObject& message = scene.Screen(ScreenState::Message);
   message.AddComponent<MessageScreen>();
+  const Ref<Text> search = Ui::HiddenLabel(message, "Search", "navSearching");
+  search->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Place(*search->GetGameObject(), {0.5f, 0.5f}, {0, 48}, {900, 32});
+  message.AddComponent<SearchPresenceView>()->Shown = search->GetGameObject();
   const Ref<Text> tip = Ui::Label(message, "Tip");
   tip->SetAlignment(TextAnchor::MiddleCenter);
   tip->SetColor(UiSurface::QuietText);

@@ -78,7 +78,11 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
     screen.LevelIcon->Names.push_back(FormatNumber(level));
     screen.LevelIcon->Keys.push_back(FormatText("level{0}", level));
   }
-  screen.LevelOverflowText = Ui::Heading(row, "Gained");
+  GameObject& points = *Ui::Column(row, "Points");
+  BoxLayout::Stack(points, 0);
+  BoxLayout::TakeRest(points);
+  screen.LevelOverflowText = Ui::Heading(points, "Gained");
+  screen.NextLevelText = Ui::Note(points, "NextLevel");
   const Ref<Image> bonus = Ui::Picture(row, "Bonus");
   bonus->SetColor(UiSurface::Main);
   BoxLayout::KeepSize(*bonus->GetGameObject(), {8, 8});
@@ -115,7 +119,7 @@ REGISTER(FinalStepMarker);
 
 Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   Ui::OwnEntity(object);
-  BoxLayout::Stack(object, Gap::Groups)->SetSpacing(Gap::Inside);
+  BoxLayout::Stack(object, Gap::Groups);
   object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ScreenBadge::BadgeFlag, "Rewards");
   object.AddComponent<ScreenBadge>();
   Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // while their panels are shown
@@ -211,6 +215,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
     PointsLabel->Text = FormatNumber(progress.Points);
     LevelNamesLabel->Text = index + 1 == std::ssize(names) ? names.back() : FormatNumber(index);
   }
+  NextLevelText->SetContent(LevelNamesLabel->Text);
 }
 
 void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::string_view key) {
@@ -241,7 +246,8 @@ void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, st
   const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
   for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
   const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
-  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, "+" + NumberText::FormatLong(amount)), bonus));
+  text.SetContent(
+      FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, "+" + NumberText::FormatLong(amount)), bonus));
 }
 
 std::string ItemDetailsScreen::PluralCaption(std::int64_t count) const {

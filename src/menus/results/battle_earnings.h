@@ -43,6 +43,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   Ref<SpriteByKeyImage> LevelIcon, SecondIcon;
   Ref<RadialProgressView> LevelRing, SecondRing;
   Ref<Text> LevelOverflowText, SecondOverflowText;
+  Ref<Text> NextLevelText;  // says what the tooltip of the level says
   Ref<ItemStatChartView> SecondChart, FirstChart;
   Group GroupA, GroupB;
   Color ValueColour = Color::White, OverflowColour = Color::Yellow;
@@ -61,10 +62,10 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   OrderedMap<std::int32_t, std::vector<std::int32_t>> SectionTable{
       {0, {0}}, {1, {0, 1, 2}}, {2, {0, 1}}, {3, {0, 1}}, {4, {0, 1}}, {5, {}}, {6, {0}}};
   FIELDS(Behaviour, SectionView, HeaderColours, HeaderText, HeaderSubText, LevelIcon, SecondIcon, LevelRing, SecondRing,
-         LevelOverflowText, SecondOverflowText, SecondChart, FirstChart, GroupA, GroupB, ValueColour, OverflowColour,
-         SectionTwoObject, SecondCaptionText, PointsLabel, LevelNamesLabel, SecondCountLabel, LevelOverflowKey,
-         SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys, LevelProgressKey, GroupCaptionKey, PluralKeyOne,
-         PluralKeyMany, PluralKeyFew, OverflowMarkers, OpenButton, SectionTable)
+         LevelOverflowText, SecondOverflowText, NextLevelText, SecondChart, FirstChart, GroupA, GroupB, ValueColour,
+         OverflowColour, SectionTwoObject, SecondCaptionText, PointsLabel, LevelNamesLabel, SecondCountLabel,
+         LevelOverflowKey, SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys, LevelProgressKey,
+         GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, OpenButton, SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;
   bool Pending = false;  // a click did not count

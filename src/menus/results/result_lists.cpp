@@ -151,12 +151,13 @@ class ResultListSystem : public EntityLookup {
 
   static Ref<ItemEntryView> AddEntry(ResultListView& list, const ResultRecord& record, UserNode& user) {
     const bool isLocal = record.RecordId == user.Entity->Id();
-    auto* relations = user.Entity->TryGetComponentOf<EntryListsComponent>();
+    const auto* relations = user.Entity->TryGetComponentOf<EntryListsComponent>();
+    const bool isFriend = relations && relations->AcceptedIds.Contains(record.RecordId);
     auto entry = Object::Instantiate(list.EntryPrefab, list.Content);
     entry->Setup({.KindIndex = record.Level,
                   .Title = record.Name,
                   .TitleColor = isLocal ? list.HighlightColour : UiSurface::Text,
-                  .Emphasise = relations && relations->AcceptedIds.Contains(record.RecordId),
+                  .Emphasise = isFriend,
                   .IconKey = record.IconKey,
                   .A = record.Kills,
                   .B = record.Deaths,
@@ -169,6 +170,7 @@ class ResultListSystem : public EntityLookup {
                   .Secondary = MapName(user.Its->Tables),
                   .Locked = isLocal});
     if (isLocal) entry->GetGameObject()->AddComponent<Image>()->SetColor(UiSurface::Hovered);
+    entry->Icon->GetComponent<Image>()->SetColor(isFriend ? UiSurface::Friend : UiSurface::QuietText);
     entry->BonusTextA->SetContent(NameOf(record.ItemIdC));
     entry->BonusTextB->SetContent(NameOf(record.ItemIdD));
     return entry;

@@ -9,6 +9,7 @@
 #include "menus/players/friend_relations.h"
 #include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
+#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -20,6 +21,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/popups/text_message.h"
 
 namespace game {
 namespace {
@@ -92,15 +94,23 @@ class InviteListSystem : public EntityLookup {
     popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
   }
 
-  void Invite(InviteCardClickedEvent&, CardNode& card) {
+  void Invite(InviteCardClickedEvent&, CardNode& card, All<NodeWith<CurrentUserComponent>> user) {
     ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
+    card.Its->GetComponentInChildren<Button>()->SetInteractable(false);
+    Confirm(*user);
   }
 
-  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list, All<NodeWith<CurrentUserComponent>> user) {
     for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
+    Confirm(*user);
   }
 
  private:
+  void Confirm(const Node& user) {
+    TextMessage message;
+    message.Init(Localization::Get("entryInvitedToRoom"));
+    ScheduleEventOnNode(message, user);
+  }
   static const std::string& NameOf(EntityId player) { return PartOf<NameTextComponent>(GetEntityById(player)).Text; }
 
   static void CreateCardFor(const IEntity& player, InviteList& list) {

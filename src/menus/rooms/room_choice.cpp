@@ -360,7 +360,7 @@ void AddRoomControls(RosterPanel& roster) {
   ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
 
   constexpr float statesWidth = 360, bottom = Gap::Groups + RosterPanel::ActionsHeight + Gap::Inside,
-                  height = RosterPanel::BelowMembers - 40 - bottom;  // between hang the footers of its lists
+                  height = RosterPanel::BelowMembers - 48 - bottom;  // between hang the footers of its lists
   Ui::Child(object, "States", [](GameObject& states) {
     Ui::Place(states, {0, 0}, {RosterPanel::MembersLeft + statesWidth / 2, bottom + height / 2},
               {statesWidth, height});

@@ -86,6 +86,8 @@ void AddRosterPages(MenuScene& scene) {
   UiSurface::Window(invite);
   UiSurface::Frame(invite, UiSurface::QuietText);
   InviteList::Build(invite);
+  const Ref<Text> title = Ui::Heading(invite, "Title", "room.inviteFriends");
+  Ui::Place(*title->GetGameObject(), {0, 1}, {160 + Gap::Inside, -36}, {320, 48});
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   Ui::Place(*search->GetGameObject(), {1, 1}, {-100 - Gap::Inside, -36}, {200, 48});
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);

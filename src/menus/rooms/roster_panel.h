@@ -46,7 +46,7 @@ class RosterPanel : public Behaviour, public IComponent {
   static inline Injected<ItemModelProvider> ItemSource;
 
   // The room has the left side, its members the rest, and what the player decides stands below them.
-  static constexpr float RoomWidth = 400, MembersLeft = 456, BelowMembers = 272, ActionsHeight = 56;
+  static constexpr float RoomWidth = 400, MembersLeft = 456, BelowMembers = 280, ActionsHeight = 56;
   /// Makes the object a roster, with an entity that lives while it is shown.
   static Ref<RosterPanel> Build(GameObject& object);
   static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);  // gives its value

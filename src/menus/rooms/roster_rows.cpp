@@ -16,6 +16,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/layout/object_pair.h"
@@ -250,8 +251,11 @@ Ref<PooledItemView> StateRowPrefab() {
     place->SetPivot({0.5f, 0});
     place->SetSizeDelta({0, RowHeight});
     constexpr int inside = static_cast<int>(Gap::Inside);
-    row.AddComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
-    row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
+    const auto line = row.AddComponent<HorizontalLayoutGroup>();
+    line->SetPadding({inside, inside, 0, 0});
+    line->SetChildForceExpandWidth(false);
+    const Ref<Text> name = row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
+    BoxLayout::TakeRest(*name->GetGameObject());
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();
     label->Label = Ui::Label(row, "State");

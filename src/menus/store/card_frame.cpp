@@ -27,6 +27,13 @@ Ref<SpriteByKeyImage> CardFrame::AddPicture(GameObject& field) {
   return icon;
 }
 
+void CardFrame::ShowPicture(SpriteByKeyImage& picture, std::string_view key) {
+  picture.SetKey(key);
+  picture.GetComponent<Image>()->SetColor(key == "gem"    ? UiSurface::Gems
+                                          : key == "coin" ? UiSurface::Coins
+                                                          : UiSurface::Text);
+}
+
 void CardFrame::PlaceAlong(RectTransform::Edge edge, GameObject& line) {
   Ui::Inset(line, Gap::Inside, Gap::Inside);
   line.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(edge, Gap::Small, 24);

@@ -10,9 +10,10 @@ struct CardFrame {
   static constexpr float PictureSize = 64;
 
   static void Add(GameObject& card);
-  static GameObject& AddField(GameObject& card);                       // takes the room that the words leave
-  static Ref<SpriteByKeyImage> AddPicture(GameObject& field);          // in its middle
-  static void PlaceAlong(RectTransform::Edge edge, GameObject& line);  // inside of a field
+  static GameObject& AddField(GameObject& card);                             // takes the room that the words leave
+  static Ref<SpriteByKeyImage> AddPicture(GameObject& field);                // in its middle
+  static void ShowPicture(SpriteByKeyImage& picture, std::string_view key);  // currencies have their colour
+  static void PlaceAlong(RectTransform::Edge edge, GameObject& line);        // inside of a field
   static GameObject& AddWords(GameObject& card);
   static GameObject& AddTag(GameObject& words);  // for prices
   static Ref<Text> AddPrice(GameObject& tag, std::string_view name);

@@ -1,6 +1,6 @@
 #include "menus/store/purchase_form.h"
 
-#include "account/login/form_state.h"
+#include "account/login/form_reply.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "model/items/item_events.h"

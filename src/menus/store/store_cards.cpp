@@ -163,7 +163,7 @@ void StoreOfferCard::Show(IEntity& offer) {
   const auto& description = PartOf<OfferDescription>(offer);
   SubText->SetContent(description.Text);
   TitleText->SetContent(description.Title);
-  Icon->SetKey(description.Icon);
+  CardFrame::ShowPicture(*Icon, description.Icon);
   SortOrder = PartOf<OfferBadgeNumber>(offer).Value;
   const auto& badges = PartOf<OfferBadges>(offer);
   ShowPrice(badges.Percent);

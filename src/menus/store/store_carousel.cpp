@@ -95,7 +95,7 @@ Ref<GameObject> PageCard(StoreTab tab, std::string_view icon) {
              name + "Card",
              [&](EntityBoundView&, GameObject& root) {
                CardFrame::Add(root);
-               CardFrame::AddPicture(CardFrame::AddField(root))->Key = icon;
+               CardFrame::ShowPicture(*CardFrame::AddPicture(CardFrame::AddField(root)), icon);
                GameObject& words = CardFrame::AddWords(root);
                Ui::Heading(words, "Title", "store.tab" + name);
                Ui::Label(words, "Text", "store.about" + name)->SetColor(UiSurface::QuietText);

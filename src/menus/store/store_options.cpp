@@ -136,7 +136,10 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     view.Label->Key = {"store.region"};
     const Ref<GameObject> popup = Ui::Child(object, "Regions");
     view.List = BuildSelectableNameList(*popup);
+    const Ref<Text> title = Ui::Title(*popup, "Title", "store.regionTitle");
+    title->GetTransform()->SetSiblingIndex(view.List->SearchField->GetTransform()->GetSiblingIndex());
     Ui::MakeMain(EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose"));
+    Ui::Action(*popup, "Cancel", "store.cancel", view.List, &SelectableNameList::Close);
   });
 }
 

@@ -1,6 +1,7 @@
 #include "account/login/credential_codec.h"
 #include "account/login/login_screen.h"
 #include "account/login/login_systems.h"
+#include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
 #include "account/presence/device_report.h"

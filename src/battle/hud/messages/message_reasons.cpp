@@ -148,6 +148,7 @@ class HudMessageBlockSystem : public EntityLookup {
   HudMessageBlockSystem() {
     On<&HudMessageBlockSystem::BlockWithoutVehicle>();
     On<&HudMessageBlockSystem::UnblockWithVehicle>();
+    OnArrival<&HudMessageBlockSystem::UnblockForSpectator>(*this);
     On<&HudMessageBlockSystem::BlockNewPanel>();
     On<&HudMessageBlockSystem::BlockForDialog>();
     On<&HudMessageBlockSystem::UnblockAfterDialog>();
@@ -159,6 +160,7 @@ class HudMessageBlockSystem : public EntityLookup {
 
   void BlockWithoutVehicle(ComponentRemovedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Block(*panel); }
   void UnblockWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Unblock(*panel); }
+  void UnblockForSpectator(EcsEvent&, NodeWith<FreeModeMarker>&, All<PresenterNode> panel) { Unblock(*panel); }
   void BlockNewPanel(ComponentAddedEvent&, PresenterNode& panel, All<NodeList<PresenterNode>> all,
                      All<NodeList<OwnVehicleNode>> vehicles) {
     if (all.size() <= 1 && vehicles.empty()) Block(panel);

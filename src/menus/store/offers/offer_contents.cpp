@@ -153,7 +153,7 @@ Ref<OfferContentRow> ContentRowPrefab() {
     row.NameText = Ui::Heading(root, "Name");
     BoxLayout::TakeRest(*row.NameText->GetGameObject());
     Ui::Child(root, "Level", [&](GameObject& level) {
-      BoxLayout::KeepSize(level, {pictureSize, pictureSize});
+      BoxLayout::KeepSize(level, {height, height});
       const Ref<Image> frame = Ui::Picture(level, "Frame");
       frame->SetColor(UiSurface::Line);
       row.Frame = frame;
@@ -223,7 +223,7 @@ Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t c
   const Ref<OfferContentRow> row = Instantiate(RowPrefab, parent);
   row->NameText->SetContent(name);
   row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
-  row->Icon->SetKey(iconKey);
+  CardFrame::ShowPicture(*row->Icon, iconKey);
   UiExt::SetActive(*row->Count, count > 0);
   row->Count->SetContent("× " + NumberText::FormatLong(count));
   row->Frame->SetEnabled(showGrade);
@@ -296,6 +296,8 @@ void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
   Title->SetContent(PartOf<OfferDescription>(*Offer).Title);
   GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
 }
+
+void OfferTimerView::SetIconKey(std::string_view key) const { CardFrame::ShowPicture(*Icon, key); }
 
 void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<OfferScreenShowContentsEvent>(Offer); }
 

@@ -74,7 +74,7 @@ class OfferTimerView : public Behaviour {
   void SetOffer(std::shared_ptr<IEntity> offer);
   void Clear() { SetOffer(nullptr); }
   void ResetView() const;
-  void SetIconKey(std::string_view key) const { Icon->SetKey(key); }
+  void SetIconKey(std::string_view key) const;
   void Request() const;  // for the offer's contents
 };
 

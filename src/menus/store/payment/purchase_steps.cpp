@@ -31,9 +31,9 @@ Ref<MethodEntryView> MethodEntryView::Prefab() {
     BoxLayout::TakeRest(*entry.TitleText->GetGameObject());
     using Kinds = PaymentMethodKinds;
     for (auto [kind, key] : {std::pair{Kinds::Direct, "coin"},
-                             {Kinds::Card, "savings"},
-                             {Kinds::FixedPhone, "bell"},
-                             {Kinds::InternationalPhone, "bell"}}) {
+                             {Kinds::Card, "bankCard"},
+                             {Kinds::FixedPhone, "phone"},
+                             {Kinds::InternationalPhone, "phone"}}) {
       entry.Icon->Names.emplace_back(kind);
       entry.Icon->Keys.emplace_back(key);
     }

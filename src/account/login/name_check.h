@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// A name on its way to the server, and back with the verdict.
+struct CheckedNameEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  FIELDS(EcsEvent, Text)
+};
+struct NameCheckEvent : CheckedNameEvent {};
+struct NameTakenEvent : CheckedNameEvent {};
+struct NameFreeEvent : CheckedNameEvent {};
+struct NameRejectedEvent : CheckedNameEvent {};
+
+}  // namespace game
