@@ -307,12 +307,12 @@ void CheckCovers(const std::vector<Seen>& seen, std::vector<std::string>& faults
     const std::vector<Vector2> places = text ? LettersOnScreen(*text) : MiddleOf(lower->Place);
     const auto cover = std::find_if(lower + 1, seen.end(), [&](const Seen& upper) {
       const bool isOwn = upper.Drawn->GetTransform()->IsChildOf(object.GetTransform());
-      return upper.Words.empty() && upper.IsStill && upper.Opacity >= Dense && !isOwn &&
+      return upper.Words.empty() && upper.Opacity >= Dense && !isOwn &&
              std::ranges::any_of(places, [&](const Vector2& place) {
                return lower->Place.Contains(place) && DensityAt(upper, place) >= Dense;
              });
     });
-    if (cover == seen.end() || cover->Place.Area() > ShadeOfWindow * Window().Area()) continue;
+    if (cover == seen.end() || !cover->IsStill || cover->Place.Area() > ShadeOfWindow * Window().Area()) continue;
     const GameObject& covering = *cover->Drawn->GetGameObject();
     if (PopupAround(covering) == PopupAround(object) && !TakesPlaceOf(*lower, *cover, seen))
       faults.push_back(FormatText("{0} \"{1}\" is covered by {2}", PathOf(object), lower->Words, PathOf(covering)));
