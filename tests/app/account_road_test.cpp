@@ -80,7 +80,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   game.Run(0.5f);
   platform::Click(GameRun::Shown("Methods/Entries")->GetTransform()->GetChild(1)->GetGameObject());
   Type("Card/Number", "2720000000000000");
-  Type("Card/Month", "07");
+  Type("Expiry/Month", "07");
   for (const char* text : {"31", "123"}) {  // a full input passes the keys on
     platform::Type(text);
     game.Run(0.1f);
@@ -89,7 +89,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   game.Click("Card/Pay");
   EXPECT_TRUE(GameRun::Shown("Purchase/Waiting"));
   game.Run(1.2f);
-  EXPECT_EQ(GameRun::TextOf("Done/Code") + " " + GameRun::TextOf("Done/Price"), "OK 4.99 EUR");
+  EXPECT_EQ(GameRun::TextOf("Code/Text") + " " + GameRun::TextOf("Price/Text"), "P-001 4.99 EUR");
   EXPECT_EQ(Gems(), 950);
   game.Click("Done/Close");
 

@@ -289,6 +289,11 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Run(1);
   game.Click("RewardList/Close");
   EXPECT_TRUE(Shows("RewardList/Close", false));
+
+  Give(user.Id(), With<TextPopupData>());
+  ASSERT_TRUE(Shows("NewRules/Close"));
+  game.Run(1);
+  game.Click("NewRules/Close");
 }
 
 /// Gives the user a reward before the market is there, until he has closed its popup.

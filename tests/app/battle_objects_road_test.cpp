@@ -115,6 +115,8 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
+  RootOf(Shield).GetComponent<GroundObject>()->PlayEffectAt(RootOf(Shield).Position() + Vector3(1, 1.5f, -0.2f), true);
+  run.Look("battle-shield", 0.1f);
   auto isReady = [] { return Known(SecondGun).GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
   EXPECT_FALSE(isReady());
   run.Run(5);

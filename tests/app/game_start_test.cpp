@@ -16,10 +16,12 @@
 #include "platform/core/testing.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/slider.h"
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
 #include "services/boot/load_step.h"
 #include "support/expected_errors.h"
+#include "support/http_server.h"
 #include "ui/tooltips/tooltip.h"
 
 using namespace game;
@@ -104,6 +106,29 @@ TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Maintenance"; }));
   run.Run(1);
   EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
+}
+
+TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
+  test::HttpServer packages;
+  packages.Answer("/slow", {.Body = std::string(1 << 20, 'x'), .StallAfter = 600'000});
+  const auto offer = [&](std::string_view package) {
+    machine.Web.SetNewestBuild(
+        FormatText("version: \"1.1\"\npackageUrl: {0}\nexecutableName: game\n", packages.Url(package)));
+  };
+  {
+    GameRun run(machine);
+    offer("/slow");
+    EXPECT_TRUE(run.Until([&] {
+      const auto bar = GameRun::Shown("Updater/Progress");
+      return bar && bar->GetComponent<Slider>()->Value() > 0.5f;
+    }));
+    run.Look("update");
+  }
+  GameRun run(machine);
+  offer("/missing");
+  test::ExpectErrors(2);
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Update failed"; }));
+  run.Look("update-failed");
 }
 
 TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {

@@ -1,67 +1,14 @@
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
-#include "account/notices/request_events.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "menus/play/battle_search.h"
-#include "menus/play/mode_selection.h"
+#include "app/practice/practice_party.h"
 #include "menus/play/play_panel.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "model/battle/battle_presence.h"
+#include "menus/results/result_tables.h"
 
 namespace game {
 namespace {
 
 using test::GameRun;
-
-/// Lets others invite the player into their parties, takes him in, and lets him go again.
-class PartyDesk : public PracticeDesk {
- public:
-  static constexpr EntityId Leader = 910, Party = 911;
-  static inline PartyDesk* Latest = nullptr;
-  std::vector<std::string> Heard;
-
-  explicit PartyDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
-
-  void Open() {
-    Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
-      Heard.push_back(FormatText("{0} {1}", answer.Accepted ? "joins" : "declines", answer.Ids.at(0)));
-      if (answer.Accepted) Join();
-    });
-    Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
-  }
-
-  void Invite(EntityId asker, const std::string& name) {
-    auto invitation = Make<InviteEvent>();
-    invitation->Ids = {asker, Party};
-    invitation->Name = name;
-    Client.Send(invitation, {&Player.User()});
-  }
-  void Busy(bool isBusy) {
-    ServerEntity& leader = Client.Get(Leader);
-    isBusy ? Client.Add(leader, Make<PanelBlockMarker>()) : Client.Remove<PanelBlockMarker>(leader);
-  }
-
- private:
-  void Join() {
-    Player.Share(Leader, "leader", {});
-    Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
-    Client.Add(Player.User(), Make<PartyMemberMarker>());
-    Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 2, size.Max = 4; }));
-    Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
-                 link.Leader = std::make_shared<ServerEntity>(Leader);  // travels as its id
-               }));
-    Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
-  }
-  void Leave() {
-    Client.Remove<PanelLeaderComponent>(Player.User());
-    Client.Remove<PartySizeComponent>(Player.User());
-    Client.Remove<PartyMemberMarker>(Player.User());
-    Client.Unshare(Party);
-    Client.Unshare(Leader);
-  }
-};
-PRACTICE_DESK(94, PartyDesk);
 
 class PartyRoad : public testing::Test {
  protected:
@@ -82,22 +29,23 @@ class PartyRoad : public testing::Test {
 };
 
 TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
-  PartyDesk& server = *PartyDesk::Latest;
-  server.Open();
+  PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
   server.Invite(912, "Badger");
   ASSERT_TRUE(Shows("Answers/Decline"));
   game.Click("Answers/Decline");
   EXPECT_TRUE(Shows("Answers/Decline", false));
-  server.Invite(PartyDesk::Leader, "Anvil");
+  server.OnBattleFought({});
+  machine.Now += 30;
   game.Click("Answers/Accept");
-  EXPECT_THAT(server.Heard, testing::ElementsAre("declines 912", "joins 910"));
   ASSERT_TRUE(Shows("PartyActions (copy)/Leave"));
   EXPECT_TRUE(Shows("Answers/Accept", false));
 
+  ServerClient& client = machine.Server.Player().Client;
+  ServerEntity& leader = client.Get(PartyDesk::Leader);
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party"));
-  server.Busy(true);
+  client.Add(leader, std::make_shared<PanelBlockMarker>());
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party", false));
-  server.Busy(false);
+  client.Remove<PanelBlockMarker>(leader);
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party"));
   AskForARoom();
   EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room");

@@ -352,6 +352,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);
+  game.Click("Content/Close");  // the tasks of the day
   game.Click("Buttons/Leave");
   ASSERT_TRUE(Shows("Home/Play"));
   game.Run(0.5f);

@@ -139,6 +139,7 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
+    game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }

@@ -33,8 +33,8 @@ TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "200 / 1,000");
   game.Click("Home/Play");
   game.Run(0.3f);
-  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Practice");
-  EXPECT_EQ(GameRun::TextOf("Lines/Search/Players"), "Players 1/4");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "3 against 3");
+  EXPECT_EQ(GameRun::TextOf("Lines/Search/Players"), "Players 1/6");
   EXPECT_TRUE(GameRun::Shown("Bar/Search"));
 
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Countdown") != nullptr; }));
@@ -48,9 +48,9 @@ TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
 TEST_F(SearchRoad, AModeCardSearchesUntilItIsCancelled) {
   for (int round = 0; round < 2; ++round) {
     game.Click("Bar/Battle");
-    game.Click("Modes/Teams/Pick");
+    game.Click("Modes/6 against 6/Pick");
     game.Run(0.3f);
-    EXPECT_EQ(GameRun::TextOf("Lines/Search/Mode"), "Teams");
+    EXPECT_EQ(GameRun::TextOf("Lines/Search/Mode"), "6 against 6");
     EXPECT_TRUE(Has<PickedComponent>());
     game.Click("Buttons/Cancel");
     game.Run(0.3f);

@@ -92,6 +92,7 @@ class SidesRoad : public testing::Test {
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
     game.Click("Row/Earnings");
+    game.Click("Content/Close");  // the tasks of the day
     game.Run(4);
     EXPECT_THAT(test::ScreenFaults(), ElementsAre());
     game.Click("Row/Table");

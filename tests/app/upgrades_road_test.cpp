@@ -133,6 +133,7 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
+  game.Click("Content/Close");  // the tasks of the day
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

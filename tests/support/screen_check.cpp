@@ -200,7 +200,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
     const auto rect = control->GetComponent<RectTransform>();
     const Box whole = OnScreen(*rect, rect->Rect(), canvas);
     if (own == seen.end()) {  // scrolled away, faded out, or nowhere
-      if (whole.Area() > 1 && whole.Common(Window()).Area() < 1)
+      if (whole.Area() > 1 && whole.Common(Window()).Area() < 1 && !control->GetComponentInParent<Mask>())
         faults.push_back(FormatText("{0} lies outside of the window", PathOf(object)));
       continue;
     }

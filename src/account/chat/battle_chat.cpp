@@ -320,11 +320,11 @@ void BuildChat(GameObject& screen) {
     auto prompts = chat.AddComponent<ChatPromptTexts>();
     prompts->Group = {"hudChatGroup"};
     prompts->All = {"hudChatAll"};
-    Ui::Child(chat, "History", [](GameObject& history) {
-      HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
-      const Ref<ChatLog> log = ChatLog::Build(history);
-      history.AddComponent<QuietHistory>()->Log = log;
-      GameObject& line = *log->CollapsedOnlyObject;
+    Ui::Add<QuietHistory>(chat, "OtherChannels", [](QuietHistory& quiet) {
+      quiet.Log = ChatLog::Build(*Ui::Child(*quiet.GetGameObject(), "History", [](GameObject& history) {
+        HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
+      }));
+      GameObject& line = *quiet.Log->CollapsedOnlyObject;
       line.GetComponent<Image>()->SetColor(Color::Clear);
       line.AddComponent<TooltipSource>()->Key = {"chat.open"};
     });

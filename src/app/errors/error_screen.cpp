@@ -52,6 +52,7 @@ void ErrorScreen::Start() {
   ButtonLabel1->SetContent(error->ButtonText1);
   ButtonLabel2->SetContent(error->ButtonText2);
   ButtonLabel3->SetContent(error->ButtonText3);
+  ButtonLabel2->GetTransform()->Parent()->GetGameObject()->SetActive(!error->Extra.empty());
   if (error->Seconds <= 0) return;
   const Ref<RestartDelay> delay = GetGameObject()->AddComponent<RestartDelay>();
   delay->Seconds = error->Seconds;

@@ -60,7 +60,7 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
 }
 
 /// The person destroys others soon, and lives long enough to learn how.
-float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 80 : 40; }
+float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 60 : 30; }
 
 bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
 
@@ -76,13 +76,14 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount)
+    : client(client), first(idsAbove), vehicleCount(vehicleCount) {
   timeline.Now = now;
   for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
+               {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
                   info.Mode = PresenceMode::Teams;
-                  info.Size = 3;
+                  info.Size = vehicleCount / 2;
                   info.MapName = "Practice ground";
                 }),
                 Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
@@ -120,7 +121,8 @@ void PracticeBattle::Introduce(int number) {
     record.Level = user.GetComponentOf<LevelComponent>().Level;
   } else if (other < std::ssize(PracticePlayer::Others)) {
     record.RecordId = PracticePlayer::FirstOther + other;
-    std::tie(record.Name, record.Level) = std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
+    std::tie(record.Name, record.Level) =
+        std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
   } else {
     record.Name = FormatText("Player {0}", number);
   }
@@ -536,9 +538,10 @@ IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
   tables.Mode = BattleModeKind::Teams;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
-  tables.OwnSide = 2;  // the first list
-  tables.ScoreA = Score(1), tables.ScoreB = Score(2);
-  tables.Personal.Outcome = tables.ScoreA > tables.ScoreB ? 0 : tables.ScoreA < tables.ScoreB ? 1 : 2;
+  const int own = Score(1), others = Score(2);
+  tables.OwnSide = 2;  // his is the first list
+  tables.ScoreA = own, tables.ScoreB = others;
+  tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number = 1; number <= vehicleCount; ++number) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
   }

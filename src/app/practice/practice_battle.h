@@ -16,10 +16,10 @@ namespace game {
 class PracticeBattle {
  public:
   static constexpr double Length = 300;  // seconds
-  static int& VehicleCount();            // of the next battles: 6 to 40
+  static int& VehicleCount();            // of usual battles: 6 to 40
 
   /// Ids begin above this one; 1000 are enough.
-  PracticeBattle(ServerClient& client, double now, EntityId idsAbove);
+  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount);
   void Advance(double seconds) { timeline.AdvanceTo(seconds); }
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
@@ -87,7 +87,7 @@ class PracticeBattle {
   ServerClient& client;
   Timeline timeline;
   const EntityId first;
-  const int vehicleCount = VehicleCount();
+  const int vehicleCount;
   std::vector<Fighter> fighters{static_cast<std::size_t>(vehicleCount + 1)};  // by their numbers
   std::int32_t lastSync = 0;
   double begin = 0;

@@ -25,6 +25,7 @@ struct MarketItem {
   int OwnedCount = 0;  // at the beginning
   float Strength = 0;  // of hulls and weapons, 0 to 1
   const char *About = "", *Bonus = "";
+  int Grade = 0, Level = 0;  // that the player needs
 };
 
 constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
@@ -34,17 +35,21 @@ constexpr MarketItem Market[] = {
     {100, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
     {101, "Medium hull", "hull", Kind::Hull, 1500, 0, 0.6f},
     {102, "Heavy hull", "hull", Kind::Hull, 9000, 0, 0.9f},
+    {115, "Siege hull", "hull", Kind::Hull, 15000, 0, 0.95f, "Stands nearly everything.", "", 3, 6},
     {LightGun, "Light gun", "turret", Kind::Weapon, 0, 1, 0.4f},
     {104, "Heavy gun", "turret", Kind::Weapon, 2000, 0, 0.8f},
     {105, "Sand", "paint", Kind::HullPaint, 0, 1},
-    {Forest, "Forest", "paint", Kind::HullPaint, 300},
-    {117, "Prism", "paint", Kind::HullPaint, 3000},
+    {Forest, "Forest", "paint", Kind::HullPaint, 300, 0, 0, "Hard to see among trees.", "", 1},
+    {117, "Prism", "paint", Kind::HullPaint, 3000, 0, 0, "", "", 3},
     {107, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
     {Crate, "Crate", "crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
     {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
-    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of a battle."},
+    {112, "Field repair", "wrench", Kind::Module, 800, 0, 0, "Mends the hull in a battle.",
+     "More health with each use"},
+    {113, "Rapid fire", "special", Kind::Module, 800, 0, 0, "Some shots without a pause.", "Faster reloading"},
+    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of your next battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -78,7 +83,10 @@ class MarketDesk : public PracticeStock {
     ShareVehicles();
   }
 
-  void Give(EntityId item, int count) override { GiveMore(*FindItem(item), count); }
+  void Give(EntityId item, int count) override {
+    const bool hasOne = Owned(item) && !Owned(item)->HasComponentOf<OwnedQuantityComponent>();
+    if (!hasOne) GiveMore(*FindItem(item), count);
+  }
   ServerEntity* Owned(EntityId item) const override { return Client.Find(item + OwnedOffset); }
   EntityId MountedInsteadOf(EntityId item) const override {
     for (const MarketItem& other : Market) {
@@ -116,10 +124,10 @@ class MarketDesk : public PracticeStock {
   }
 
   static void AddModule(Components& components, const MarketItem& item) {
-    const auto number = static_cast<std::uint8_t>(item.Id - FirstModule);
+    const auto number = static_cast<std::uint8_t>(item.Id - FirstModule);  // the passive ones come first
     components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
-    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number; }));
-    components.push_back(Make<ItemGradeComponent>());
+    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number % 2; }));
+    components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = number / 2; }));
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
     components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
       upgrades.FirstThreshold.Points = 5;
@@ -170,6 +178,14 @@ class MarketDesk : public PracticeStock {
         Make<SortOrderMarker>(),
         Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
         Details(item)};
+    if (item.Grade > 0) {
+      Mark<GradeMarker>(components);
+      components.push_back(Make<GradeComponent>([&](auto& grade) { grade.Grade = item.Grade; }));
+    }
+    if (item.Level > 0) {
+      Mark<RequirementMarker>(components);
+      components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
+    }
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.ItemKind != Kind::Module) return;

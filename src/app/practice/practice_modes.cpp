@@ -6,6 +6,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/entity_picture.h"
 
 namespace game {
 
@@ -27,13 +28,15 @@ class ModeDesk : public PracticeDesk {
   void ShareAccount() override {
     Player.Share(600, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }), Make<MapModesComponent>([](auto& map) {
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }),
+                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
+                  Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
                   })});
-    for (int i = 0; i < std::ssize(modeNames); ++i) {
+    for (int i = 0; i < std::ssize(modes); ++i) {
       Player.Share(FirstMode + i, "battle mode",
-                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }),
-                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = i == 0 ? "target" : "flag"; }),
+                   {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
+                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
                     Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
                     Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
     }
@@ -45,22 +48,37 @@ class ModeDesk : public PracticeDesk {
   }
 
  private:
+  struct Mode {
+    const char *Name, *Icon;
+    int Vehicles;
+  };
   static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
-  static constexpr const char* modeNames[] = {"Practice", "Teams"};
+  static constexpr Mode modes[] = {{"3 against 3", "target", 6}, {"6 against 6", "flag", 12}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
   bool IsSearching() const { return Client.Find(Search) != nullptr; }
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
-    if (IsSearching() || !Player.IsSignedIn() || number < 0 || number >= std::ssize(modeNames)) return;
-    auto size =
-        Make<SearchSizeComponent>([&](auto& made) { made.ModeNumber = static_cast<int>(number), made.Limit = 4; });
+    if (IsSearching() || !Player.IsSignedIn() || number < 0 || number >= std::ssize(modes)) return;
+    auto size = Make<SearchSizeComponent>([&](auto& made) {
+      made.ModeNumber = static_cast<int>(number);
+      made.Limit = modes[number].Vehicles;
+    });
     Player.Share(Search, "search",
                  {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
                   std::make_shared<SearchGroupComponent>(Search), size, Make<SearchComponent>()});
-    Player.Share(Member, "found player", {std::make_shared<SearchGroupComponent>(Search), Make<SearchMemberMarker>()});
+    vehicles = found = 0;
+    while (vehicles < modes[number].Vehicles) {
+      WhileSearching(SearchSeconds * static_cast<float>(vehicles++) / static_cast<float>(modes[number].Vehicles),
+                     &ModeDesk::FindPlayer);
+    }
     WhileSearching(SearchSeconds, &ModeDesk::FindBattle);
+  }
+
+  void FindPlayer() {
+    Player.Share(Member + found++, "found player",
+                 {std::make_shared<SearchGroupComponent>(Search), Make<SearchMemberMarker>()});
   }
 
   void FindBattle() {
@@ -72,17 +90,17 @@ class ModeDesk : public PracticeDesk {
 
   void EnterBattle() {
     EndSearch();
-    Player.EnterBattle();
+    Player.EnterBattle(vehicles - modes[0].Vehicles);
   }
 
   void EndSearch() {
     if (!IsSearching()) return;
     ++endedSearches;
-    for (int i = 0; i < std::ssize(modeNames); ++i) {
+    for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity* mode = Client.Find(FirstMode + i);
       if (mode && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
     }
-    if (Client.Find(Member)) Client.Unshare(Member);
+    while (found > 0) Client.Unshare(Member + --found);
     Client.Unshare(Search);
   }
 
@@ -92,7 +110,7 @@ class ModeDesk : public PracticeDesk {
     });
   }
 
-  int endedSearches = 0;
+  int endedSearches = 0, vehicles = 0, found = 0;
 };
 PRACTICE_DESK(7, ModeDesk);
 

@@ -8,14 +8,20 @@ namespace game {
 
 namespace {
 
-/// What the home screen tells the player: one notice for him, and one for later.
+/// What the home screen tells the player.
 class NoticeDesk : public PracticeDesk {
  public:
   using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
+    battles = 0;
     ShareNotice(950, "Practice is free", "Nothing is lost here: try each vehicle against moving targets.", 0);
     ShareNotice(951, "Heavy vehicles", "They stand much, but turn slowly.", 6);
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    if (++battles != 2) return;
+    ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0);
   }
 
  private:
@@ -28,6 +34,8 @@ class NoticeDesk : public PracticeDesk {
     if (level > 0) components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = level; }));
     Player.Share(id, "notice", std::move(components));
   }
+
+  int battles = 0;
 };
 PRACTICE_DESK(12, NoticeDesk);
 

@@ -68,10 +68,11 @@ void PracticePlayer::ShareLobby() {
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
 }
 
-void PracticePlayer::EnterBattle() {
+void PracticePlayer::EnterBattle(int more) {
   if (battle) return;
+  moreVehicles = more;
   Client.Unshare(lobby);
-  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds);
+  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, PracticeBattle::VehicleCount() + more);
   nextIds += 1000;
 }
 

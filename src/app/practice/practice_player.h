@@ -17,7 +17,9 @@ class PracticePlayer {
     const char* Name;
     int Level;
   };
-  static constexpr Other Others[] = {{"Anvil", 6}, {"Badger", 5}, {"Comet", 4}, {"Drifter", 2}, {"Ember", 1}};
+  static constexpr Other Others[] = {{"Anvil", 6}, {"Badger", 5}, {"Comet", 4},  {"Drifter", 2},
+                                     {"Ember", 1}, {"Falcon", 7}, {"Gopher", 3}, {"Heron", 4},
+                                     {"Ibis", 2},  {"Jackal", 5}, {"Kestrel", 3}};
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
   struct HullPaint {
@@ -34,7 +36,9 @@ class PracticePlayer {
   void SignIn(const std::string& login);
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
-  void EnterBattle();
+  void EnterBattle(int moreVehicles = 0);  // than usual
+  void Rematch() { EnterBattle(moreVehicles); }
+  bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {
     for (const auto& desk : desks) {
@@ -57,6 +61,7 @@ class PracticePlayer {
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> account;
   std::unique_ptr<PracticeBattle> battle;
+  int moreVehicles = 0;
   EntityId lobby = 2;
   EntityId nextIds = 1000;  // of battles, and of the lobbies after them
 };

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, MapId = 600;
+constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, DoublePoints = 119, MapId = 600;
 
 /// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
 class ResultDesk : public PracticeDesk {
@@ -18,7 +18,7 @@ class ResultDesk : public PracticeDesk {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
-      Player.EnterBattle();
+      Player.Rematch();
     });
   }
 
@@ -54,7 +54,8 @@ class ResultDesk : public PracticeDesk {
     record.IconKey = "friend";
   }
 
-  void Earn(int points, PersonalResult& earned) {
+  void Earn(int score, PersonalResult& earned) {
+    const int points = UseUpBoost() ? 2 * score : score;
     earned.GainedPoints = earned.GainedContainerPoints = points;
     earned.GainedItemPoints = points / 2;
     earned.Points = Advance(points);
@@ -65,6 +66,13 @@ class ResultDesk : public PracticeDesk {
     cratePoints += points;
     if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(Crate, cratePoints / PointsOfCrate);
     earned.ContainerPoints = cratePoints %= PointsOfCrate;
+  }
+
+  bool UseUpBoost() {
+    const ServerEntity* boost = PracticeStock::Of(Player).Owned(DoublePoints);
+    if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
+    Client.Unshare(boost->Id());
+    return true;
   }
 
   int Advance(int points) {

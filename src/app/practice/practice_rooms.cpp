@@ -46,7 +46,8 @@ class RoomDesk : public PracticeDesk {
 
   void ShareAccount() override {
     Player.Share(Site, "site",
-                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<PictureKeyComponent>(),
+                 {std::make_shared<TimedEntryGroupComponent>(Site),
+                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
     ShareEntry(DuelEntry, [](NoticeFilter& duel) {
       duel.ModeText = NoticeFilter::NoOwnKey;

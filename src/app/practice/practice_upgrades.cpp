@@ -1,4 +1,4 @@
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId FirstSlot = 300, LevelTable = 310;
+constexpr EntityId Hull = 100, Weapon = 103, FirstSlot = 300, LevelTable = 310;
 constexpr int SlotCount = 6, SlotsOfAKind = 3;
 constexpr EntityId OwnedOffset = 100, DataOffset = 10;  // from the id of a module on the market
 
@@ -30,20 +30,29 @@ class UpgradeDesk : public PracticeDesk {
     });
   }
 
-  /// Those of the weapon come first. The third slots are for modules that this market does not have.
+  /// Those of the weapon come first. The third slots are for active modules, and open with the next level.
   void ShareAccount() override {
     mounted.clear();
     Player.Share(LevelTable, "slot levels", {Make<SlotLevelTable>([](auto& table) {
-                   table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}};
+                   table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}, {2, 4, 6, 8, 9, 10}, {2, 3, 5, 7, 9, 10}};
                  })});
     for (std::uint8_t index = 0; index < SlotCount; ++index) {
       std::vector<ComponentPointer> components{
           std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
-          Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = 5 * (index % SlotsOfAKind); }),
+          Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = index % SlotsOfAKind == 2 ? 2 : 1; }),
           Make<ItemKindComponent>([=](auto& kind) { kind.Kind = index < SlotsOfAKind ? 1 : 0; }),
           Make<SlotFlagComponent>()};
       if (index % SlotsOfAKind == 2) components.push_back(Make<SlotLockComponent>());
       Player.Share(FirstSlot + index, "module slot", components);
+    }
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    for (auto [item, slot] : {std::pair{Weapon, FirstSlot + 2}, {Hull, FirstSlot + 5}}) {
+      const int level = stock.Owned(stock.MountedInsteadOf(item))->GetComponentOf<LevelComponent>().Level;
+      ServerEntity& last = Client.Get(slot);
+      if (level > 1 && last.HasComponentOf<SlotLockComponent>()) Client.Remove<SlotLockComponent>(last);
     }
   }
 
@@ -111,7 +120,7 @@ class UpgradeDesk : public PracticeDesk {
 
   OrderedMap<EntityId, EntityId> mounted;  // modules by their slots
 };
-PRACTICE_DESK(4, UpgradeDesk);
+PRACTICE_DESK(12, UpgradeDesk);
 
 }  // namespace
 }  // namespace game

@@ -25,7 +25,7 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
               HttpAnswer::Text(FormatText("host: 127.0.0.1\nport: \"{0}\"\nconfigBaseUrl: {1}/config\n"
                                           "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
                                           gamePort, base)));
-  http.Answer("/build-info.yml", HttpAnswer::Text("version: \"1.0\"\n"));  // the game that asks is the newest
+  SetNewestBuild("version: \"1.0\"\n");  // the game that asks is the newest
   const HttpAnswer nothingFurther = HttpAnswer::Text(EmptyArchive());
   for (std::string_view language : LanguageSetting::Codes) {
     http.Answer(FormatText("/config/1.0/{0}/config.tar.gz", language), nothingFurther);
@@ -34,5 +34,9 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
 }
 
 void PracticeWeb::SetStatus(int code) { http.Answer("/status.yml", HttpAnswer::Text(FormatText("code: {0}\n", code))); }
+
+void PracticeWeb::SetNewestBuild(const std::string& answer) {
+  http.Answer("/build-info.yml", HttpAnswer::Text(answer));
+}
 
 }  // namespace game

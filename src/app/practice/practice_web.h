@@ -11,7 +11,8 @@ class PracticeWeb {
  public:
   PracticeWeb(const std::filesystem::path& content, int gamePort);
   int Port() const { return http.Port(); }
-  void SetStatus(int code);  // not 0: the service is closed
+  void SetStatus(int code);                        // not 0: the service is closed
+  void SetNewestBuild(const std::string& answer);  // other than the one that asks
 
  private:
   HttpServer http;

@@ -9,6 +9,7 @@
 #include "platform/animation/controller.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
@@ -83,13 +84,18 @@ Ref<Material> SurfaceMaterial(const Color& color) {
   return material;
 }
 
-/// The surface builds up, and fades when it is switched off.
+constexpr Vector3 ShieldSize{6, 3, 0.2f};
+
+/// The surface rises from the ground, and sinks into it when it is switched off.
 Controller SurfaceClips() {
   const auto build = [](float from, float to) {
     return [=](GameObject& object, float t) {
       const auto surface = object.GetComponent<GroundObject>();
       surface->MaterialValue = Mathf::Lerp(from, to, t);
       surface->ApplyMaterialValue();
+      Transform& look = *surface->SurfaceRenderer->GetTransform();
+      look.SetLocalScale({1, surface->MaterialValue, 1});
+      look.SetLocalPosition({0, ShieldSize.Y / 2 * surface->MaterialValue, 0});
     };
   };
   Controller clips;
@@ -99,9 +105,62 @@ Controller SurfaceClips() {
   return clips;
 }
 
+/// Of radius 1, seen from both sides.
+Ref<Mesh> RingMesh() {
+  constexpr int corners = 32;
+  constexpr float inside = 0.8f;
+  std::vector<Vector3> places;
+  std::vector<int> triangles;
+  for (int i = 0; i < corners; ++i) {
+    const Vector3 way = Quaternion::Euler(0, 0, 360.0f * i / corners) * Vector3::Up;
+    places.insert(places.end(), {way * inside, way});
+    const int low = 2 * i, next = 2 * ((i + 1) % corners);
+    triangles.insert(triangles.end(), {low, low + 1, next + 1, low, next + 1, next});
+    triangles.insert(triangles.end(), {low, next + 1, low + 1, low, next, next + 1});
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(places);
+  mesh->SetTriangles(triangles);
+  return mesh;
+}
+
+/// Shows the ripples of a surface as rings that run outwards.
+class RippleRings : public Behaviour {
+ public:
+  using Requires = Needs<ImpactRipple>;
+  std::vector<Ref<Transform>> Rings;  // one for each slot
+  FIELDS(Behaviour, Rings)
+
+  void LateUpdate() override {
+    const ImpactRipple& ripple = *GetComponent<ImpactRipple>();
+    for (int slot = 0; slot < ImpactRipple::SlotCount; ++slot) {
+      Transform& ring = *Rings[slot];
+      ring.GetGameObject()->SetActive(!ripple.Slots[slot].IsDone());
+      ring.SetPosition(Vector3(ripple.RippleMaterial->GetVector(ImpactRipple::CentreProperty(slot))));
+      ring.SetLocalScale(Vector3::One * ripple.RippleMaterial->GetFloat(ImpactRipple::RippleProperty(slot)));
+    }
+  }
+};
+
+void AddRings(GameObject& shield) {
+  const Ref<Mesh> shape = RingMesh();
+  const Ref<Material> light = SurfaceMaterial({0.85f, 0.95f, 1, 0.8f});
+  Ref<RippleRings> rings = shield.AddComponent<RippleRings>();
+  for (int slot = 0; slot < ImpactRipple::SlotCount; ++slot) {
+    rings->Rings.push_back(shield
+                               .Child("Ring",
+                                      [&](GameObject& ring) {
+                                        ring.SetActive(false);
+                                        ring.AddComponent<MeshFilter>()->SetSharedMesh(shape);
+                                        ring.AddComponent<MeshRenderer>()->SetSharedMaterial(light);
+                                      })
+                               ->GetTransform());
+  }
+}
+
 Ref<GameObject> Shield() {
   return GameObject::Prefab(std::string(PrefabKeys::GroundObject), [](GameObject& shield) {
-    const Vector3 size(6, 3, 0.2f), centre(0, size.Y / 2, 0);
+    const Vector3 size = ShieldSize, centre(0, size.Y / 2, 0);
     shield.AddComponent<EntityBehaviour>();
     shield.AddComponent<Animator>()->Controller = SurfaceClips();
     Ref<GroundObject> surface = shield.AddComponent<GroundObject>();
@@ -111,6 +170,7 @@ Ref<GameObject> Shield() {
     surface->AlternateMaterial = SurfaceMaterial({1, 0.3f, 0.2f, 0.4f});
     surface->Ripple = shield.AddComponent<ImpactRipple>();
     surface->Ripple->Renderer = surface->SurfaceRenderer;
+    AddRings(shield);
     surface->HitClips = {New<AudioClip>("ShieldHit", 0.5f)};
     surface->SoundPrefab = GameObject::Prefab("ShieldSound", [](GameObject& sound) {
                              sound.AddComponent<AudioSource>();

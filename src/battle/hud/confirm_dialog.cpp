@@ -13,6 +13,7 @@
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
@@ -120,6 +121,7 @@ void BuildDialog(GameObject& object) {
   clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {600, 360});
   MakeWindow(object);
+  FitHeight(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = clips;
 
@@ -137,9 +139,11 @@ void BuildDialog(GameObject& object) {
   dialog->NormalOnlyElement = Ui::Add<Image>(object, "Warning", [](Image& line) {
     line.SetColor(UiSurface::Warning);
     line.GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Span(*line.GetGameObject(), {0, 0.99f}, {1, 1});
+    Ui::Span(*line.GetGameObject(), {0, 1}, {1, 1});
+    line.GetRectTransform()->SetSizeDelta({0, 4});
   });
   Ui::Row(object, "Buttons", [&](GameObject& row) {
+    BoxLayout::KeepHeight(row, 56);
     dialog->ConfirmButton = Ui::AddButton(row, "Leave", "hudLeaveConfirm");
     dialog->CancelButton = Ui::MakeMain(Ui::AddButton(row, "Stay", "hudLeaveCancel"));
   });

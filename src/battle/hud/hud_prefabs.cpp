@@ -144,7 +144,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
   gauge.ValueText->SetFontStyle(FontStyle::Bold);
-  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {124, 22});
+  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {136, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
 

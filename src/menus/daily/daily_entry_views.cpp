@@ -323,7 +323,7 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   view.Counter = view.CounterText->GetGameObject();
   AddTextView<EntryTextView>(object, "Task", &Ui::Heading);
   AddTextView<EntryDetailTextView>(object, "Details", &Ui::Note);
-  AddTextView<EntryValueBadge>(object, "Before");
+  AddTextView<EntryValueBadge>(object, "Before", &Ui::HiddenLabel);  // the bar says the gain
   object.AddComponent<EntryBadgeView>()->Badge = Ui::Hidden(object, "Badge", &BuildCornerMark);
   Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
   Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
@@ -333,6 +333,7 @@ void AddDailyEntries(MenuScene& scene) {
   const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
   host->Content->GetTransform()->SetParent(HomeScreen::Activities(scene).GetTransform(), false);
   HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
+  host->Reveals->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
 }
 MENU_PART(505, AddDailyEntries);  // in front of the corner
 
@@ -364,7 +365,8 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {192, 0}, {320, 500});
+    // Beside the column of the home screen's buttons
+    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {616, 0}, {320, 500});
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
     Ui::Hidden(object, "List", &BuildList);
   });

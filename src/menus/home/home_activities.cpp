@@ -47,12 +47,13 @@ struct TimedNoticeNode : NodeWith<NoticeFilter> {
   Has<NoticeLinesComponent> Lines;
 };
 
-/// Shows a button while there is an entity of this kind.
+/// Shows a button while there is an entity of this kind. Its window goes with the last one.
 template <class Kind>
 class ActivityButton : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Button;
-  FIELDS(Behaviour, Button)
+  Ref<PopupBase> Window;
+  FIELDS(Behaviour, Button, Window)
 };
 
 /// Has a view below its object for each entity of this kind. The view joins that entity.
@@ -110,7 +111,9 @@ class HomeActivitySystem : public EntityLookup {
   }
   template <class Kind>
   void HideButtonWithLast(ComponentRemovedEvent&, Kind&, All<ButtonNode<Kind>> home, All<NodeList<Kind>> entities) {
-    home->Its->Button->SetActive(entities.size() > 1);
+    if (entities.size() > 1) return;
+    home->Its->Button->SetActive(false);
+    home->Its->Window->Close();
   }
 
   template <class Kind>
@@ -176,7 +179,9 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   GameObject& buttons = HomeScreen::Activities(scene);
   const Ref<Button> open =
       Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
-  buttons.AddComponent<ActivityButton<Kind>>()->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
+  const auto activity = buttons.AddComponent<ActivityButton<Kind>>();
+  activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
+  activity->Window = window;
   return *body;
 }
 

@@ -72,14 +72,17 @@ int SnapItemSelector::RemoveEntity(EntityId marketItem) {
 
 float SnapItemSelector::TileX(int index) const { return WidgetTree::RectOf(At(Views, index))->AnchoredPosition().X; }
 
-bool SnapItemSelector::HasRoomForAll() const {
-  if (Count == 0) return true;
-  const float tiles = TileX(Count - 1) - TileX(0) + WidgetTree::RectOf(Views[0])->Rect().Width;
-  return tiles <= GetComponent<RectTransform>()->Rect().Width;
+std::pair<float, float> SnapItemSelector::Ends() const {
+  if (Count == 0) return {};
+  const float strip = GetComponent<RectTransform>()->Rect().Width,
+              tile = WidgetTree::RectOf(At(Views, 0))->Rect().Width;
+  const float beside = std::max(0.0f, strip - tile) / 2;  // from the origin to the middle of the outermost tile
+  return {beside - TileX(Count - 1), -beside - TileX(0)};
 }
 
 float SnapItemSelector::PlaceFor(int index) const {
-  return HasRoomForAll() ? -(TileX(0) + TileX(Count - 1)) / 2 : -TileX(index);
+  const auto [last, first] = Ends();
+  return last > first ? (last + first) / 2 : Mathf::Clamp(-TileX(index), last, first);
 }
 
 void SnapItemSelector::SelectEntity(const std::shared_ptr<ItemViewModel>& item, bool snap) {
@@ -109,7 +112,8 @@ void SnapItemSelector::Step(bool forward) {
 }
 
 void SnapItemSelector::OnBeginDrag(PointerEventData*) {
-  if (!IsTutorialShown() && !HasRoomForAll()) Dragging = true;
+  const auto [last, first] = Ends();
+  if (!IsTutorialShown() && last < first) Dragging = true;
 }
 
 void SnapItemSelector::OnDrag(PointerEventData* data) {

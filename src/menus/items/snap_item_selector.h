@@ -13,7 +13,7 @@ namespace game {
 class ItemTileView;
 class ItemViewModel;
 
-/// A strip of item tiles that moves the selected one to its origin. If it has room for all of them they stand still.
+/// A strip of item tiles that moves the selected one to its origin, as far as the others fill the strip.
 class SnapItemSelector : public Behaviour,
                          public IBeginDragHandler,
                          public IDragHandler,
@@ -52,8 +52,8 @@ class SnapItemSelector : public Behaviour,
 
  private:
   float TileX(int index) const;
-  bool HasRoomForAll() const;
-  float PlaceFor(int index) const;  // of the content, while this tile is selected
+  std::pair<float, float> Ends() const;  // the last place of the content, and the first; those are crossed if all fit
+  float PlaceFor(int index) const;       // while this tile is selected
   void ClearSelection();
   void SelectNearest();
   void Step(bool forward);

@@ -20,7 +20,6 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/fill_bar.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"

@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
-#include "menus/results/battle_earnings.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/screen_badge.h"
 #include "menus/upgrades/upgradable_item.h"

@@ -75,6 +75,7 @@ Ref<RewardPopup> RewardPopup::Build(GameObject& object) {
     ItemNameRow::Build(entry);
   });
   GameObject& body = ItemUi::DialogBody(object, "Body");
+  Ui::Title(body, "Title", "panelsReceived");
   GameObject& items = *Ui::Row(body, "Items");
   BoxLayout::KeepHeight(items, 160);
   popup->Container = items.GetTransform();

@@ -9,7 +9,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
-#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"

@@ -140,11 +140,15 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
 Ref<WebTextPopup> AddRules(GameObject& parent) {
   const Ref<WebTextPopup> popup = AddPopup<WebTextPopup>(parent, "NewRules");
   GameObject& object = *popup->GetGameObject();
+  object.GetComponent<RectTransform>()->SetSizeDelta({700, 760});
   object.AddComponent<TextPopupTag>();
   popup->FileNameKey = {"rulesFile"};
   popup->PagerFormatKey = {"page"};
   popup->LoadingIndicator = Ui::Child(object, "Loading");
-  popup->Text = Ui::Add<MeshText>(object, "Text");
+  popup->Text = Ui::Add<MeshText>(object, "Text", [](MeshText& text) {
+    text.SetFontSize(TextSize::Plain);
+    text.SetColor(UiSurface::Text);
+  });
   popup->FirstContent = popup->Text->GetGameObject();
   popup->SecondContent = Ui::Row(object, "Pager");
   auto addTurn = [&](std::string_view name, std::string_view key, void (WebTextPopup::*turn)()) {

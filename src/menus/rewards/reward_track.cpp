@@ -7,7 +7,6 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"

@@ -99,11 +99,9 @@ class ChoicePanelSystem : public EntityLookup {
   void OfferSide(ComponentAddedEvent&, SideNode& side, ThePanel panel, TheRoom room) {
     Offer(*panel->Its, side, *room);
   }
-  void CloseSide(ComponentAddedEvent&, FullSideNode& side, ThePanel panel) {
-    Enable(panel->Its->ButtonFor(side.Side->Team), false);
-  }
+  void CloseSide(ComponentAddedEvent&, FullSideNode& side, ThePanel panel) { EnableSide(*panel->Its, side, false); }
   void ReopenSide(ComponentRemovedEvent&, FullSideNode& side, ThePanel panel, TheRoom room) {
-    Enable(panel->Its->ButtonFor(side.Side->Team), IsAllowed(*room));
+    EnableSide(*panel->Its, side, IsAllowed(*room));
   }
 
   template <class E, class N>
@@ -133,8 +131,11 @@ class ChoicePanelSystem : public EntityLookup {
   static bool IsAllowed(const OpenRoomNode& room) { return room.Permission->Allowed; }
 
   static void Offer(const ChoicePanel& panel, const SideNode& side, const OpenRoomNode& room) {
-    const bool hasRoom = !side.Entity->HasComponentOf<SideFullMarker>();
-    Enable(panel.ButtonFor(side.Side->Team), hasRoom && IsAllowed(room));
+    EnableSide(panel, side, !side.Entity->HasComponentOf<SideFullMarker>() && IsAllowed(room));
+  }
+  static void EnableSide(const ChoicePanel& panel, const SideNode& side, bool isOn) {
+    const int team = side.Side->Team;
+    if (team == 1 || team == 2) Enable(panel.ButtonFor(team), isOn);
   }
 
   /// The keys lead from the button for watching to these two.

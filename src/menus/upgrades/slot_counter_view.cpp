@@ -10,7 +10,7 @@
 namespace game {
 
 static float ShareOfLevels(std::int64_t count) {
-  return static_cast<float>(count) / static_cast<float>(*UpgradeLevels::Max);
+  return Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(*UpgradeLevels::Max));
 }
 
 void SlotCounterView::Start() {

@@ -208,9 +208,11 @@ class DesktopWindow final : public Window {
     shape.Width = std::min(asked.Width, room.w - left - right);
     shape.Height = std::min(asked.Height, room.h - top - bottom);
     SDL_SetWindowSize(window, shape.Width, shape.Height);
-    if (shape == asked) return;
-    SDL_SetWindowPosition(window, room.x + left, room.y + top);
-    Resize(shape.Width, shape.Height);
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_SetWindowPosition(window, std::clamp(x, room.x + left, room.x + room.w - right - shape.Width),
+                          std::clamp(y, room.y + top, room.y + room.h - bottom - shape.Height));
+    if (shape != asked) Resize(shape.Width, shape.Height);
   }
 
   void FollowCursor() {

@@ -29,14 +29,14 @@ TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
   Run(1);
   EXPECT_EQ(Alpha(), 1);
   EXPECT_TRUE(panel.Shown);
-  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1000 / 1000");
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");
 
   vehicle.GetComponentOf<HealthComponent>().Value = 700;
   Send<HealthChangedEvent>(vehicle);
   EXPECT_EQ(panel.MainGauge->MainBar->GetRectTransform()->AnchorMax().X, 0.7f);
-  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1000 / 1000");  // what was lost still shows
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");  // what was lost still shows
   Run(1);
-  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "700 / 1000");
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "700 / 1,000");
 
   vehicle.AddComponentOf<DestroyedComponent>();
   EXPECT_FALSE(panel.MainGauge->GetGameObject()->ActiveSelf());

@@ -8,7 +8,7 @@ namespace {
 
 struct Selector : ItemFixture {
   Ref<SnapItemSelector> Strip =
-      World.Make({900, 200}, [](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
+      World.Make({320, 200}, [](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
   ItemList Items;
   std::string Reported;
 
@@ -43,7 +43,12 @@ TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
   EXPECT_FALSE(Strip->Views[2]->Selected);
 }
 
-TEST_F(Selector, TilesThatAllFitStandStillInTheMiddle) {
+TEST_F(Selector, TheTilesFillTheStripAsFarAsTheyCan) {
+  Strip->GetComponent<RectTransform>()->SetSizeDelta({900, 200});
+  Strip->SelectEntity(Items[2], false);
+  World.Run(0.3f);
+  EXPECT_NEAR(Distance(), 450 - 160, 0.01f) << "the last one is at the edge";
+  Reported.clear();
   Strip->SetItems({Items[0], Items[1]});
   Strip->SelectEntity(Items[0], true);
   World.Run(0.3f);
@@ -51,8 +56,8 @@ TEST_F(Selector, TilesThatAllFitStandStillInTheMiddle) {
   EXPECT_NEAR(place + PlaceOf(Strip->Views[0]).X, -place - PlaceOf(Strip->Views[1]).X, 0.01f);
   Strip->SelectEntity(Items[1], false);
   World.Run(0.3f);
-  EXPECT_EQ(PlaceOf(Strip->Content).X, place);
-  EXPECT_EQ(Reported, "bab");
+  EXPECT_EQ(PlaceOf(Strip->Content).X, place) << "all fit";
+  EXPECT_EQ(Reported, "ab");
 }
 
 TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {

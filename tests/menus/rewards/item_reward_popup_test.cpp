@@ -24,7 +24,7 @@ TEST_F(ItemRewards, ARewardIsTakenWhenItWasSeen) {
   reward.AddComponentOf<RewardDataComponent>().ItemId = Id(SellHull("Hull"));
   reward.AddComponentOf<PendingRewardMarker>();
   Run(0.5f);
-  EXPECT_THAT(ShownTexts(popup), ElementsAre("Hull", "Take"));
+  EXPECT_THAT(ShownTexts(popup), ElementsAre("You have received", "Hull", "Take"));
   EXPECT_THAT(Requests(), IsEmpty());
   ClickOn("Body/Take");
   EXPECT_THAT(Requests(), ElementsAre("RewardRequestEvent, Reward"));

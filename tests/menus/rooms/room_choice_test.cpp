@@ -25,6 +25,7 @@ TEST_F(RoomChoice, TheSidesWithRoomCanBeChosenOnce) {
   Open(BattleModeKind::Teams);
   IEntity& first = OnSide(1, SideFullMarker(), RoomSideMarker());
   IEntity& second = OnSide(2, RoomSideMarker());
+  OnSide(3, SideFullMarker(), RoomSideMarker());  // nobody knows it
   EXPECT_EQ(Choices(), "- SecondSide Watch ");
   EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), panel->ButtonC);
   EXPECT_EQ(panel->ButtonD->GetComponent<Button>()->FindSelectableOnUp(), panel->ButtonB->GetComponent<Selectable>());

@@ -236,9 +236,14 @@ INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
 
 void BuildRatioSlider(GameObject& screen) {
   Ui::Child(screen, "Ratio", [](GameObject& object) {
-    HudPrefabs::Place(object, {1, 0}, {-32, 104}, {244, 8});
+    HudPrefabs::Place(object, {1, 0}, {-32, 104}, {244, 32});
     auto bar = object.AddComponent<RatioSliderView>()->Bar = FillBar::AddSlider(object, "Bar");
-    bar->GetGameObject()->SetActive(false);
+    GameObject& shown = *bar->GetGameObject();
+    shown.SetActive(false);
+    Ui::Place(shown, {0.5f, 0}, {0, 4}, {244, 8});
+    const Ref<Text> caption = Ui::Note(shown, "Caption", "hudSupply");
+    caption->SetColor(UiSurface::Text);
+    HudPrefabs::Place(*caption->GetGameObject(), {0, 1}, {0, 20}, {244, 18});
     Ui::OwnEntity(object);
   });
 }

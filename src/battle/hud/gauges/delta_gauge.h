@@ -13,7 +13,7 @@ class DeltaGauge : public HudGauge {
   static constexpr std::string_view FractionParameter = "Fraction", DeltaParameter = "Delta";
   static constexpr float LowThreshold = 0.2f;  // of the maximum
   static const Color HealthyColor, LowColor;
-  static constexpr std::string_view ValueFormat = "{0} / {1}";
+  static constexpr std::string_view ValueFormat = "{0:N0} / {1:N0}";
 
   Ref<Text> ValueText;
   FIELDS(HudGauge, ValueText)

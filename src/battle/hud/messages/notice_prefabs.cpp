@@ -152,7 +152,7 @@ void BuildNumberLabel(GameObject& object) {
 }
 
 void BuildKeyList(GameObject& object) {
-  HudPrefabs::Place(object, {1, 0}, {-32, 120}, {344, 232});
+  HudPrefabs::Place(object, {1, 0}, {-32, 144}, {344, 232});
   object.AddComponent<MarkerBarrier>();
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));

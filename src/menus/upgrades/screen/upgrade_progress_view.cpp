@@ -37,7 +37,6 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
-    ControlLook::AddTo(object);
     object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
@@ -58,7 +57,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
       texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       texts.AddComponent<CanvasGroup>();
-      view->NameText = Ui::Heading(texts, "Name");
+      view->NameText = Ui::Label(texts, "Name");
       Ref<GameObject> level = Ui::Row(texts, "Level");
       level->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       Ui::Note(*level, "Caption", "upgradeLevel");

@@ -17,9 +17,12 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
@@ -168,6 +171,7 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   constexpr float sidesTop = Gap::Groups + Title + Gap::Small, captionTop = sidesTop + Sides + Gap::Groups,
                   modulesTop = captionTop + Title;
   GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
+  UiSurface::Page(object);
   auto screen = object.AddComponent<UpgradeScreen>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
   screen->TitleText = Ui::Title(Strip(object, "Title", Gap::Groups, Title), "Text");
@@ -176,17 +180,20 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   GameObject& modules = Strip(object, "Modules", modulesTop, 0);
   modules.GetComponent<RectTransform>()->SetAnchorMin({0, 0});
   modules.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
-  Ui::Row(modules, "Columns", [](GameObject& columns) {
-    columns.AddComponent<ToggleGroup>();
-    columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Inside);
-    columns.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-    for (int i = 0; i < ModuleColumns; ++i) {
-      const Ref<GameObject> column = Ui::Column(columns, "Column");
-      column->AddComponent<UpgradeScreenSlot>();
-      BoxLayout::KeepWidth(*column, ColumnWidth);
-      column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    }
-  });
+  GameObject& columns = *WidgetTree::BuildScrollView(modules)->Content->GetGameObject();
+  modules.GetComponent<Image>()->SetColor(Color::Clear);
+  columns.AddComponent<ToggleGroup>();
+  columns.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+  const auto row = columns.AddComponent<HorizontalLayoutGroup>();
+  row->SetSpacing(Inside);
+  row->SetChildForceExpandWidth(false);
+  row->SetChildForceExpandHeight(false);
+  for (int i = 0; i < ModuleColumns; ++i) {
+    const Ref<GameObject> column = Ui::Column(columns, "Column");
+    column->AddComponent<UpgradeScreenSlot>();
+    BoxLayout::KeepWidth(*column, ColumnWidth);
+    column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  }
   GameObject& details = Ui::Area(object, "Module", {1, 0}, {1, 1});
   details.GetComponent<RectTransform>()->SetOffsetMin({-Gap::Edge - DetailsWidth, Gap::Groups});
   details.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});

@@ -22,6 +22,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/layout/wrapping_row.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -191,9 +192,7 @@ UpgradableItemList::Group AddGroup(GameObject& parent, std::string_view name) {
     section->SetActive(false);
     PackTight(*section->GetComponent<VerticalLayoutGroup>());
     Ui::Label(*section, "Caption", key)->SetColor(UiSurface::QuietText);
-    const Ref<GameObject> cards = Ui::Row(*section, "Cards");
-    PackTight(*cards->GetComponent<HorizontalLayoutGroup>());
-    return cards->GetTransform();
+    return Ui::Add<WrappingRow>(*section, "Cards")->GetTransform();
   };
   const auto passive = addCards("Passive", "upgradePassive"), active = addCards("Active", "upgradeActive");
   return {root, passive, active, Ui::Label(*root, "None", "upgradeNone")->GetGameObject()};

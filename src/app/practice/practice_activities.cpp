@@ -1,0 +1,121 @@
+#include <algorithm>
+
+#include "app/practice/practice_stock.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/results/result_tables.h"
+#include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/reward_track.h"
+#include "model/items/item_components.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+constexpr EntityId Forest = 106, Crate = 109, FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
+
+struct Task {
+  const char* Format;
+  std::vector<std::string> Words;  // for many, for one
+  int Goal, Crates;
+  std::int32_t ResultRecord::*Counted = nullptr;  // none: the battles themselves
+};
+const Task Tasks[] = {{"Play {0} {1}", {"battles", "battle"}, 1, 1},
+                      {"Destroy {0} {1}", {"vehicles", "vehicle"}, 3, 2, &ResultRecord::Kills},
+                      {"Play {0} {1}", {"battles", "battle"}, 5, 3}};
+
+struct League {
+  const char* Name;
+  int Points;
+  EntityId Prize;
+};
+constexpr League Leagues[] = {{"Bronze", 0, Crate}, {"Silver", 500, Forest}, {"Gold", 2000, Crate}};
+
+/// What waits for a player after his first battle: tasks of the day, and a season with a prize for each league.
+class ActivityDesk : public PracticeDesk {
+ public:
+  explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) { Reward(targets.at(0)->Id() - FirstTask); });
+    Answer<RewardTakenEvent>([this](auto&, const Targets& targets) { TakePrize(targets.at(0)->Id() - FirstPrize); });
+  }
+
+  void ShareAccount() override { points = league = -1; }
+
+  void OnBattleFought(const IdLookupTables& result) override {
+    if (points < 0) Begin();
+    const ResultRecord& own = result.Find(PracticePlayer::UserId);
+    for (int i = 0; i < std::ssize(Tasks); ++i) Advance(FirstTask + i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
+    points += own.Priority;
+    while (league + 1 < std::ssize(Leagues) && points >= Leagues[league + 1].Points) Climb();
+    Client.Change<TrackProgressComponent>(Player.User(), [&](auto& season) {
+      season.CurrentEntry = FirstLeague + league;
+      season.Progress = points;
+    });
+  }
+
+ private:
+  void Begin() {
+    points = 0;
+    for (int i = 0; i < std::ssize(Tasks); ++i) ShareTask(FirstTask + i, Tasks[i]);
+    Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& season) { season.Level = 1; }));
+    Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& season) {
+                 season.End = {static_cast<float>(Player.Later.Now + 20 * 24 * 3600)};
+               }));
+    for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
+  }
+
+  void ShareTask(EntityId id, const Task& task) {
+    Player.Share(
+        id, "task of the day",
+        {Make<DailyEntryMarker>(),
+         Make<EntryLevelComponent>(  // the highest stands first
+             [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
+         Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
+         Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
+         Make<EntryRewardItemsComponent>([&](auto& reward) { reward.Items.emplace().Add(Crate, task.Crates); })});
+  }
+  void Advance(EntityId id, int count) {
+    ServerEntity* task = Client.Find(id);
+    if (!task || count == 0) return;
+    Client.Change<EntryProgressComponent>(*task, [=](auto& done) {
+      done.Previous = done.Current;
+      done.Current = std::min(done.Current + static_cast<float>(count), done.Maximum);
+    });
+    Client.Send(Make<EntryValueEvent>(), {task});
+  }
+  void Reward(EntityId number) {
+    const ServerEntity* task = number >= 0 && number < std::ssize(Tasks) ? Client.Find(FirstTask + number) : nullptr;
+    if (!task) return;
+    const auto& done = task->GetComponentOf<EntryProgressComponent>();
+    if (done.Current < done.Maximum) return;
+    PracticeStock::Of(Player).Give(Crate, Tasks[number].Crates);
+    Client.Unshare(FirstTask + number);
+  }
+
+  void ShareLeague(int order) {
+    const League& shown = Leagues[order];
+    Player.Share(
+        FirstLeague + order, "league",
+        {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = shown.Name; }),
+         Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }), Make<TrackEntryComponent>([&](auto& entry) {
+           entry.Order = order;
+           entry.Threshold = shown.Points;
+           entry.RewardId = shown.Prize;
+         })});
+  }
+  void Climb() {
+    ++league;
+    Player.Share(FirstPrize + league, "prize",
+                 {Make<RewardItemComponent>([&](auto& prize) { prize.Item = Leagues[league].Prize; })});
+  }
+  void TakePrize(EntityId number) {
+    if (number < 0 || number >= std::ssize(Leagues) || !Client.Find(FirstPrize + number)) return;
+    PracticeStock::Of(Player).Give(Leagues[number].Prize, 1);
+    Client.Unshare(FirstPrize + number);
+  }
+
+  int points = -1, league = -1;  // of the season; -1 before it begins
+};
+PRACTICE_DESK(13, ActivityDesk);
+
+}  // namespace
+}  // namespace game

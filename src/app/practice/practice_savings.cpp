@@ -1,0 +1,79 @@
+#include <algorithm>
+
+#include "app/practice/practice_stock.h"
+#include "menus/results/result_tables.h"
+#include "menus/savings/savings_group.h"
+#include "model/user/user_components.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+/// Two others with whom the user saves cells from his second battle on. Once all have enough, he gets a crate.
+class SavingsDesk : public PracticeDesk {
+ public:
+  explicit SavingsDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<PoolGiveEvent>([this](auto& gift, auto&) { Give(gift.Member); });
+  }
+
+  void ShareAccount() override { battles = 0; }
+
+  void OnBattleFought(const IdLookupTables& result) override {
+    if (++battles < 2) return;
+    if (battles == 2) Found();
+    const int earned = result.Find(PracticePlayer::UserId).Priority / PointsOfACell;
+    for (EntityId id : Members) Save(id, id == PracticePlayer::UserId ? earned : 3);
+    PayOut();
+  }
+
+ private:
+  static constexpr EntityId Crate = 109, Members[] = {980, 981, PracticePlayer::UserId};
+  static constexpr int Goal = 10, Most = 50, PointsOfACell = 20;
+
+  void Found() {
+    for (int i = 0; i < std::ssize(Members); ++i) {
+      const EntityId id = Members[i];
+      if (id != PracticePlayer::UserId) {
+        Player.Share(id, "saver",
+                     {Make<NameTextComponent>([=](auto& name) { name.Text = PracticePlayer::Others[i].Name; })});
+      }
+      ServerEntity& member = Client.Get(id);
+      Client.Add(member, std::make_shared<PoolGroupComponent>(id));
+      Client.Add(member, Make<OwnAmountComponent>());
+      Client.Add(member, Make<GoalComponent>([](auto& goal) { goal.Amount = Goal; }));
+      Client.Add(member, Make<PoolMemberComponent>());
+    }
+    Client.Add(Player.User(), Make<PoolRangeComponent>([](auto& range) { range.Most = Most; }));
+    Client.Add(Player.User(), Make<PoolClosedMarker>());  // cells are earned, not sold
+  }
+
+  void Save(EntityId id, std::int64_t cells) {
+    ServerEntity& member = Client.Get(id);
+    Client.Change<OwnAmountComponent>(
+        member, [=](auto& own) { own.Amount = std::clamp<std::int64_t>(own.Amount + cells, 0, Most); });
+    Client.Send(Make<EntryValueEvent>(), {&member});
+  }
+
+  std::int64_t AmountOf(EntityId id) const { return Client.Get(id).GetComponentOf<OwnAmountComponent>().Amount; }
+
+  void Give(EntityId member) {
+    if (battles < 2 || member == PracticePlayer::UserId || !std::ranges::count(Members, member)) return;
+    const std::int64_t cells = std::min(Goal - AmountOf(member), AmountOf(PracticePlayer::UserId) - Goal);
+    if (cells <= 0) return;
+    Save(PracticePlayer::UserId, -cells);
+    Save(member, cells);
+    PayOut();
+  }
+
+  void PayOut() {
+    if (std::ranges::any_of(Members, [&](EntityId id) { return AmountOf(id) < Goal; })) return;
+    for (EntityId id : Members) Save(id, -Goal);
+    PracticeStock::Of(Player).Give(Crate, 1);
+  }
+
+  int battles = 0;
+};
+PRACTICE_DESK(16, SavingsDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
+#include "menus/savings/savings_group.h"
+#include "model/items/item_components.h"
+
+namespace test {
+namespace {
+
+/// What a new player finds with the practice server, by clicks alone.
+class FirstHourRoad : public testing::Test {
+ protected:
+  FirstHourRoad() {
+    EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    run.Run(2);
+  }
+  bool Shows(std::string_view path, bool shown = true) {
+    return run.Until([&] { return static_cast<bool>(GameRun::Shown(path)) == shown; }, 300);
+  }
+  void Fight(float seconds) {
+    game::SelfDrive::IsOn() = true;
+    ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; }));
+    run.Run(seconds);
+    game::SelfDrive::IsOn() = false;
+    machine.Now += 300;  // the server's clock runs ahead: time is up
+    run.Frame();
+    ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
+  }
+  int Crates() const {
+    return machine.Server.Player().Client.Get(209).GetComponentOf<game::OwnedQuantityComponent>().Quantity;
+  }
+
+  PracticeMachine machine;
+  GameRun run{machine};
+};
+
+TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
+  EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
+  const int crates = Crates();
+  run.Click("Home/Play");
+  Fight(40);
+  run.Look("result-best");
+  ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";
+  run.Run(2);
+  run.Click("EntryView (copy)/Claim");
+  run.Run(1);
+  EXPECT_EQ(Crates(), crates + 1);
+  run.Click("Content/Close");
+  for (const char* page : {"Earnings", "Table"}) {
+    run.Click(game::FormatText("Row/{0}", page));
+    run.Run(3);
+    run.Look(game::FormatText("result-{0}", page));
+  }
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(Shows("Activities/Season"));
+  run.Run(2);
+  run.Look("home-after-battle");
+  run.Click("Activities/Prizes");
+  run.Look("prize");
+  run.Click("ItemRewardPanel (copy)/Take");
+  run.Run(1);
+  EXPECT_EQ(Crates(), crates + 2);
+  run.Click("Activities/Season");
+  run.Run(1);
+  run.Look("season");
+  run.Click("Season/Close");
+
+  machine.Now += 30;
+  run.Click("Answers/Accept");
+  EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
+  run.Look("in-a-party");
+  run.Click("PartyActions (copy)/Leave");
+
+  run.Click("Home/Play");
+  Fight(1);
+  run.Click("Content/Close");
+  run.Click("Buttons/Leave");
+  game::ServerClient& server = machine.Server.Player().Client;
+  server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
+  run.Click("Activities/Savings");
+  run.Click("SavingsRow (copy)/Select");
+  run.Click("Give");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
+}
+
+}  // namespace
+}  // namespace test
