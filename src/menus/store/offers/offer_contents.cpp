@@ -293,7 +293,8 @@ void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
   Offer = std::move(offer);
   ResetView();
   if (!Offer) return;
-  Title->SetContent(PartOf<OfferDescription>(*Offer).Title);
+  const std::string& title = PartOf<OfferDescription>(*Offer).Title;
+  Title->SetContent(title.empty() ? PartOf<OfferMainItemComponent>(*Offer).Name : title);
   GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
 }
 
