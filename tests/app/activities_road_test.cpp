@@ -152,6 +152,7 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
     if (id != PracticePlayer::UserId) return member.push_back(Named(name)), Share(id, member);
     for (const auto& component : member) Give(id, component);
     Give(id, With<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
+    Give(id, With<PoolOfferComponent>([](auto& offer) { offer.Quantity = 20, offer.Price = 1500; }));
   };
   addMember(Subject + 1, "Badger", 7, {{Subject, 2}});
   addMember(Subject + 2, "Comet", 12, {});
@@ -220,7 +221,7 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
-  EXPECT_TRUE(Shows("Lines/Search"));
+  EXPECT_TRUE(Shows("Lines/Idle"));
   game.Click("Bar/Home");
   EXPECT_TRUE(Shows("PartyActions (copy)") && Shows("Lines/Search", false));
 }

@@ -285,7 +285,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); })) << way.back();
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
-  EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 3u);
+  EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 4u);
   EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 2u);
   EXPECT_FALSE(ErrorReporter::Shown());
 }

@@ -5,6 +5,7 @@
 #include "app/practice/practice_desk.h"
 #include "framework/system.h"
 #include "menus/home/user_level_view.h"
+#include "menus/items/count_check.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/store/banners.h"
@@ -100,6 +101,32 @@ class SalesDesk : public PracticeDesk {
       Player.Share(
           id, "payment method",
           {Make<PaymentMethodInfo>([&](auto& method) { method.Provider = method.Kind = kind, method.Title = title; })});
+  }
+  void FillTheStore() {
+    for (int i = 0; i < 6; ++i) {
+      Player.Share(
+          460 + i, "special offer",
+          {Make<OfferPrice>([=](auto& price) { price.Currency = "EUR", price.Amount = 1000 + i; }),
+           Make<OfferDescription>([](auto& texts) {
+             std::tie(texts.Icon, texts.Title, texts.Text) =
+                 std::tuple("crate", "The great winter collection", "All hulls, weapons and paints of the season");
+           }),
+           Make<OfferEndTime>([this](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 240 * 3600)}; }),
+           Make<OfferBadgeNumber>([](auto& order) { order.Value = 1; }),
+           Make<OfferBadges>([](auto& badges) { badges.Percent = 80; }), Make<SpecialOfferMarker>()});
+      Player.Share(480 + i, "offer",
+                   {Make<OfferPrice>([=](auto& price) { price.Currency = "EUR", price.Amount = 20 + i; }),
+                    Make<OfferMultipliers>(), Make<OfferAmount>([=](auto& gems) { gems.Count = 5000 + i; }),
+                    Make<OfferDescription>([](auto& texts) { texts.Icon = "gem"; })});
+    }
+  }
+  void LeaveRoomForOne() {
+    Client.Add(Player.User(), Make<CountCapComponent>([](auto& cap) { cap.Limit = 3; }));
+    Client.Add(Player.User(), Make<CountUsedComponent>([](auto& used) { used.Used = 2; }));
+    Client.Add(Client.Get(MediumHull), Make<RequiredCountComponent>([](auto& required) { required.Count = 2; }));
+  }
+  void LeaveNoRoom() {
+    Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
@@ -346,6 +373,25 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
   game.Click("ItemOffer/Close");
+
+  SalesDesk::Latest->LeaveRoomForOne();
+  game.Run(0.5f);
+  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Click("LittleRoom/Body/Cancel");
+  SalesDesk::Latest->LeaveNoRoom();
+  game.Run(0.5f);
+  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Look("no-room");
+}
+
+TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
+  SalesDesk::Latest->FillTheStore();
+  game.Click("Bar/Store");
+  game.Click("Carousel/Next");
+  game.Run(1);
+  game.Click("Carousel/Previous");
+  game.Click("Tabs/Money");
+  game.Click("OpenCatalogue");
 }
 
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {

@@ -77,6 +77,7 @@ namespace {
 
 void BuildPopup(ExternalLinkPopup& made, GameObject& object) {
   const Ref<ExternalLinkPopup> popup(&made);
+  FitHeight(object);
   popup->StatusText = Ui::Label(object, "Status");
   popup->BusyObject = Ui::Child(object, "Busy");
   popup->NameColor.Palette = New<ColorPalette>();
@@ -92,6 +93,7 @@ void BuildPopup(ExternalLinkPopup& made, GameObject& object) {
 }
 
 void BuildDialog(LinkedNameDialog& dialog, GameObject& object) {
+  FitHeight(object);
   dialog.MessageKey = {"linkEndQuestion"};
   dialog.MessageText = Ui::Label(object, "Message");
   dialog.FirstButton = Ui::AddButton(object, "Cancel", "navCancel");

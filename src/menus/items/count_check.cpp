@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
 #include "model/user/current_user.h"
-#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/numbers/number_labels.h"
@@ -65,8 +64,6 @@ void CountCheckScreen::Check(IEntity& item) { EventDispatch::ScheduleNew<Remaini
 Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
   Ui::OwnEntity(object);
   Ref<GameObject> noRoom = Instantiate(TextPopupPrefab(), object.GetTransform());
-  Ui::Place(*noRoom, {0.5f, 0.5f}, {}, {600, 240});
-  noRoom->AddComponent<VerticalLayoutGroup>();
   noRoom->AddComponent<LocalizedTextPopup>()->Key = {"items.counts.no_room"};
   Ui::Child(object, "LittleRoom", [](GameObject& popup) {
     MakePopup(popup)->Controller = PopupClips(&DialogPopup::FinishHide);

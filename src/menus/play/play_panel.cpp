@@ -90,10 +90,10 @@ Controller PlayPanelClips() {
       }
     });
   };
-  show(FlagOf<PanelIdleState>(), "Idle");
+  for (auto flag : {FlagOf<PanelIdleState>(), FlagOf<PanelMessageState>()}) show(flag, "Idle");
   show(FlagOf<PanelLockedState>(), "Locked");
-  for (auto flag : {FlagOf<PanelMessageState>(), FlagOf<PanelOpenState>(), FlagOf<PanelWaitingState>(),
-                    FlagOf<PanelFirstStepState>(), FlagOf<PanelSecondStepState>()})
+  for (auto flag : {FlagOf<PanelOpenState>(), FlagOf<PanelWaitingState>(), FlagOf<PanelFirstStepState>(),
+                    FlagOf<PanelSecondStepState>()})
     show(flag, "Search");
   for (auto flag : {FlagOf<PanelTimerState>(), FlagOf<PanelCooldownState>()}) show(flag, "Countdown");
   show(FlagOf<PanelSpareState>(), "");

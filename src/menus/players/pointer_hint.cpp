@@ -52,9 +52,11 @@ void BuildPointerHint(MenuScene& scene) {
     hint.Bubble = Ui::Add<HintBubble>(*hint.GetGameObject(), "Bubble", [&](HintBubble& bubble) {
       GameObject& panel = *bubble.GetGameObject();
       panel.SetActive(false);
-      Ui::Place(panel, {0.5f, 0.5f}, {}, {420, 48});
-      UiSurface::Window(panel);
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {440, 56});
+      UiSurface::Control(panel);
+      UiSurface::Frame(panel, UiSurface::QuietText);
       hint.Label = Ui::Label(panel, "Text");
+      Ui::Inset(*hint.Label->GetGameObject(), Gap::Inside, Gap::Inside);
       hint.AnchorA = Ui::Child(panel, "Below");
       hint.AnchorB = Ui::Child(panel, "Beside");
     });

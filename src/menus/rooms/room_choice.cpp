@@ -267,7 +267,7 @@ Ref<GameObject> AddScores(GameObject& parent) {
     BoxLayout::Line(row);
     Ui::Label(row, "Caption", "roomScore")->SetColor(UiSurface::QuietText);
     const Ref<GameObject> scores = Ui::Child(row, "Sides");
-    BoxLayout::TakeRest(*scores);
+    BoxLayout::KeepWidth(*scores, 160);
     const auto view = TeamScoreView::Build(*scores);
     view->FirstText->SetColor(UiSurface::Foe);
     view->SecondText->SetColor(UiSurface::Friend);

@@ -10,6 +10,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 #include "ui/numbers/resource_counter.h"
@@ -102,7 +103,14 @@ Ref<ResourceCounterView> AddCounter(GameObject& parent) {
   counter->DefaultHintKey = {"roomOpenHint"};
   counter->HintKey = {"roomCopyHint"};
   counter->Hint = object->AddComponent<TooltipSource>();
-  counter->Amount = Ui::Label(*Ui::Child(*object, "Cost"), "Price")->GetGameObject()->AddComponent<AmountLabel>();
+  const Ref<GameObject> cost = Ui::Child(*object, "Cost");
+  const Ref<SpriteByKeyImage> coin = Ui::Icon(*cost, "Coin");
+  coin->Key = "coin";
+  coin->GetComponent<Image>()->SetColor(UiSurface::Coins);
+  Ui::Place(*coin->GetGameObject(), {0, 0.5f}, {Gap::Inside + 12, 0}, {24, 24});
+  const Ref<Text> price = Ui::Label(*cost, "Price");
+  Ui::Inset(*price->GetGameObject(), Gap::Inside + 32, Gap::Inside);
+  counter->Amount = price->GetGameObject()->AddComponent<AmountLabel>();
   counter->Amount->CompareWith(AmountLabel::Primary);
   return counter;
 }
@@ -124,10 +132,11 @@ Ref<RoomCodePanel> RoomCodePanel::Build(GameObject& object) {
   panel->JoinObject = EntityEvents::AddButton<RoomCodeShowEntryEvent>(object, "Join", "roomJoin")->GetGameObject();
   panel->Entry = Ui::Column(object, "Entry", [&](GameObject& entry) {
     entry.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"));
+    panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"), "roomCodeOfFriend");
     panel->EnterButton = EntityEvents::AddButton<RoomCodeEnterEvent>(entry, "Enter", "room.join");
     EntityEvents::AddButton<RoomCodeHideEntryEvent>(entry, "Cancel", "settingsCancel");
     panel->Message = Ui::Label(entry, "Message");
+    panel->Message->SetColor(UiSurface::Warning);
   });
   return panel;
 }

@@ -92,7 +92,7 @@ void BuildRoom(RosterPanel& panel, GameObject& room) {
   BoxLayout::Stack(room);
   panel.Picture = Ui::Add<Image>(room, "Picture");
   panel.Picture->SetPreserveAspect(true);
-  BoxLayout::KeepHeight(*panel.Picture->GetGameObject(), 120);
+  BoxLayout::KeepHeight(*panel.Picture->GetGameObject(), 192);
   panel.Picture->GetGameObject()->SetActive(false);  // until the room has one
   panel.Title = Ui::Title(room, "Title");
   Ui::Column(room, "Rules", [&](GameObject& rules) {

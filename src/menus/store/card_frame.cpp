@@ -23,7 +23,10 @@ GameObject& CardFrame::AddField(GameObject& card) {
 
 Ref<SpriteByKeyImage> CardFrame::AddPicture(GameObject& field) {
   const Ref<SpriteByKeyImage> icon = Ui::Icon(field, "Icon");
-  Ui::Place(*icon->GetGameObject(), {0.5f, 0.5f}, {}, {PictureSize, PictureSize});
+  const Ref<RectTransform> place = icon->GetComponent<RectTransform>();  // a low field has a smaller one
+  place->SetAnchorMin({0.5f, 0});
+  place->SetAnchorMax({0.5f, 1});
+  place->SetSizeDelta({PictureSize, -Gap::Inside});
   return icon;
 }
 

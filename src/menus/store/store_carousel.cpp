@@ -129,6 +129,7 @@ Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent) {
     place->SetOffsetMin({56, GiftRow::Height + 2 * Gap::Inside});
     place->SetOffsetMax({-56, -Gap::Groups});
     const Ref<PagedItemCarousel> carousel = PagedItemCarousel::Build(object);
+    carousel->EaseSpeed = 10;
     carousel->DefaultTemplate = carousel->OfferTemplate = StoreOfferCard::Prefab()->GetGameObject();
     carousel->EntityTemplate = ItemCountView::Prefab()->GetGameObject();
     carousel->DataTemplate = ItemTableView::Prefab()->GetGameObject();

@@ -213,7 +213,7 @@ void BuildCatalogueWindow(MenuScene& scene) {
       });
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
-  Ui::Place(*open->GetGameObject(), {0.5f, 0.5f}, {168, -192}, {320, 48});
+  StoreScreen::PlaceTool(*open->GetGameObject(), 0);
 }
 MENU_PART(615, BuildCatalogueWindow);
 

@@ -130,7 +130,7 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<GameObject> button =
         EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
-    Ui::Place(*button, {0.5f, 0.5f}, {-168, -192}, {320, 48});
+    StoreScreen::PlaceTool(*button, 1);
     view.Label = button->AddComponent<LocalizedArgLabel>();
     view.Label->Text = button->GetComponentInChildren<Text>(true);
     view.Label->Key = {"store.region"};

@@ -4,6 +4,7 @@
 #include "menus/store/payment/purchase_popup.h"
 #include "ui/animation/clips.h"
 #include "ui/buttons/button_look.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -45,6 +46,12 @@ GameObject& StoreScreen::Page(MenuScene& scene, StoreTab tab) {
   Ref<MenuTabsPanel> tabs = screen.GetComponentInChildren<MenuTabsPanel>(true);
   if (!tabs) tabs = BuildTabs(screen);
   return *tabs->GetTransform()->GetChild(static_cast<int>(tab))->GetGameObject();
+}
+
+void StoreScreen::PlaceTool(GameObject& tool, int place) {
+  constexpr float width = 288;
+  const float right = Margin + static_cast<float>(place) * (width + Gap::Inside);
+  Ui::Place(tool, {1, 1}, {-right - width / 2, -BelowTools / 2}, {width, 48});
 }
 
 void StoreScreen::Open(StoreTab tab) {

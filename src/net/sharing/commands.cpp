@@ -25,6 +25,11 @@ IEntityInternal& Known(const EntityPointer& entity) {
   return Internal(*entity);
 }
 
+/// The game has ended the entity by itself: what the server says of it is late.
+bool HasEnded(const EntityPointer& entity) {
+  return entity && !entity->IsAlive() && EntityUnshareCommand::Registry->IsActive(entity->Id());
+}
+
 template <class T>
 std::string_view NameOfClass(const std::shared_ptr<T>& object) {
   return object ? ClassOf(*object).Name : "none";
@@ -95,20 +100,22 @@ void EntityUnshareCommand::Execute(IEngine* engine) {
 
 std::string EntityUnshareCommand::ToText() const { return FormatText("unshare {0}", Entity); }
 
-void ComponentAddCommand::Execute(IEngine*) { Known(Entity).AddSharedComponent(Component); }
+void ComponentAddCommand::Execute(IEngine*) {
+  if (!HasEnded(Entity)) Known(Entity).AddSharedComponent(Component);
+}
 
 std::string ComponentAddCommand::ToText() const { return FormatText("add {0} to {1}", NameOfClass(Component), Entity); }
 
 void ComponentRemoveCommand::Execute(IEngine*) {
   if (!ComponentType) ThrowNullReference("component type");
-  Known(Entity).RemoveSharedComponent(*ComponentType);
+  if (!HasEnded(Entity)) Known(Entity).RemoveSharedComponent(*ComponentType);
 }
 
 std::string ComponentRemoveCommand::ToText() const { return FormatText("remove {0} from {1}", ComponentType, Entity); }
 
 void ComponentChangeCommand::Execute(IEngine*) {
   if (!Component) ThrowNullReference("component");
-  Known(Entity).ReplaceComponent(Component);
+  if (!HasEnded(Entity)) Known(Entity).ReplaceComponent(Component);
 }
 
 std::string ComponentChangeCommand::ToText() const {

@@ -6,6 +6,7 @@
 #include "services/application/input_names.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -35,7 +36,9 @@ void TextPopupView::PollCancel() {
 
 Ref<GameObject> TextPopupPrefab() {
   return GameObject::Prefab("TextPopup", [](GameObject& popup) {
-    popup.AddComponent<RectTransform>();
+    Ui::Place(popup, {0.5f, 0.5f}, {}, {600, 0});
+    MakeWindow(popup);
+    FitHeight(popup);
     popup.AddComponent<CanvasGroup>();
     Controller& clips = popup.AddComponent<Animator>()->Controller;
     clips.State("Hidden");

@@ -126,6 +126,20 @@ TEST_F(SharedEntities, FollowTheServer) {
   EXPECT_EQ(heard, "");  // nothing of this went back
 }
 
+TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
+  Connect();
+  auto& tank = remote->Share(7, {Points(100)});
+  Settle();
+  world.DeleteEntity(Entity(7));
+  remote->Change<Health>(tank, [](Health& health) { health.Points = 60; });
+  remote->Add(tank, std::make_shared<Paint>());
+  remote->Remove<Health>(tank);
+  remote->Unshare(7);
+  remote->Share(7, {Points(5)});
+  EXPECT_NO_THROW(Settle());
+  EXPECT_EQ(Taken(), "+100 -100 +5 ");
+}
+
 TEST_F(SharedEntities, MoveFromGroupToGroup) {
   Connect();
   auto& tank = remote->Share(7, {std::make_shared<CrewGroup>(1)});

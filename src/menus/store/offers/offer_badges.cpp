@@ -157,15 +157,16 @@ MENU_PART(605, BuildSigns);
 
 Ref<GameObject> PromotionSigns::Build(GameObject& parent) {
   return Ui::Row(parent, "Promotion", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {0, 248}, {1200, 32});  // above the offers
+    object.GetComponent<RectTransform>()->SetOffsetMin({StoreScreen::Margin, 0});
+    object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0,
+                                                                        StoreScreen::BelowTools);
     const Ref<HorizontalLayoutGroup> line = BoxLayout::Line(object);
     line->SetSpacing(Gap::Edge);
-    line->SetChildAlignment(TextAnchor::MiddleCenter);
     Ui::OwnEntity(object);
-    object.AddComponent<PromotionLabel>()->Label = Ui::Heading(object, "Text");
     object.AddComponent<ReducedPriceBadge>()->Badge = AddBadge(object, "Reduced", "store.reduced");
     object.AddComponent<MultipleAmountMark>()->Mark = Ui::Label(object, "Multiple", "store.multiple")->GetGameObject();
     object.AddComponent<ComingPromotionBadge>()->Badge = AddBadge(object, "Coming", "store.coming");
+    object.AddComponent<PromotionLabel>()->Label = Ui::Heading(object, "Text");
   });
 }
 

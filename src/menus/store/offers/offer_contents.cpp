@@ -82,7 +82,7 @@ class OfferScreenSystem : public StorePanelsSystem {
       }
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
-      request.Names[id] = item.GetComponentOf<ItemTextComponent>().Name;
+      request.Names[id] = PartOf<ItemTextComponent>(item).Name;
       request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;
@@ -293,7 +293,8 @@ void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
   Offer = std::move(offer);
   ResetView();
   if (!Offer) return;
-  Title->SetContent(PartOf<OfferDescription>(*Offer).Title);
+  const std::string& title = PartOf<OfferDescription>(*Offer).Title;
+  Title->SetContent(title.empty() ? PartOf<OfferMainItemComponent>(*Offer).Name : title);
   GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
 }
 

@@ -15,8 +15,8 @@
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"
-#include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
@@ -143,7 +143,6 @@ Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     CardFrame::Add(root);
     cell.HighlightColour = StoreColour(UiSurface::Main);
-    BoxLayout::KeepSize(root, {288, 360});
     GameObject& field = CardFrame::AddField(root);
     cell.Icons = {CardFrame::AddPicture(field)};
     cell.Icons[0]->GetComponent<Image>()->SetColor(UiSurface::Gems);
@@ -187,7 +186,7 @@ void OfferCell::ShowItem() const {
 }
 
 void OfferCell::ShowAmount() const {
-  const auto& amount = Offer->GetComponentOf<OfferAmount>();
+  const auto& amount = PartOf<OfferAmount>(*Offer);
   const bool isRaised = PartOf<OfferMultipliers>(*Offer).Factors.AmountFactor > 1;
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
@@ -208,17 +207,18 @@ void OfferCell::ShowPrice() const {
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
-  const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
-    object.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, 2 * Gap::Edge});  // above the buttons
-    const Ref<HorizontalLayoutGroup> cells = BoxLayout::Line(object);
-    cells->SetSpacing(Gap::Inside);
-    cells->SetChildAlignment(TextAnchor::MiddleCenter);
+  const Ref<GameObject> page = Ui::Child(parent, "Offers", [](GameObject& object) {
+    object.GetComponent<RectTransform>()->SetOffsetMin({StoreScreen::Margin, Gap::Inside});
+    object.GetComponent<RectTransform>()->SetOffsetMax({-StoreScreen::Margin, -StoreScreen::BelowTools});
+    const Ref<GridLayoutGroup> grid = object.AddComponent<GridLayoutGroup>();
+    grid->SetCellSize({284, 272});  // five in a small window, six in a large one
+    grid->SetSpacing({Gap::Inside, Gap::Inside});
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();
     list->Content = object.GetTransform();
   });
-  return row->GetComponent<OfferListPanel>();
+  return page->GetComponent<OfferListPanel>();
 }
 
 void OfferListPanel::AddCell(IEntity& offer, const std::vector<std::string>& iconKeys) {

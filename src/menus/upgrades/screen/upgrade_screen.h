@@ -36,7 +36,7 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
   Ref<Text> NameText, SecondText, ThirdText;
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> TitleText, CaptionText, CurrentLevelLabel, NextLevelLabel, CurrentLevelText;
-  LocalizedKey CaptionA{"upgradePassive"}, CaptionB{"upgradeActive"}, LevelWord{"upgradeLevel"};
+  LocalizedKey CaptionA{"upgradeSlotPassive"}, CaptionB{"upgradeSlotActive"}, LevelWord{"upgradeLevel"};
   LocalizedKey TextA{"upgradeHull"}, TextB{"upgradeWeapon"};
   Ref<StatBarList> StatBars;
   Ref<StatTooltip> StatPanel;

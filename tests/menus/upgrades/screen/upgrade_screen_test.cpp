@@ -59,7 +59,7 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
 
   ClickOn("Hull/Slot5");
   EXPECT_EQ(TextOf("Details/Name"), "Shield");
-  EXPECT_EQ(screen->CaptionText->Content(), "Active");
+  EXPECT_THAT(screen->CaptionText->Content(), testing::HasSubstr("active module"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 6", "Unlock"));
   EXPECT_FALSE(screen->MountButton->GetComponent<Button>()->Interactable());
 
