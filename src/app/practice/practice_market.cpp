@@ -206,7 +206,7 @@ class MarketDesk : public PracticeStock {
   /// What is mounted belongs to the chosen one; here it is the same for both.
   void ShareVehicles() {
     EntityId id = FirstVehicle;
-    for (const char* name : {"First vehicle", "Second vehicle"}) {
+    for (const char* name : {"Scout", "Guard"}) {
       Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
                             Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
                             Make<OwnedMarker>()};
