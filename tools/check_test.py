@@ -1,6 +1,5 @@
 #!/usr/bin/env python3
 """Tests of tools/check: each case is a small project with the lines that must be refused."""
-import re
 import subprocess
 import sys
 import tempfile
@@ -194,8 +193,8 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
             0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
                'Behaviours that no prefab brings: HornHolder\n'))
 
-    def test_lists_parts_that_draw_nothing(self):
-        code, output = check({'src/a/lamp.cpp': '''namespace game {
+    def test_parts_that_draw_nothing(self):
+        self.refuses({'src/a/lamp.cpp': '''namespace game {
 void BuildDark(GameObject& lamp) {
   lamp.AddComponent<Animator>();
   lamp.AddComponent<MeshRenderer>();
@@ -207,9 +206,7 @@ void BuildLit(GameObject& lamp) {
   lamp.AddComponent<MeshRenderer>();
 }
 Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
-}'''}, '--idle')
-        self.assertEqual(code, 0)
-        self.assertEqual(re.findall(r'^src/a/lamp.cpp:(\d+): (\w+)', output, re.M), [('3', 'Animator'), ('4', 'MeshRenderer'), ('5', 'Slider')])
+}'''}, 'src/a/lamp.cpp:3: Animator', 'src/a/lamp.cpp:4: MeshRenderer', 'src/a/lamp.cpp:5: Slider')
 
     def test_borders(self):
         self.refuses({

@@ -152,6 +152,7 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
     if (id != PracticePlayer::UserId) return member.push_back(Named(name)), Share(id, member);
     for (const auto& component : member) Give(id, component);
     Give(id, With<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
+    Give(id, With<PoolOfferComponent>([](auto& offer) { offer.Quantity = 20, offer.Price = 1500; }));
   };
   addMember(Subject + 1, "Badger", 7, {{Subject, 2}});
   addMember(Subject + 2, "Comet", 12, {});

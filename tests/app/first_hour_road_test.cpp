@@ -2,6 +2,7 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
+#include "menus/daily/daily_entry_views.h"
 #include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
 
@@ -66,7 +67,7 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
   run.Look("season");
   run.Click("Season/Close");
 
-  machine.Now += 30;
+  machine.Now += 20;
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");
@@ -74,6 +75,10 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
 
   run.Click("Home/Play");
   Fight(1);
+  ASSERT_TRUE(Shows("EntryView (copy)/Claim"));
+  run.Run(2);
+  const auto tasks = GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>();
+  EXPECT_EQ(tasks.back()->ValueText->Content(), "2") << "of five battles";
   run.Click("Content/Close");
   run.Click("Buttons/Leave");
   game::ServerClient& server = machine.Server.Player().Client;

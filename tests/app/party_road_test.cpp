@@ -3,7 +3,6 @@
 #include "app/game_run.h"
 #include "app/practice/practice_party.h"
 #include "menus/play/play_panel.h"
-#include "menus/results/result_tables.h"
 
 namespace game {
 namespace {
@@ -34,8 +33,7 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   ASSERT_TRUE(Shows("Answers/Decline"));
   game.Click("Answers/Decline");
   EXPECT_TRUE(Shows("Answers/Decline", false));
-  server.OnBattleFought({});
-  machine.Now += 30;
+  server.Invite(PartyDesk::Leader, "Anvil");
   game.Click("Answers/Accept");
   ASSERT_TRUE(Shows("PartyActions (copy)/Leave"));
   EXPECT_TRUE(Shows("Answers/Accept", false));

@@ -203,6 +203,11 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   game.Run(1);
   EXPECT_EQ(Rows().size(), 3u);
   EXPECT_EQ(Lists().AcceptedIds.size(), 3u);
+  for (int left = 3; left > 0; --left) {
+    game.Click("Actions/Remove");
+    game.Run(1);
+  }
+  EXPECT_EQ(GameRun::TextOf("List/Empty"), "You have no friends here yet.");
 }
 
 TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {

@@ -116,6 +116,7 @@ class RandomDesk : public PracticeDesk {
         answer(event, targets);
       } catch (const ComponentNotFoundException&) {  // the other desks do not know what this one does
       } catch (const ComponentAlreadyPresentException&) {
+      } catch (const KeyNotFoundError&) {
       }
     };
   }

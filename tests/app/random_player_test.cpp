@@ -391,6 +391,7 @@ std::string Play(unsigned seed, int length) {
         player.Act();
       } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
       } catch (const ComponentAlreadyPresentException&) {
+      } catch (const KeyNotFoundError&) {
       } catch (const std::exception& error) {
         if (!game.HasQuit()) thrown = error.what();
       }

@@ -46,6 +46,10 @@ class RoomDesk : public PracticeDesk {
         [this](auto&, const Targets& targets) { Client.Add(Client.Get(targets.at(0)->Id()), Make<RoomOpenMarker>()); });
   }
 
+  void CloseTheRoomsOfOthers() {
+    for (EntityId room : {881, 882}) Client.Unshare(room);
+  }
+
   /// His name comes after him.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
@@ -99,6 +103,9 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
+  RoomDesk::Latest->CloseTheRoomsOfOthers();
+  game.Click("Nothing/New");
+  EXPECT_TRUE(GameRun::Shown("Value/Create"));
 }
 
 TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {

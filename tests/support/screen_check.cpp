@@ -9,6 +9,8 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen_capture.h"
 #include "platform/machine/screen.h"
+#include "platform/picture/draw_list.h"
+#include "platform/picture/texture_picture.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
@@ -71,13 +73,17 @@ std::string PathOf(const GameObject& object) {
   return path;
 }
 
-Box OnScreen(const RectTransform& rect, const Rect& local, const Ref<Canvas>& canvas) {
+Vector2 OnScreen(const RectTransform& rect, const Vector2& local, const Ref<Canvas>& canvas) {
   const Ref<Camera> camera = canvas->EventCamera();
+  const Vector3 place = rect.TransformPoint(local);
+  return static_cast<Vector2>(camera ? camera->WorldToScreenPoint(place) : place);
+}
+
+Box OnScreen(const RectTransform& rect, const Rect& local, const Ref<Canvas>& canvas) {
   Box box;
   for (const Vector2& corner :
        {local.Min(), local.Max(), Vector2{local.Min().X, local.Max().Y}, Vector2{local.Max().X, local.Min().Y}}) {
-    const Vector3 place = rect.TransformPoint(corner);
-    box.Add(static_cast<Vector2>(camera ? camera->WorldToScreenPoint(place) : place));
+    box.Add(OnScreen(rect, corner, canvas));
   }
   return box;
 }
@@ -238,6 +244,81 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
   }
 }
 
+/// The middle of each letter.
+std::vector<Vector2> LettersOnScreen(const Text& text) {
+  const float scale = text.PixelsPerUnit(), height = text.FontSize() * LineHeight;
+  std::vector<Vector2> places;
+  for (const TextCharacter& letter : text.Characters()) {
+    const Vector2 middle = letter.CursorPosition / scale + Vector2{letter.Width / scale, -height} * 0.5f;
+    if (letter.Code > ' ') places.push_back(OnScreen(*text.GetRectTransform(), middle, text.GetCanvas()));
+  }
+  return places;
+}
+
+/// How much of what lies behind it a picture hides at a point.
+float DensityAt(const Seen& picture, const Vector2& point) {
+  if (!picture.Place.Contains(point)) return 0;
+  const Graphic& graphic = *picture.Drawn;
+  const CanvasRenderer& renderer = *graphic.GetCanvasRenderer();
+  Vector2 local;
+  RectTransformUtility::ScreenPointToLocalPointInRectangle(graphic.GetRectTransform(), point,
+                                                           graphic.GetCanvas()->EventCamera(), local);
+  const std::vector<int>& indices = renderer.Geometry().Indices();
+  const auto corner = [&](std::size_t i) -> const UIVertex& {
+    return renderer.Geometry().Vertices()[static_cast<std::size_t>(indices[i])];
+  };
+  const auto cross = [](const Vector2& a, const Vector2& b) { return a.X * b.Y - a.Y * b.X; };
+  for (std::size_t i = 0; i + 3 <= indices.size(); i += 3) {
+    const UIVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+    const Vector2 origin(a.Position), toB = Vector2(b.Position) - origin, toC = Vector2(c.Position) - origin;
+    const float area = cross(toB, toC), u = cross(local - origin, toC) / area, v = cross(toB, local - origin) / area;
+    if (!(u >= 0 && v >= 0 && u + v <= 1)) continue;
+    const auto pixels = PictureOf(renderer.GetTexture());
+    if (!pixels) return picture.Opacity;
+    const Vector4 uv = a.Uv0 + (b.Uv0 - a.Uv0) * u + (c.Uv0 - a.Uv0) * v;
+    const auto pixel = [](float place, int size) { return std::clamp(static_cast<int>(place * size), 0, size - 1); };
+    const int index = pixel(uv.Y, pixels->Height) * pixels->Width + pixel(uv.X, pixels->Width);
+    return picture.Opacity * pixels->Pixels[static_cast<std::size_t>(index)].A / 255;
+  }
+  return 0;
+}
+
+/// Where one would look for a button: in its middle, and half way to its corners.
+std::vector<Vector2> MiddleOf(const Box& place) {
+  const Vector2 reach = place.Size() * 0.25f;
+  return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
+          place.Center() + Vector2{-reach.X, reach.Y}};
+}
+
+/// Whether a picture lies on all of a button, or of what a text stands on: then it takes its place.
+bool TakesPlaceOf(const Seen& lower, const Seen& cover, const std::vector<Seen>& seen) {
+  const Ref<Transform> own = lower.Drawn->GetTransform(), surface = lower.Words.empty() ? own : own->Parent();
+  return std::ranges::any_of(seen, [&](const Seen& part) {
+    return part.Drawn->GetTransform() == surface && cover.Place.Common(part.Place).Area() > 0.98f * part.Place.Area();
+  });
+}
+
+/// Pictures of others may not hide letters or buttons. What belongs to a popup, or covers the window, is meant to.
+void CheckCovers(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  for (auto lower = seen.begin(); lower != seen.end(); ++lower) {
+    const GameObject& object = *lower->Drawn->GetGameObject();
+    const auto* text = dynamic_cast<const Text*>(&*lower->Drawn);
+    if (!lower->IsStill || (!text && !object.GetComponent<Selectable>())) continue;
+    const std::vector<Vector2> places = text ? LettersOnScreen(*text) : MiddleOf(lower->Place);
+    const auto cover = std::find_if(lower + 1, seen.end(), [&](const Seen& upper) {
+      const bool isOwn = upper.Drawn->GetTransform()->IsChildOf(object.GetTransform());
+      return upper.Words.empty() && upper.Opacity >= Dense && !isOwn &&
+             std::ranges::any_of(places, [&](const Vector2& place) {
+               return lower->Place.Contains(place) && DensityAt(upper, place) >= Dense;
+             });
+    });
+    if (cover == seen.end() || !cover->IsStill || cover->Place.Area() > ShadeOfWindow * Window().Area()) continue;
+    const GameObject& covering = *cover->Drawn->GetGameObject();
+    if (PopupAround(covering) == PopupAround(object) && !TakesPlaceOf(*lower, *cover, seen))
+      faults.push_back(FormatText("{0} \"{1}\" is covered by {2}", PathOf(object), lower->Words, PathOf(covering)));
+  }
+}
+
 float Brightness(const Color& color) {
   const auto linear = [](float part) { return std::pow(std::clamp(part, 0.0f, 1.0f), 2.2f); };
   return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
@@ -279,6 +360,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
+  CheckCovers(seen, faults);
   CheckContrast(seen, faults);
   return faults;
 }

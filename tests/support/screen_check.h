@@ -8,8 +8,8 @@
 namespace test {
 
 /// What a person would stumble over on the screen as it stands: controls that lie outside of the window or under
-/// something else, texts that cover each other, and those that can hardly be read. What a popup covers, or
-/// a list has scrolled away, is well.
+/// something else, texts that others cover, and those that can hardly be read. What a popup covers, or a list has
+/// scrolled away, is well.
 /// With a frame to pass, what fades or moves in it is not judged yet.
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame = {});
 

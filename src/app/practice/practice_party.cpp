@@ -4,6 +4,7 @@
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
+#include "menus/results/best_player_card.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/battle/battle_presence.h"
 #include "model/user/user_components.h"
@@ -17,10 +18,11 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
     if (answer.Accepted && answer.Ids == std::vector{Leader, Party}) Join();
   });
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
+  Answer<ResultClosedEvent>([this](auto&, auto&) { InviteLater(); });
 }
 
-void PartyDesk::OnBattleFought(const IdLookupTables&) {
-  constexpr float pause = 30;  // seconds: first he looks at his result
+void PartyDesk::InviteLater() {
+  constexpr float pause = 20;  // seconds: first he sees what is new
   if (std::exchange(hasInvited, true)) return;
   Player.Later.After(pause, [this] {
     hasInvited = !Player.IsInBattle();

@@ -11,11 +11,11 @@ class PartyDesk : public PracticeDesk {
 
   explicit PartyDesk(PracticePlayer& player);
   void ShareAccount() override { hasInvited = false; }
-  void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);
 
  private:
+  void InviteLater();
   void Join();
   void Leave();
 

@@ -380,7 +380,7 @@ void BuildCodePopup(CodePopup& popup, GameObject& window) {
       row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
       EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
       EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
-      EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "friendsCancel");
+      EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "navCancel");
     });
   });
   states->StateB =
@@ -453,7 +453,7 @@ void BuildAccountPage(GameObject& page) {
 
 void BuildAccountPopups(GameObject& parent) {
   AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
-  AddPopupWindow<CodePopup>(parent, "CodePopup", {600, 240}, &BuildCodePopup);
+  AddPopupWindow<CodePopup>(parent, "CodePopup", {680, 240}, &BuildCodePopup);
   AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 296}, &BuildPasswordPopup);
   BuildNameChangePopup(parent);
 }

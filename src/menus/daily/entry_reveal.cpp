@@ -94,8 +94,8 @@ class EntryRevealSystem : public EntityLookup {
     }
     panel.Its->EmptyNote->SetActive(chosen.empty());
     SortByFallingKey(chosen);
-    for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
+    for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);  // each view shows what its entry has gained
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }
 

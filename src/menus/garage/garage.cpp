@@ -60,7 +60,7 @@ void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const
     summary.AddComponent<MountedItemView>()->IsOfWeapon = isOfWeapon;
   }
   Ui::Child(overview, "Vehicles", [](GameObject& slots) {
-    constexpr Vector2 size{608, 160};
+    constexpr Vector2 size{616, 160};
     Ui::Place(slots, {0.5f, 1}, {0, -ButtonLook::TabHeight - Gap::Groups - size.Y / 2}, size);
     BuildItemSlotScreen(slots);
   });

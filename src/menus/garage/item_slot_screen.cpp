@@ -390,8 +390,8 @@ class ItemScreenSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
-constexpr float ArrowWidth = 48, RenameWidth = 120;
-constexpr Vector2 EntrySize{360, 48};  // as wide as its window
+constexpr float ArrowWidth = 48, RenameWidth = 176;
+constexpr Vector2 EntrySize{320, 48};  // as wide as its window
 
 /// On the name of a slot, which is a button as well.
 struct NameClicks : Behaviour, IPointerClickHandler {

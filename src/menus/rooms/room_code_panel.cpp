@@ -132,10 +132,11 @@ Ref<RoomCodePanel> RoomCodePanel::Build(GameObject& object) {
   panel->JoinObject = EntityEvents::AddButton<RoomCodeShowEntryEvent>(object, "Join", "roomJoin")->GetGameObject();
   panel->Entry = Ui::Column(object, "Entry", [&](GameObject& entry) {
     entry.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-    panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"));
+    panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"), "roomCodeOfFriend");
     panel->EnterButton = EntityEvents::AddButton<RoomCodeEnterEvent>(entry, "Enter", "room.join");
     EntityEvents::AddButton<RoomCodeHideEntryEvent>(entry, "Cancel", "settingsCancel");
     panel->Message = Ui::Label(entry, "Message");
+    panel->Message->SetColor(UiSurface::Warning);
   });
   return panel;
 }

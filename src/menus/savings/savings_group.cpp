@@ -11,11 +11,15 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
 #include "ui/buttons/slider_events.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/lists/selection_events.h"
+#include "ui/numbers/number_text.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -61,6 +65,8 @@ class ContributionProgressSystem : public EntityLookup {
     Has<MarkedComponent> Confirmed;
   };
   using PanelNode = NodeWith<SavingsPanel>;
+  using OfferNode = NodeWith<PoolOfferComponent>;
+  using Offers = All<NodeList<OfferNode>>;
   using Panel = All<PanelNode>;
   using Members = All<NodeList<MemberNode>>;
   using Rows = All<NodeList<RowNode>>;
@@ -92,6 +98,9 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::SwitchByViewer>();
     On<&ContributionProgressSystem::LockButton>();
     On<&ContributionProgressSystem::GateButton>();
+    On<&ContributionProgressSystem::ShowPrice<PanelNode>>();
+    On<&ContributionProgressSystem::ShowPrice<OfferNode>>();
+    On<&ContributionProgressSystem::HidePrice>();
   }
 
   void AnswerContributions(ContributionRequest& request, MemberNode& member, Members members) {
@@ -198,7 +207,7 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->RemoveComponentOf<MarkedComponent>();
   }
 
-  void Buy(ContributionProgressBuyEvent&, PanelNode&, All<NodeWith<PoolOfferComponent>> offer) {
+  void Buy(ContributionProgressBuyEvent&, PanelNode&, All<OfferNode> offer) {
     PurchaseItemSecondaryEvent purchase;
     purchase.Quantity = offer->Its->Quantity;
     purchase.Price = offer->Its->Price;
@@ -214,6 +223,20 @@ class ContributionProgressSystem : public EntityLookup {
   void LockButton(ComponentAddedEvent&, PanelNode& panel) { panel.Its->BuyButton->SetInteractable(false); }
   void GateButton(RowSelectedEvent&, RowNode&, All<ViewerNode> viewer, Panel panel) {
     panel->Its->BuyButton->SetInteractable(!viewer->Entity->HasComponentOf<PoolClosedMarker>());
+  }
+
+  /// Nothing can be bought without an offer.
+  template <class N>
+  void ShowPrice(ComponentAddedEvent&, N&, Panel panel, Offers offers) {
+    const OfferNode* offer = LatestOf(offers);
+    UiExt::SetActive(panel->Its->BuyButton, offer != nullptr);
+    if (!offer) return;
+    panel->Its->BuyButton->template GetComponentInChildren<Text>(true)->SetContent(
+        FormatText(Localization::Get("savingsBuyFor"), NumberText::FormatInt(offer->Its->Quantity),
+                   NumberText::FormatInt(offer->Its->Price)));
+  }
+  void HidePrice(ComponentRemovedEvent&, OfferNode&, Panel panel, Offers offers) {
+    UiExt::SetActive(panel->Its->BuyButton, offers.size() > 1);
   }
 
  private:

@@ -269,7 +269,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   panel.List->Container = members.GetTransform();
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
-  panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy", "savingsBuy");
+  panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "back");
   completion.ProgressKey = {"savingsProgress"};

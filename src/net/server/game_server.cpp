@@ -64,6 +64,7 @@ ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> com
 }
 
 void ServerClient::Unshare(EntityId id) {
+  if (!Find(id)) return;  // whoever shared it need not know who else takes it away
   auto command = std::make_shared<EntityUnshareCommand>();
   command->Entity = state->Entities.At(id);
   state->Say(std::move(command));

@@ -61,6 +61,17 @@ TEST(ChatPreview, IsTheBeginningOfTheFirstLine) {
   EXPECT_EQ(notice.PreviewText([](int) { return Color::White; }), "<color=#FFEB04>System</color>: Hi");
 }
 
+TEST_F(Chat, APressBesideTheOpenWindowClosesIt) {
+  Click("Chat/Open");
+  Click("Header/Title");
+  EXPECT_TRUE(Log->IsOpen());
+  platform::MovePointer(1200, 600);
+  platform::PressMouse(0);
+  World.Frame();
+  platform::ReleaseMouse(0);
+  EXPECT_FALSE(Log->IsOpen());
+}
+
 TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
   for (int i = 1; i <= 120; ++i) Say(News, FormatNumber(i));
   EXPECT_EQ(News.GetComponentOf<ChannelHistory>().Messages.front().Text, "70");

@@ -38,7 +38,7 @@ class DailyEntries : public testing::Test, protected NavigationWorld {
   Ref<EntryListHost> host;
 };
 
-TEST_F(DailyEntries, TheHighestKeyComesFirstAndShowsItsGain) {
+TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
   EXPECT_FALSE(Shown("Open"));
   IEntity &low = Entry(3), &high = Entry(7);
   Entry(5);
@@ -48,11 +48,10 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndShowsItsGain) {
   Pass(0.5f);
   EXPECT_FALSE(Shown("Open/New"));
   EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
-  EXPECT_THAT(Texts("Bar/Gain"), ElementsAre("+2", "", ""));
-  EXPECT_THAT(Texts("Bar/Value"), ElementsAre("5", "3", "3"));
+  EXPECT_THAT(Texts("Bar/Gain"), ElementsAre("+2", "+2", "+2"));
+  EXPECT_THAT(Texts("Bar/Value"), ElementsAre("5", "5", "5"));
   EXPECT_FLOAT_EQ(high.GetComponentOf<EntryBarView>().Bar->Value(), 0.5f);
   EXPECT_FALSE(high.HasComponentOf<EntryShownValueComponent>());
-  EXPECT_TRUE(low.HasComponentOf<EntryShownValueComponent>());
 
   host->List()->Close();
   Send(EntryRevealOpenListModalEvent(), EntityOf(host->GetGameObject()));
@@ -167,7 +166,7 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   Spawn(EntryViewPrefab(),
         &Entry(1, Of<EntryPluralComponent>("Win {0} {1}", std::vector<std::string>{"battles", "battle"})));
   EXPECT_THAT(Texts("Task"), ElementsAre("Earn 10", "25 in 3", "Win 10 battles"));
-  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "4", ""));
+  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "Crate x4", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
   EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
 

@@ -18,7 +18,8 @@ class Savings : public testing::Test, protected NavigationWorld {
                              {"savingsUnits", "{0}"},
                              {"savingsFrom", "from"},
                              {"savingsProgress", "{0} of {1}"},
-                             {"savingsAllDone", "All"}})
+                             {"savingsAllDone", "All"},
+                             {"savingsBuyFor", "{0} for {1}"}})
       SetText(key, text);
     panel = Spawn(SavingsPanelPrefab())->GetComponent<SavingsPanel>();
   }
@@ -111,6 +112,15 @@ TEST_F(Savings, WithoutASurplusItHasToBeBought) {
   Push("Give", 0);
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
   EXPECT_EQ(Count("PoolGiveEvent"), 0);
+}
+
+TEST_F(Savings, WhatIsOfferedHasItsPrice) {
+  EXPECT_FALSE(Shown("Savings/Buy"));
+  IEntity& viewer = Viewer(10);
+  Give(viewer, Of<PoolOfferComponent>(20, 1500));
+  EXPECT_EQ(TextOf("Savings/Buy"), "20 for 1,500");
+  viewer.RemoveComponentOf<PoolOfferComponent>();
+  EXPECT_FALSE(Shown("Savings/Buy"));
 }
 
 TEST_F(Savings, TheBarMovesAtItsSpeedAndSurvivesATotalOfNothing) {

@@ -153,7 +153,8 @@ class DiscountOfferSystem : public StorePanelsSystem {
   /// The details are not about an offer of another set.
   void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
     const std::shared_ptr<IEntity>& set = holder->Its->Set;
-    if (set && offer.Group->Key != set->GetComponentOf<StoreGroup>().Key) holder->Its->BindOpenButton();
+    const auto* group = set ? set->TryGetComponentOf<StoreGroup>() : nullptr;
+    if (group && offer.Group->Key != group->Key) holder->Its->BindOpenButton();
   }
 
   void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {

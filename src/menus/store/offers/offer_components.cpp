@@ -14,7 +14,7 @@ PriceMultipliers FactorsOf(const IEntity& offer) {
 }
 
 double ExactCount(const IEntity& offer) {
-  return static_cast<double>(offer.GetComponentOf<OfferAmount>().Count) * FactorsOf(offer).AmountFactor;
+  return static_cast<double>(PartOf<OfferAmount>(offer).Count) * FactorsOf(offer).AmountFactor;
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ double OfferRules::MultipliedPrice(const IEntity& offer) {
 std::int64_t OfferRules::MultipliedCount(const IEntity& offer) { return TruncToInt64(Mathf::Round(ExactCount(offer))); }
 
 std::int64_t OfferRules::TruncatedTotal(const IEntity& offer) {
-  return TruncToInt64(ExactCount(offer)) + offer.GetComponentOf<OfferAmount>().Bonus;
+  return TruncToInt64(ExactCount(offer)) + PartOf<OfferAmount>(offer).Bonus;
 }
 
 double OfferRules::DiscountedPrice(double amount, float fraction) {
@@ -42,7 +42,7 @@ double OfferRules::ShownPrice(const IEntity& offer) {
 }
 
 std::int64_t OfferRules::ShownTotal(const IEntity& offer) {
-  const auto& amount = offer.GetComponentOf<OfferAmount>();
+  const auto& amount = PartOf<OfferAmount>(offer);
   return offer.HasComponentOf<SpecialOfferMarker>() ? amount.Total() : MultipliedCount(offer) + amount.Bonus;
 }
 

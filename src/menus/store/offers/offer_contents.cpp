@@ -82,7 +82,7 @@ class OfferScreenSystem : public StorePanelsSystem {
       }
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
-      request.Names[id] = item.GetComponentOf<ItemTextComponent>().Name;
+      request.Names[id] = PartOf<ItemTextComponent>(item).Name;
       request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;

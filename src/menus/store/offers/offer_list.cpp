@@ -187,7 +187,7 @@ void OfferCell::ShowItem() const {
 }
 
 void OfferCell::ShowAmount() const {
-  const auto& amount = Offer->GetComponentOf<OfferAmount>();
+  const auto& amount = PartOf<OfferAmount>(*Offer);
   const bool isRaised = PartOf<OfferMultipliers>(*Offer).Factors.AmountFactor > 1;
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
