@@ -158,7 +158,7 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<BattleWaitingComponent>());
   client.Add(Battle(), Make<BattleStartedComponent>([&](auto& start) { start.Time = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimerStart>());
-  client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin); }));
+  client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([](auto& limit) { limit.Seconds = static_cast<int>(Length); }));
   client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
@@ -169,7 +169,7 @@ void PracticeBattle::Begin() {
   ShareRepairSlot();
   ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
-  timeline.After(Length, [this] { End(10); });
+  timeline.After(StartDelay + Length, [this] { End(10); });
 }
 
 void PracticeBattle::ShareFighter(int number) {
