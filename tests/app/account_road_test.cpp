@@ -44,7 +44,11 @@ TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
   SceneLoader::LoadScene(SceneNames[0]);  // the next start
   game.Run(0.1f);
   CurrentUser::SetEntity(nullptr);
+  PracticeAccess::SignsInByItself() = true;
   EXPECT_TRUE(IsSignedIn());
+  for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
+  game.Run(1);
+  EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "who signs out stays so";
 }
 
 TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
@@ -60,6 +64,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
+  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
 
   game.Click("Chat/Open");
   for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {

@@ -3,6 +3,7 @@
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "game_run.h"
 #include "menus/account/account_page.h"
@@ -350,7 +351,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
 
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
-  ASSERT_TRUE(game.Until([&] { return game.Run(0.5f), GameRun::Shown("Result/BestPlayer") != nullptr; }, 600));
+  ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
+  machine.Now += 300;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   game.Run(1);
   EXPECT_NE(GameRun::TextOf("BestPlayer/Card/Body/Name/Text"), "");
   EXPECT_TRUE(GameRun::Shown("Left/Vehicle/Picture")->GetComponent<RawImage>()->Texture());

@@ -4,6 +4,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "framework/system.h"
+#include "menus/containers/container_models.h"
 #include "menus/home/user_level_view.h"
 #include "menus/items/count_check.h"
 #include "menus/items/item_tile_view.h"
@@ -119,6 +120,18 @@ class SalesDesk : public PracticeDesk {
                     Make<OfferMultipliers>(), Make<OfferAmount>([=](auto& gems) { gems.Count = 5000 + i; }),
                     Make<OfferDescription>([](auto& texts) { texts.Icon = "gem"; })});
     }
+  }
+  void SellInBundles() {
+    static constexpr EntityId crate = 109;
+    ServerEntity& offer = Client.Get(460);
+    Client.Remove<SpecialOfferMarker>(offer);
+    Client.Add(offer, Make<BundleComponent>([](auto& bundle) { bundle.Count = 3; }));
+    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) {
+                 goods.Counts = {{MediumHull, 1}, {106, 1}, {crate, 12}};
+               }));
+    Client.Add(offer, Make<SpecialOfferMarker>());
+    Client.Add(Client.Get(crate), Make<BundleOfferMarker>());
+    Client.Add(Client.Get(crate), Make<BundleOfferComponent>([](auto& packs) { packs.Offers = {{5, 45}, {20, 160}}; }));
   }
   void LeaveRoomForOne() {
     Client.Add(Player.User(), Make<CountCapComponent>([](auto& cap) { cap.Limit = 3; }));
@@ -386,12 +399,16 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
 
 TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
   SalesDesk::Latest->FillTheStore();
+  SalesDesk::Latest->SellInBundles();
   game.Click("Bar/Store");
-  game.Click("Carousel/Next");
+  for (int page = 2; page < 5; ++page) game.Click("Carousel/Next");
   game.Run(1);
   game.Click("Carousel/Previous");
   game.Click("Tabs/Money");
   game.Click("OpenCatalogue");
+  game.Click("Footer/Close");
+  game.Click("Tabs/Containers");
+  game.Click("Bundles/Bundle1");
 }
 
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {

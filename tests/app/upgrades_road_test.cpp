@@ -6,6 +6,7 @@
 #include "framework/entities/entity_pool.h"
 #include "menus/home/user_level_view.h"
 #include "menus/upgrades/entity_spawning.h"
+#include "menus/upgrades/module_components.h"
 #include "menus/upgrades/stats/stats_panel_entries.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -64,6 +65,23 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradesRoad, PointsThatAModuleLacksComeFromACrate) {
+  constexpr EntityId LoadersData = 121;
+  ServerClient& server = machine.Server.Player().Client;
+  server.Change<ProgressPointsComponent>(server.Get(LoadersData), [](auto& points) { points.Points = 2; });
+  for (const char* button : {"Bar/Modules", "UpgradableItemRow (copy)", "FindPoints"}) game.Click(button);
+  game.Run(0.5f);
+  game.Click("Owned/Open");
+  game.Run(2);
+  game.Look("received");
+  game.Click("Received/Close");
+  game.Run(0.5f);
+  game.Click("Bar/Modules");
+  game.Run(0.5f);
+  game.Click("UpgradableItemRow (copy)");
+  EXPECT_TRUE(GameRun::Shown("Steps/Unlock"));
 }
 
 TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {

@@ -28,7 +28,8 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   EXPECT_FALSE(debris.Clone->ActiveSelf());
 
   bool isBurning = false, hasSplinters = false;
-  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); })) << "the others shoot at it";
+  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60))
+      << "the others shoot at it";
   for (int i = 0; i < 20; ++i) {
     run.Run(0.05f);
     isBurning |= IsSeen("WreckFire");

@@ -31,7 +31,8 @@ class AccountDesk : public PracticeDesk {
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
-    Client.Add(Player.User(), Make<NamedStatisticsComponent>([](auto& statistics) {
+    Client.Add(Player.User(), Make<NamedStatisticsComponent>([&](auto& statistics) {
+                 if (Player.IsNew) return;
                  statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
                }));
   }

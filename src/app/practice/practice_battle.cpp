@@ -158,7 +158,7 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<BattleWaitingComponent>());
   client.Add(Battle(), Make<BattleStartedComponent>([&](auto& start) { start.Time = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimerStart>());
-  client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin); }));
+  client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([](auto& limit) { limit.Seconds = static_cast<int>(Length); }));
   client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
@@ -169,7 +169,7 @@ void PracticeBattle::Begin() {
   ShareRepairSlot();
   ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
-  timeline.After(Length, [this] { End(10); });
+  timeline.After(StartDelay + Length, [this] { End(10); });
 }
 
 void PracticeBattle::ShareFighter(int number) {
@@ -285,6 +285,7 @@ void PracticeBattle::Start() {
     if (number != Person) EndGhost(number);
   }
   timeline.Every(PatrolInterval, [this] { DriveCircle(); });
+  timeline.Every(PatrolInterval, [this] { KeepBotsApart(); });
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
 }
@@ -482,6 +483,19 @@ void PracticeBattle::ChooseTarget(int bot) {
     client.Change<BotDestination>(Vehicle(bot),
                                   [&](BotDestination& value) { value.TargetEntity = Vehicle(enemy).Share(); });
     return;
+  }
+}
+
+/// A bot follows its target until it would run into it.
+void PracticeBattle::KeepBotsApart() {
+  constexpr float nearest = 25;  // m
+  for (int bot = 1; bot <= vehicleCount; ++bot) {
+    if (!IsBot(bot) || !IsAlive(bot)) continue;
+    const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
+    const int target = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
+    const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) > nearest;
+    if (isFar == destination.Active) continue;
+    client.Change<BotDestination>(Vehicle(bot), [=](BotDestination& value) { value.Active = isFar; });
   }
 }
 

@@ -77,6 +77,7 @@ class PracticeBattle {
   void UseRepairSlot();
   void Heal(int number, float health);
   void ChooseTarget(int bot);
+  void KeepBotsApart();
 
   void DriveCircle();
   void AimAtPerson();

@@ -22,9 +22,9 @@ class CompetitionDesk : public PracticeDesk {
                   }),
                   Make<OwnParticipantLink>([](auto& link) { link.Participant = Blue; }),
                   Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
-    SharePrize(1, "Forest", "Paint", "500 points", "paint");
-    SharePrize(2, "5 crates", "Container", "800 points", "crate");
-    SharePrize(3, "Heavy gun", "Weapon", "2,000 points", "turret");
+    SharePrize(1, "Forest", "Paint", "500", "paint");
+    SharePrize(2, "5 crates", "Container", "800", "crate");
+    SharePrize(3, "Heavy gun", "Weapon", "2,000", "turret");
   }
   void OnAccountShared() override {
     Client.Send(Make<ContributionEvent>([](auto& brought) {

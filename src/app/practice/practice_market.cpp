@@ -5,10 +5,12 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_purchase.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {
@@ -43,7 +45,7 @@ constexpr MarketItem Market[] = {
     {117, "Prism", "paint", Kind::HullPaint, 3000, 0, 0, "", "", 3},
     {107, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
-    {Crate, "Crate", "crate", Kind::Container, 100, 2},
+    {Crate, "Crate", "crate", Kind::Container, 100, 2, 0, "Always has points for your modules, too."},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
     {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
     {112, "Field repair", "wrench", Kind::Module, 800, 0, 0, "Mends the hull in a battle.",
@@ -98,6 +100,7 @@ class MarketDesk : public PracticeStock {
  private:
   using Components = std::vector<ComponentPointer>;
   static constexpr int SecondaryWorth = 10;  // in the first currency
+  static constexpr int PointsOfCrate = 20;   // for each module
 
   static bool CanBeMounted(const MarketItem& item) {
     return item.ItemKind != Kind::Container && item.ItemKind != Kind::Module;
@@ -156,7 +159,7 @@ class MarketDesk : public PracticeStock {
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = LightGun; }));
       case Kind::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
-        Mark<CategoryMarker5>(components);
+        Mark<CategoryMarker5, DescribedMarker>(components);
         return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
           contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
         }));
@@ -189,18 +192,20 @@ class MarketDesk : public PracticeStock {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.ItemKind != Kind::Module) return;
-    Player.Share(FirstModuleData + item.Id - FirstModule, "module data",
-                 {std::make_shared<ModuleGroupComponent>(item.Id),
-                  Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-                  Make<ItemStatsComponent>([&](auto& stats) {
-                    stats.Stats = {{.Label = item.Bonus,
-                                    .Interpolated = true,
-                                    .Values = {10, 20},
-                                    .Unit = "%",
-                                    .ShowNext = true,
-                                    .IconKey = "special"}};
-                  }),
-                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+    Player.Share(
+        FirstModuleData + item.Id - FirstModule, "module data",
+        {std::make_shared<ModuleGroupComponent>(item.Id),
+         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
+         Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
+         Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }), Make<ItemStatsComponent>([&](auto& stats) {
+           stats.Stats = {{.Label = item.Bonus,
+                           .Interpolated = true,
+                           .Values = {10, 20},
+                           .Unit = "%",
+                           .ShowNext = true,
+                           .IconKey = "special"}};
+         }),
+         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   /// What is mounted belongs to the chosen one; here it is the same for both.
@@ -235,6 +240,11 @@ class MarketDesk : public PracticeStock {
     } else if (item.ItemKind == Kind::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
+      components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = PointsOfCrate; }));
+      components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
+        source.AcceptsAll = true;
+        source.SlotLimit = std::size(Market);
+      }));
     } else if (item.ItemKind == Kind::Module) {
       AddModule(components, item);
       Mark<ItemLevelComponent>(components);
@@ -305,6 +315,12 @@ class MarketDesk : public PracticeStock {
       ShareOwnedItem(*FindItem(id), 1, false);
       rewards->Items.push_back({id, 1});
       break;
+    }
+    for (const MarketItem& item : Market) {
+      if (item.ItemKind != Kind::Module) continue;
+      const EntityId data = FirstModuleData + item.Id - FirstModule;
+      Client.Change<ProgressPointsComponent>(Client.Get(data), [](auto& points) { points.Points += PointsOfCrate; });
+      rewards->Items.push_back({data, PointsOfCrate});
     }
     Client.Send(rewards, {&Player.User()});
   }

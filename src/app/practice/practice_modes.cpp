@@ -28,7 +28,7 @@ class ModeDesk : public PracticeDesk {
   void ShareAccount() override {
     Player.Share(600, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "map"; }),
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};

@@ -27,9 +27,10 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
 
 PracticePlayer::~PracticePlayer() = default;
 
-void PracticePlayer::SignIn(const std::string& login) {
+void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
   Login = login;
+  IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
   for (const auto& desk : desks) desk->OnAccountShared();
   Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});

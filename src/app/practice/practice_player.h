@@ -33,7 +33,7 @@ class PracticePlayer {
   ~PracticePlayer();
   void Advance(double seconds);
 
-  void SignIn(const std::string& login);
+  void SignIn(const std::string& login, bool isNew = false);
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
   void EnterBattle(int moreVehicles = 0);  // than usual
@@ -54,6 +54,7 @@ class PracticePlayer {
   ServerClient& Client;
   Timeline Later;  // is cleared when he signs out
   std::string Login;
+  bool IsNew = false;  // he has just made his account
 
  private:
   void ShareLobby();

@@ -22,7 +22,7 @@ class SignInDesk : public PracticeDesk {
     Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
     Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
     Answer<LoginRequestEvent>(
-        [this](auto& event, auto&) { Judge(event.QuickRegistration ? "guest" : event.Login, true); });
+        [this](auto& event, auto&) { Player.SignIn(event.QuickRegistration ? "guest" : event.Login, true); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
     Answer<NameCheckEvent>([this](auto& event, auto&) {
       event.Text == "taken" ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);

@@ -17,14 +17,14 @@ class UserDesk : public PracticeDesk {
   using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
-    constexpr int Level = 4;
+    const int level = Player.IsNew ? 1 : 4;
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
-         With(&NameTextComponent::Text, Player.Login), With(&PointsComponent::Points, 1200),
-         With(&LevelComponent::Level, Level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
-         With(&UserProgressComponent::Value, Level), With(&PrimaryBalanceComponent::Amount, 5000),
-         With(&SecondaryBalanceComponent::Amount, 300), With(&SourceLevelComponent::Value, Level),
+         With(&NameTextComponent::Text, Player.Login), With(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
+         With(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
+         With(&UserProgressComponent::Value, level), With(&PrimaryBalanceComponent::Amount, 5000),
+         With(&SecondaryBalanceComponent::Amount, 300), With(&SourceLevelComponent::Value, level),
          Make<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1), Make<BlockListComponent>(),
          Make<TutorialStepNamesComponent>()});
   }

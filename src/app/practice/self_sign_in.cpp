@@ -2,6 +2,7 @@
 #include "account/login/login_views.h"
 #include "app/practice/practice_sign_in.h"
 #include "framework/system.h"
+#include "model/user/current_user.h"
 
 namespace game {
 
@@ -14,7 +15,10 @@ class SelfSignInSystem : public EntityLookup {
     Has<LoginFormView> Form;
   };
 
-  SelfSignInSystem() { On<&SelfSignInSystem::FillIn>(); }
+  SelfSignInSystem() {
+    On<&SelfSignInSystem::FillIn>();
+    On<&SelfSignInSystem::Rest>();
+  }
 
   void FillIn(FrameEvent&, FormNode& screen) {
     const LoginFormView& form = *screen.Form;
@@ -24,6 +28,8 @@ class SelfSignInSystem : public EntityLookup {
     form.PasswordInput->SetText(PracticeAccess::Password);
     form.Submit->Button->OnSubmit(nullptr);
   }
+
+  void Rest(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) { hasTried = true; }  // with a saved sign-in, too
 
  private:
   bool hasTried = false;  // who signs out stays so

@@ -14,6 +14,7 @@
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -83,6 +84,8 @@ Ref<Material> SurfaceMaterial(const Color& color) {
   material->SetColor("_Color", color);
   return material;
 }
+
+Ref<Material> SideSurface(const Color& side) { return SurfaceMaterial({side.R, side.G, side.B, 0.4f}); }
 
 constexpr Vector3 ShieldSize{6, 3, 0.2f};
 
@@ -166,8 +169,8 @@ Ref<GameObject> Shield() {
     Ref<GroundObject> surface = shield.AddComponent<GroundObject>();
     AddLook(shield, "Surface", centre, size, Color::White);
     surface->SurfaceRenderer = shield.GetTransform()->Find("Surface")->GetComponent<Renderer>();
-    surface->SurfaceRenderer->SetSharedMaterial(SurfaceMaterial({0.3f, 0.6f, 1, 0.4f}));
-    surface->AlternateMaterial = SurfaceMaterial({1, 0.3f, 0.2f, 0.4f});
+    surface->SurfaceRenderer->SetSharedMaterial(SideSurface(UiSurface::Friend));
+    surface->AlternateMaterial = SideSurface(UiSurface::Foe);
     surface->Ripple = shield.AddComponent<ImpactRipple>();
     surface->Ripple->Renderer = surface->SurfaceRenderer;
     AddRings(shield);

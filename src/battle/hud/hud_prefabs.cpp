@@ -228,6 +228,7 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
     panel.StatusObject = HudPrefabs::AddBox(place, "Frame")->GetGameObject();
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
+    line->SetLineBreaks(false);
     GameObject& object = *line->GetGameObject();
     Ui::Place(*panel.StatusObject, {0.5f, 1}, {0, 0}, {384, 24});
     panel.StatusObject->AddComponent<RectFollower>()->Source = Ui::Place(object, {0.5f, 1}, {0, -12}, {384, 24});

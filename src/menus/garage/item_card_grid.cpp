@@ -127,7 +127,9 @@ void ItemCardView::TellHovered(EntityId item) const {
 
 void ItemCardGrid::Awake() {
   auto bind = [self = Ref<ItemCardGrid>(this)](const Ref<Button>& button, void (ItemCardGrid::*action)(EntityId)) {
-    button->OnClick.AddListener([=] { (*self.*action)(self->SelectedId); });
+    button->OnClick.AddListener([=] {  // it can be seen while the window of an empty grid fades
+      if (self->Find(self->SelectedId)) (*self.*action)(self->SelectedId);
+    });
   };
   bind(ClaimButton, &ItemCardGrid::Claim);
   bind(UseButton, &ItemCardGrid::Use);

@@ -9,14 +9,12 @@
 #include "model/battle/mode_rules.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/graphics/texture.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/dropdowns/dropdown.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/entity_picture.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 
@@ -28,7 +26,6 @@ using Texts = std::vector<std::string>;
 constexpr std::array<std::int32_t, 7> minutes{5, 7, 10, 15, 20, 30, 60};
 constexpr int DefaultMinutesIndex = 2, DefaultPlayers = 20;
 constexpr float CreateDelay = 0.3f;  // seconds
-constexpr float MapHeight = 200;     // of its picture
 
 bool HasNoSides(BattleModeKind mode) { return ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(mode)); }
 
@@ -79,7 +76,6 @@ class BattleRoomFormSystem : public EntityLookup {
     On<&BattleRoomFormSystem::Back>();
     On<&BattleRoomFormSystem::ShowMapImage>();
     On<&BattleRoomFormSystem::ShowLateMapImage>();
-    On<&BattleRoomFormSystem::ShowMapPicture>();
   }
 
   void Show(ComponentAddedEvent&, FormNode& form, All<Optional<RoomNode>> room, All<UserNode> user,
@@ -117,7 +113,6 @@ class BattleRoomFormSystem : public EntityLookup {
   void ShowMapImage(ComponentAddedEvent&, PreviewNode& form) {
     if (!HasEntity(form.Selected->MapEntityId)) return;
     IEntity& map = GetEntityById(form.Selected->MapEntityId);
-    ShowPicture(*form.Its, map);
     auto* picture = map.TryGetComponentOf<IconKeyComponent>();
     form.Its->MapImage->SetKey(picture ? picture->Key : "");
     if (!picture) ScheduleEventOfType<MapImageRequestEvent>(map);
@@ -127,23 +122,7 @@ class BattleRoomFormSystem : public EntityLookup {
     if (form->Selected->MapEntityId == map.Entity->Id()) form->Its->MapImage->SetKey(map.Picture->Key);
   }
 
-  void ShowMapPicture(ComponentAddedEvent&, NodeWith<LoadedPictureComponent>& map, All<PreviewNode> form) {
-    if (form->Selected->MapEntityId == map.Entity->Id()) ShowPicture(*form->Its, *map.Entity);
-  }
-
  private:
-  static void ShowPicture(const BattleRoomFormView& view, IEntity& map) {
-    const Ref<Texture2D> picture = EntityPicture::Of(map);
-    UiExt::SetActive(*view.MapPicture, static_cast<bool>(picture));
-    if (picture) {
-      const float aspect = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
-      view.MapPicture->SetTexture(picture);
-      view.MapPicture->GetRectTransform()->SetSizeDelta({MapHeight * aspect, MapHeight});
-    } else if (map.HasComponentOf<PictureKeyComponent>()) {
-      EntityPicture::Request(map);
-    }
-  }
-
   static void Offer(BattleRoomFormView& view, const AvailabilityRule& access, const IEntity& user,
                     const NodeList<MapNode>& maps) {
     const bool seesAllMaps = user.HasComponentOf<FullPrivilegeMarker>() || user.HasComponentOf<TesterPrivilegeMarker>();
@@ -215,10 +194,7 @@ Ref<BattleRoomFormView> BattleRoomFormView::Build(GameObject& object) {
     SettingsScreen::AddColumn(columns, "Preview", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsMap");
       const Ref<SpriteByKeyImage> map = view->MapImage = Ui::Icon(column, "Map");
-      map->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(MapHeight);
-      view->MapPicture = Ui::Add<RawImage>(*map->GetGameObject(), "Picture");
-      Ui::Place(*view->MapPicture->GetGameObject(), {0.5f, 0.5f}, {}, {MapHeight, MapHeight});
-      UiExt::SetActive(*view->MapPicture, false);
+      map->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
     });
     SettingsScreen::AddColumn(columns, "Code", [](GameObject& column) {
       StandAlone(column);

@@ -6,7 +6,6 @@
 
 namespace platform {
 class CanvasGroup;
-class RawImage;
 class Selectable;
 class Text;
 }  // namespace platform
@@ -44,12 +43,10 @@ class BattleRoomFormView : public Behaviour, public IComponent {
   LocalizedKey UnitText{"roomMinutes"}, ExtraFirstText{"roomNoScoreLimit"};
   LocalizedKey PrimaryCaptionA{"roomPlayers"}, PrimaryCaptionB{"roomPlayersPerSide"};
   Ref<SpriteByKeyImage> MapImage;
-  Ref<RawImage> MapPicture;  // covers the image once it is loaded
   Ref<Text> Message;
   FIELDS(Behaviour, FormGroup, ModeDropdown, MapDropdown, PrimaryLimitDropdown, PrimaryLimitCaption,
          SecondaryLimitDropdown, ExtraDropdown, FlagADropdown, VariantDropdown, FlagBDropdown, FlagCDropdown,
-         EditButton, CreateButton, UnitText, ExtraFirstText, PrimaryCaptionA, PrimaryCaptionB, MapImage, MapPicture,
-         Message)
+         EditButton, CreateButton, UnitText, ExtraFirstText, PrimaryCaptionA, PrimaryCaptionB, MapImage, Message)
   OrderedMap<BattleModeKind, std::vector<Map>> MapsByMode;
   std::vector<BattleModeKind> OfferedModes;
   std::shared_ptr<IEntity> FormEntity;

@@ -18,6 +18,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/number_text.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 
@@ -220,7 +221,7 @@ void ItemCountView::Show(IEntity& item) {
 
   const auto& sale = PartOf<ItemSaleComponent>(item);
   std::string count = NumberText::FormatInt(sale.Current);
-  if (sale.Current < sale.Limit) count += Coloured(LimitColour, Usual(NumberText::FormatInt(sale.Limit)));
+  if (sale.Current < sale.Limit) count += Coloured(LimitColour, UsualPrice(NumberText::FormatInt(sale.Limit)));
   SetDetail(count, AmountSuffix());
   if (sale.End.Seconds != 0) ShowEnd(sale.End);
 }

@@ -81,9 +81,11 @@ class StoreCarouselSystem : public StorePanelsSystem {
     const auto* bundle = offer.TryGetComponentOf<BundleComponent>();
     const Ref<EntityBoundView> card = carousel.SetItem(offer, bundle ? carousel.BundleTemplate : nullptr);
     const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
-    if (bundle)
-      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()),
-                                                    bundle->Count);
+    if (!bundle) return;
+    card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()),
+                                                  bundle->Count);
+    card->GetComponent<ItemInfoView>()->DetailText->SetContent(
+        OfferRules::PriceText(OfferRules::ShownPrice(offer), offer.GetComponentOf<OfferPrice>().Currency));
   }
 };
 INSTALL("StoreInstaller.Install", 12, StoreCarouselSystem);

@@ -68,10 +68,6 @@ const std::string& AmountSuffix() {
   return sign;
 }
 
-std::string Usual(std::string_view value) {
-  return FormatText(" <size={0}>{1}</size>", TextSize::Note, FormatText(Localization::Get("store.usual"), value));
-}
-
 std::string Coloured(const PaletteColorRef& colour, std::string_view text) {
   return FormatText(ColorTagFormat, UiColorUtil::ToHex(colour.Color()), text);
 }

@@ -52,8 +52,7 @@ class StoreDialog : public Behaviour {
 Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag);
 
 PaletteColorRef StoreColour(const Color& color);
-const std::string& AmountSuffix();          // the sign of the secondary currency
-std::string Usual(std::string_view value);  // stands behind the one of a promotion
+const std::string& AmountSuffix();  // the sign of the secondary currency
 std::string Coloured(const PaletteColorRef& colour, std::string_view text);
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/scene/entity_behaviour.h"
+#include "menus/containers/container_rows.h"
 #include "menus/items/item_info_dialog.h"
 #include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
@@ -15,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int ExchangeTab = 4, VariantContainerLink = 6;
+constexpr int ExchangeTab = 4;
 
 using SourceNode = NodeWith<UpgradeSourceComponent>;
 using Rank = std::pair<std::int64_t, std::int64_t>;
@@ -34,17 +35,16 @@ std::int64_t OrderOf(const SourceNode& source) {
 
 /// To the first of those with the lowest rank; sources without a rank do not count.
 bool GoToFirst(const std::function<std::optional<Rank>(const SourceNode&)>& rankOf) {
-  OpenLinkEvent link;
+  IEntity* found = nullptr;
   std::optional<Rank> best;
   for (SourceNode& source : IEngine::NodesOfType<SourceNode>()) {
     const std::optional<Rank> rank = rankOf(source);
     if (!rank || (best && *best <= *rank)) continue;
     best = rank;
-    link.Entity = source.Entity->Share();
+    found = source.Entity;
   }
-  link.Kind = &LinkKind::Of(VariantContainerLink);
-  if (best) link.Entity->ScheduleEvent(link);
-  return best.has_value();
+  if (found) ContainerLinks::Open(found->Share(), found->HasComponentOf<VariantMarker>(), found);
+  return found;
 }
 
 std::optional<Rank> RankIf(bool counts, Rank rank) { return counts ? std::optional(rank) : std::nullopt; }

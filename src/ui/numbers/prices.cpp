@@ -35,6 +35,10 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, AmountLabelRefreshSystem);
 
 PerRun<OrderedSet<Ref<AmountLabel>>> AmountLabel::Registry;
 
+std::string UsualPrice(std::string_view price) {
+  return FormatText(" <size={0}>{1}</size>", TextSize::Note, FormatText(Localization::Get("priceUsual"), price));
+}
+
 void AmountLabel::OnEnable() { Registry->Add(Ref<AmountLabel>(this)); }
 void AmountLabel::OnDisable() { Registry->Remove(Ref<AmountLabel>(this)); }
 
@@ -47,7 +51,7 @@ void AmountLabel::Set(std::int32_t total, std::int32_t amount) {
 void AmountLabel::Refresh() {
   if (!Text) Text = GetComponent<platform::Text>();
   std::string text = NumberText::FormatInt(Amount);
-  if (Amount < Total && Total > 0) text += " / " + NumberText::FormatInt(Total);
+  if (Amount < Total && Total > 0) text += UsualPrice(NumberText::FormatInt(Total));
   Text->SetContent(text);
   if (!Colorize || (CurrencyKind != Secondary && CurrencyKind != Primary)) return;
 

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-class AmountLabel;
+std::string UsualPrice(std::string_view price);  // rich text that stands behind a reduced one
 
 /// A price, with the full one beside it when it is reduced, in a colour that says whether the user can pay it.
 class AmountLabel : public Behaviour {

@@ -68,6 +68,9 @@ TEST_F(CardGrid, CardsStandInTheirOrderAndFollowTheServer) {
   EXPECT_EQ(grid->SelectedId, Id(tokens));
 
   grid->GetComponent<PopupBase>()->Close();
+  grid->Clear();
+  for (auto& button : {grid->BuyPrimaryButton, grid->BuySecondaryButton, grid->UseButton, grid->ClaimButton})
+    EXPECT_NO_THROW(button->OnClick.Invoke()) << "while it fades";
   Run(0.5f);
   Open();
   EXPECT_EQ(Cards().size(), 5u);

@@ -11,6 +11,7 @@ namespace {
 struct ItemPrices : MenuViews {};
 
 TEST_F(ItemPrices, PricesShowForWhatCanBeBought) {
+  world.SetText("priceUsual", "instead of {0}");
   auto view = Make<ItemPriceView>([](GameObject& object) {
     auto prices = object.GetComponent<ItemPriceView>();
     for (auto* label : {&prices->PrimaryLabel, &prices->SecondaryLabel}) {
@@ -30,7 +31,7 @@ TEST_F(ItemPrices, PricesShowForWhatCanBeBought) {
   item.DiscountPercent = 10;
   view->Show(item);
   EXPECT_FALSE(view->PrimaryLabel->GetGameObject()->ActiveInHierarchy());
-  EXPECT_EQ(view->SecondaryLabel->Text->Content(), "45 / 50");
+  EXPECT_EQ(view->SecondaryLabel->Text->Content(), "45 <size=14>instead of 50</size>");
   item.OwnedItem = world.Entity("Owned").Share();
   view->Show(item);
   EXPECT_FALSE(view->GetGameObject()->ActiveSelf());

@@ -12,6 +12,7 @@ class AmountLabels : public testing::Test, protected NavigationWorld {
 };
 
 TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
+  SetText("priceUsual", "instead of {0}");
   Give(User, Of<PrimaryBalanceComponent>(500), Of<SecondaryBalanceComponent>(10));
   auto label = Make<AmountLabel>([](auto&, GameObject& object) { object.AddComponent<Text>(); });
   const struct {
@@ -19,7 +20,7 @@ TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
     int Total, Amount;
     const char* Text;
     Color Colour;
-  } cases[] = {{AmountLabel::Primary, 800, 500, "500 / 800", UiSurface::Text},
+  } cases[] = {{AmountLabel::Primary, 800, 500, "500 <size=14>instead of 800</size>", UiSurface::Text},
                {AmountLabel::Secondary, 0, 11, "11", UiSurface::Foe},
                {AmountLabel::NoCurrency, 0, 0, "0", UiSurface::Foe},
                {AmountLabel::Primary, 500, 1800, "1,800", UiSurface::Foe}};

@@ -127,7 +127,10 @@ class EdgeMarkerSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Has<BodyCollidersComponent> Colliders;
   };
-  using NameNode = HudNodes::Marked<FollowerDistanceComponent>;
+  struct NameNode : Node {
+    Has<ScreenFollower> Name;
+    Has<FollowerDistanceComponent> Place;
+  };
   struct SideTargetNode : TargetNode {
     Has<TeamGroupComponent> Side;
   };
@@ -189,7 +192,7 @@ class EdgeMarkerSystem : public EntityLookup {
                          OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
     if (!ShouldShow(*player, *target)) return marker.View->Hide();
     PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
-                        names.empty() ? 0 : names[names.size() - 1].Mark->Lift);
+                        names.empty() ? nullptr : &names[names.size() - 1]);
   }
   void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
                            All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
@@ -273,11 +276,17 @@ class EdgeMarkerSystem : public EntityLookup {
   static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
   }
+  /// The icon stands 40 above the point of its marker, and 14 pixels above the name.
+  static Vector2 PointAbove(const NameNode& name, const EdgeMarkerView& marker) {
+    const Vector3& foot = name.Place->LastScreenPoint;
+    return {foot.X, foot.Y + name.Place->Lift + 36 + 14 - 40 * marker.CanvasRectangle()->LossyScale().Y};
+  }
   static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
-                                  float lift = 0) {
+                                  NameNode* name = nullptr) {
     marker.Show();
     EdgePlacement placement = ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
-    if (placement.IsOnScreen) placement.Point.Y += lift;
+    if (name && placement.IsOnScreen)
+      placement.Point = Vector2::Lerp(placement.Point, PointAbove(*name, marker), name->Name->Alpha());
     marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
     Move(marker, placement);
   }

@@ -37,10 +37,12 @@ class FloatingNumberSystem : public EntityLookup {
   void Spawn(FloatingNumberEvent& number, ObjectNode& object, All<HudNodes::Marked<FloatingNumberHolder>> holder,
              All<HudNodes::Marked<HudDisplaySettings>> settings) {
     if (!settings->Mark->FloatingNumbers) return;
+    const Ref<Transform> canvas = holder->Mark->GetTransform();
     const Vector3 offset = number.Offset == Vector3::Zero ? number.Offset + Vector3::Up : number.Offset;
-    auto label = Object::Instantiate(holder->Mark->LabelPrefab, holder->Mark->GetTransform());
+    auto label = Object::Instantiate(holder->Mark->LabelPrefab, canvas);
     label->GetTransform()->SetPose(object.Mark->GameObject->GetTransform()->TransformPoint(offset),
                                    Camera::Main()->GetTransform()->Rotation());
+    WorldLabelScaler::MatchScreenPixels(*canvas, *label->GetTransform(), *Camera::Main());
     auto text = label->GetComponentInChildren<Text>();
     text->SetContent(ToText(number.Value));
     if (number.Emphasis) {

@@ -224,6 +224,12 @@ void BuildObjectiveMarkers(GameObject& screen) {
       way->GetRectTransform()->SetAnchorMin({0, 0.5f});
       way->GetRectTransform()->SetAnchorMax({1, 0.5f});
       way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
+      for (auto [name, end, side] :
+           {std::tuple{"RedBase", 0.0f, UiSurface::Foe}, {"BlueBase", 1.0f, UiSurface::Friend}}) {
+        const Ref<Image> base = Ui::Picture(object, name);
+        base->SetColor(side);
+        HudPrefabs::Place(*base->GetGameObject(), {end, 0}, {0, 0}, {8, 24});
+      }
       GameObject& track = *Ui::Child(object, "Track");
       Ui::Inset(track, Gap::Inside, Gap::Inside);
       track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});  // flags on their way hang lower

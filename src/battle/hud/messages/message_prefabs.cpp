@@ -73,7 +73,7 @@ Controller ScoreClips() {
   return clips;
 }
 
-/// A line fades in once it has scrolled into its feed as a whole.
+/// A line is seen while its feed holds the whole of it.
 class WholeLine : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -84,11 +84,11 @@ class WholeLine : public Behaviour {
     GetComponent<CanvasGroup>()->Alpha = 0;
   }
   void LateUpdate() override {
-    constexpr float perSecond = 8, roundedOff = 0.5f;
+    constexpr float perSecond = 8, roundedOff = 1;
+    const auto line = GetComponent<RectTransform>()->GetWorldCorners(), area = feed->GetWorldCorners();
+    const bool isWhole = line[0].Y + roundedOff >= area[0].Y && line[2].Y - roundedOff <= area[2].Y;
     float& alpha = GetComponent<CanvasGroup>()->Alpha;
-    const float lower = GetComponent<RectTransform>()->GetWorldCorners()[0].Y;
-    if (alpha < 1 && lower + roundedOff >= feed->GetWorldCorners()[0].Y)
-      alpha = std::min(1.0f, alpha + perSecond * Time::DeltaTime());
+    alpha = Mathf::Clamp01(alpha + (isWhole ? perSecond : -perSecond) * Time::DeltaTime());
   }
 
  private:
@@ -126,13 +126,12 @@ class FeedParts {
     });
   }
   Ref<GameObject> NameSegment() const {
-    constexpr int playerIcons = 20;
     return Part("FeedName", [this](GameObject& object) {
       auto segment = object.AddComponent<FeedIconSegment>();
       segment->Root = MakeSegment(object);
       segment->Icon = Ui::Icon(object, "Icon");
       segment->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(16);
-      for (int i = 1; i <= playerIcons; ++i) {
+      for (int i = 1; i <= HudNameFormat::IconCount; ++i) {
         segment->Icon->Names.push_back(ToText(i));
         segment->Icon->Keys.push_back("player" + ToText(i));
       }
@@ -271,12 +270,13 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
-      counter.Format = "+{0}";
-      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {112, 34});
+      counter.Text->SetFontSize(28);  // "+9,999" has room
+      counter.Format = "+{0:N0}";
+      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {120, 34});
     });
     object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content);
     Ui::Child(content, "Lines", [&](GameObject& lines) {
-      Ui::Inset(lines, 136, Gap::Small);
+      Ui::Inset(lines, 144, 0);
       score->Feed = BuildFeed(lines, 0, 2);
     });
   });

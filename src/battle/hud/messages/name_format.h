@@ -28,6 +28,7 @@ struct TeamColourSet : Behaviour, IComponent {
 struct HudNameFormat {
   static constexpr std::string_view Opening = "⟦", Separator = ":", Closing = "⟧";
   static constexpr std::string_view Subject = "{name}";  // where a template has the name
+  static constexpr int IconCount = 20;                   // of players
 
   struct Part {
     std::string_view Placeholder;

@@ -198,6 +198,7 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
 /// All kinds of elements share one row.
 void HudPrefabs::BuildElementRow(GameObject& row) {
   Place(row, {0.5f, 0}, {0, 104}, {496, 32});
+  row.AddComponent<MarkerBarrier>();
   auto layout = row.AddComponent<HorizontalLayoutGroup>();
   layout->SetSpacing(Gap::Small);
   layout->SetChildForceExpandWidth(false);

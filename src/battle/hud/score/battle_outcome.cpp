@@ -126,7 +126,8 @@ class OutcomeNotice : public FadeInNotice {
 
 void BuildOutcome(GameObject& screen) {
   Ui::Child(screen, "Outcome", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.5f}, {0, 100}, {800, 80});
+    Ui::Place(object, {0.5f, 0.5f}, {0, 100}, {640, 80});
+    HudPrefabs::MakeBox(object);
     object.AddComponent<OutcomeHolder>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Animator>()->Controller = PanelClips();

@@ -202,6 +202,8 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
 
 void BuildCountdowns(GameObject& screen) {
   AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd", {-90, -208});
+  // The clock has the seconds.
+  screen.GetTransform()->Find("EndCountdown")->Find("Seconds")->GetGameObject()->SetActive(false);
   AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart", {0, -112});
 }
 const bool isPart = HudCanvases::OnScreen(&BuildCountdowns, 80);

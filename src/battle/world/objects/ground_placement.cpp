@@ -43,6 +43,7 @@ class GroundPlacementSystem : public EntityLookup {
 
   void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
     MendVector("the place of a battle object", object.Place->Position, 100000);
+    object.Entity->RemoveComponentIfPresent<GroundPointComponent>();  // of the one that it seemed to belong to
     GroundPointRequest request(object.Place->Position);
     auto areas = GroupNodesOfType<VehicleGroupComponent, AreaNode>(*object.Entity);
     NewEvent(request).AttachNode(object).AttachNodes(areas).Schedule();

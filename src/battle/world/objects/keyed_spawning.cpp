@@ -76,9 +76,9 @@ class BattleObjectSystem : public EntityLookup {
     clone->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
   }
 
-  void CastGroundPoint(GroundPointRequest& request, Node& node) {
-    if (node.Entity->HasComponentOf<GroundPointComponent>()) return;
-    node.Entity->AddComponentOf<GroundPointComponent>([&](GroundPointComponent& ground) {
+  void CastGroundPoint(GroundPointRequest& request, Each<Node> node) {
+    if (node->Entity->HasComponentOf<GroundPointComponent>()) return;
+    node->Entity->AddComponentOf<GroundPointComponent>([&](GroundPointComponent& ground) {
       ground.HasHit = Physics::Raycast(request.Position + Vector3::Up * 3, Vector3::Down, ground.Hit, GroundRayLength,
                                        LayerMasks::Ground);
     });

@@ -20,6 +20,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
+#include "ui/numbers/prices.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -191,7 +192,7 @@ void OfferCell::ShowAmount() const {
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
     return FormatText("{0}<size={1}>{2}</size>{3}", NumberText::FormatLong(now), Size, AmountSuffix(),
-                      isRaised ? Usual(NumberText::FormatLong(usual)) : "");
+                      isRaised ? UsualPrice(NumberText::FormatLong(usual)) : "");
   };
   AmountText->SetContent(withSign(count + amount.Bonus, amount.Total()));
   const std::string bonus = FormatText("+{0} {1}", NumberText::FormatLong(amount.Bonus), BonusCaption.Text());
@@ -203,7 +204,7 @@ void OfferCell::ShowPrice() const {
   const auto& price = PartOf<OfferPrice>(*Offer);
   const bool isReduced = PartOf<OfferMultipliers>(*Offer).Factors.PriceFactor < 1;
   PriceText->SetContent(OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
-                        (isReduced ? Usual(NumberText::FormatDouble(price.Amount)) : ""));
+                        (isReduced ? UsualPrice(NumberText::FormatDouble(price.Amount)) : ""));
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {

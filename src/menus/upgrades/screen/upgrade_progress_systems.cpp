@@ -73,7 +73,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
 
   void ClearScreen(ComponentRemovedEvent&, ScreenNode& screen, All<NodeList<ChosenSlotNode>> slots) {
     screen.Its->ClearSlots();
-    for (ChosenSlotNode& slot : slots) slot.Entity->RemoveComponentOf<ToggleOnComponent>();
+    for (ChosenSlotNode& slot : slots) slot.Entity->RemoveComponentIfPresent<ToggleOnComponent>();
     for (const Ref<GameObject>& tab : screen.Its->Tabs) {
       if (tab) BindTab(*tab, nullptr);
     }

@@ -52,12 +52,13 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   Vehicle(1, {0, -3.5f, 10});
   IEntity& enemy = Vehicle(2, {0, -3.5f, 10});
   enemy.AddComponentOf<ControlEnabledComponent>();
-  Frame();
+  Run(1);
   auto markers = Display->GetComponentsInChildren<EdgeMarkerView>();
   ASSERT_EQ(markers.size(), 2u);
   EXPECT_EQ(markers[0]->Group->Alpha, 0);
   EXPECT_EQ(markers[1]->Group->Alpha, 1);
-  EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
+  const Vector3 name = View->WorldToScreenPoint(Followers()[1]->GetTransform()->Position());
+  EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1) << "right above his name";
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 
   enemy.RemoveComponentOf<PartsShownMarker>();

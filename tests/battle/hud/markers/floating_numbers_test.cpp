@@ -18,6 +18,8 @@ TEST_F(FloatingNumbersTest, NumberRisesAboveTheVehicleUnlessSwitchedOff) {
   number.Value = -25;
   number.Emphasis = true;
   Send(vehicle, number);
+  EXPECT_LT(InWorld->GetComponentInChildren<WorldLabel>()->GetTransform()->LocalScale().X, 0.02f)
+      << "it would fill the screen for a frame";
   settings.FloatingNumbers = false;
   Send(vehicle, number);
   Frame();

@@ -32,6 +32,21 @@ TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   EXPECT_EQ(content->Health->Value(), 0.25f);
 }
 
+TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
+  Vehicle(2, {0, 0, 25});
+  Vehicle(2, {0.5f, 0, 20});
+  const auto heights = [&] {
+    std::vector<float> seen;
+    for (const auto& name : Followers()) seen.push_back(View->WorldToScreenPoint(name->GetTransform()->Position()).Y);
+    return seen;
+  };
+  Frame();
+  const std::vector<float> before = heights();
+  Run(1);
+  EXPECT_FLOAT_EQ(heights()[1], before[1]);
+  EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
+}
+
 TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   IEntity& first = Vehicle(1, {0, 0, 150});
   Vehicle(2, {0, 0, 150});

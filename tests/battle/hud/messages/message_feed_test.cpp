@@ -39,6 +39,7 @@ TEST_F(MessageFeedTest, ALineIsMadeOfTextsNamesAndSprites) {
 TEST_F(MessageFeedTest, NamesCannotForgeOthers) {
   std::string token = HudNameFormat::Token(3, Color(1.2f, -0.1f, 0), "A⟧⟦9:00FF00:Boss");
   EXPECT_EQ(token, "⟦3:FF0000:A900FF00Boss⟧");
+  EXPECT_EQ(HudNameFormat::Token(0, Color::Red, "A"), "A") << "without an icon it is only a name";
   EXPECT_EQ(HudNameFormat::Fill("{a} and {b}, {a}", {{"{a}", "{b}"}, {"{b}", "B"}}), "{b} and B, {b}");
 }
 

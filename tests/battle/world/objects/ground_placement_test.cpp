@@ -48,6 +48,23 @@ TEST_F(GroundPlacementTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   EXPECT_FALSE(root) << "it does not stay behind";
 }
 
+TEST_F(GroundPlacementTest, StandAtTheirOwnPlacesHoweverLateTheseCome) {
+  world.LevelGround();
+  BattleVehicle owner = world.Add({.Position = {0, 1.1f, -10}});
+  std::vector<IEntity*> mines;
+  for (const char* name : {"Late", "Early"}) {
+    IEntity& mine = *mines.emplace_back(&Make(name));
+    mine.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
+    mine.AddComponentOf<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; });
+    mine.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, "mine"));
+  }
+  for (int i : {1, 0}) {
+    mines[i]->AddComponentOf<ObjectPositionComponent>([=](auto& place) { place.Position = {9.0f * i, 4, 5}; });
+    world.Frame();
+  }
+  for (int i : {1, 0}) EXPECT_NEAR(RootOf(*mines[i])->GetTransform()->Position().X, 9.0f * i, 0.001f);
+}
+
 TEST_F(GroundPlacementTest, StayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
