@@ -40,7 +40,7 @@ void AddItemRow(EntityId id, int count, IconTextList& list) {
   const IEntity& item = EntityLookup::GetEntityById(id);
   const auto& texts = PartOf<ItemTextComponent>(item);
   const std::string name = ItemTextFormat::InCategory(ItemTextFormat::CategoryName(&item), texts.Name);
-  list.AddEntry(Trim(FormatText("{0}{1}\n{2}", name, count > 1 ? FormatText(" x{0}", count) : "", texts.Description)),
+  list.AddEntry(Trim(FormatText("{0}{1}\n{2}", name, count > 1 ? FormatText(" x {0}", count) : "", texts.Description)),
                 PartOf<ItemIconComponent>(item).Key);
 }
 
