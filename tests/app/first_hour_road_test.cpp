@@ -4,6 +4,8 @@
 #include "app/practice/practice_player.h"
 #include "menus/daily/daily_entry_views.h"
 #include "menus/savings/savings_group.h"
+#include "menus/stages/icon_scatter_panel.h"
+#include "menus/stages/stage_screen.h"
 #include "model/items/item_components.h"
 
 namespace test {
@@ -36,7 +38,7 @@ class FirstHourRoad : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
+TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
   const int crates = Crates();
   run.Click("Home/Play");
@@ -87,6 +89,20 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
   run.Click("SavingsRow (copy)/Select");
   run.Click("Give");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
+  run.Click("Savings/Close");
+
+  run.Click("Home/Play");
+  Fight(1);
+  run.Click("Content/Close");
+  run.Click("Buttons/Leave");
+  run.Click("StageTile/Open");
+  run.Click("Intro/Body/Close");
+  run.Run(1);
+  platform::Click(GameRun::Shown("Stages/Screen")->GetComponent<game::StageScreen>()->Map->Icons.at(0)->ChosenToggle);
+  run.Click("Side/Choose");
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Bar/Coins"), "5,200");
+  run.Click("NextStage");
 }
 
 }  // namespace
