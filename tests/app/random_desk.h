@@ -410,7 +410,6 @@ class RandomDesk : public PracticeDesk {
       std::vector<const ClassInfo*> Parts;
     };
     static const Single singles[] = {
-        {890, "party", {&ClassOf<PartyMarker>()}},
         {891, "maps of stages", {&ClassOf<StageLayouts>()}},
         {892,
          "progression",
