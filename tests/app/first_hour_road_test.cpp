@@ -4,7 +4,10 @@
 #include "app/practice/practice_player.h"
 #include "menus/daily/daily_entry_views.h"
 #include "menus/savings/savings_group.h"
+#include "menus/stages/icon_scatter_panel.h"
+#include "menus/stages/stage_screen.h"
 #include "model/items/item_components.h"
+#include "model/user/user_components.h"
 
 namespace test {
 namespace {
@@ -36,11 +39,14 @@ class FirstHourRoad : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
+TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
   const int crates = Crates();
+  const game::PracticePlayer& player = machine.Server.Player();
+  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 1950; });
   run.Click("Home/Play");
   Fight(40);
+  EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
   ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";
   run.Run(2);
@@ -87,6 +93,20 @@ TEST_F(FirstHourRoad, LeadsThroughABattleToTasksASeasonAPrizeAndAParty) {
   run.Click("SavingsRow (copy)/Select");
   run.Click("Give");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
+  run.Click("Savings/Close");
+
+  run.Click("Home/Play");
+  Fight(1);
+  run.Click("Content/Close");
+  run.Click("Buttons/Leave");
+  run.Click("StageTile/Open");
+  run.Click("Intro/Body/Close");
+  run.Run(1);
+  platform::Click(GameRun::Shown("Stages/Screen")->GetComponent<game::StageScreen>()->Map->Icons.at(0)->ChosenToggle);
+  run.Click("Side/Choose");
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Bar/Coins"), "5,200");
+  run.Click("NextStage");
 }
 
 }  // namespace

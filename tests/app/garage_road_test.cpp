@@ -5,6 +5,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/vehicle_preview.h"
@@ -31,6 +32,7 @@
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 using namespace game;
+using testing::AnyOf, testing::Not;
 
 namespace {
 
@@ -154,6 +156,38 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Views/Upgrades");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
+}
+
+TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
+  const auto paint = [&] {
+    game.Run(0.5f);
+    const auto vehicle = Object::FindObjectOfType<VehicleModelRoot>();
+    return vehicle->GetComponentInChildren<VehiclePaint>()->GetGameObject()->Name();
+  };
+  const std::string sand = paint();
+  game.Click("Bar/Garage");
+  game.Click("Sections/Looks");
+  ClickRow("Forest");
+  const std::string forest = paint();
+  EXPECT_NE(forest, sand);
+  game.Look("tried-on");
+  ClickRow("Prism");
+  EXPECT_THAT(paint(), Not(AnyOf(sand, forest)));
+  ClickRow("Sand");
+  EXPECT_EQ(paint(), sand);
+
+  ClickRow("Forest");
+  ScreenStateManager::Instance()->Back();
+  EXPECT_EQ(paint(), sand) << "he did not buy it";
+  game.Click("Sections/Looks");
+  ClickRow("Forest");
+  game.Click("Actions/Primary");
+  game.Click("Confirmation/Primary");
+  EXPECT_EQ(paint(), forest);
+  game.Click("Actions/Mount");
+  EXPECT_EQ(paint(), forest);
+  game.Click("Bar/Home");
+  EXPECT_EQ(paint(), forest);
 }
 
 TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {

@@ -148,6 +148,7 @@ class SalesDesk : public PracticeDesk {
                      banner.Data.Title = i == 0 ? "Double points" : "A longer title that tells of the coming season";
                      banner.Data.PublishedAt = 637000000000000000;
                      banner.Data.Section = 2 * i;
+                     if (i == 0) banner.Data.ImageKey = "Pictures/PracticeGround";
                    })});
   }
   void TellNews(bool isUrgent) {

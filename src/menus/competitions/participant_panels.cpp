@@ -234,8 +234,12 @@ Ref<PrizeRow> PrizeRowPrefab() {
     PlaceLine(*row.Title, 8, icon, Gap::Inside);
     row.Description = Ui::Note(line, "Description");
     PlaceLine(*row.Description, 32, icon, Gap::Inside);
-    row.Price = Ui::Label(line, "Price");  // with its unit
-    PlaceLine(*row.Price, 72, icon, choice);
+    const Ref<SpriteByKeyImage> coin = Ui::Icon(line, "Coin");
+    coin->Key = "coin";
+    coin->GetComponent<Image>()->SetColor(UiSurface::Coins);
+    Ui::Place(*coin->GetGameObject(), {0, 1}, {icon + 12, -86}, {24, 24});
+    row.Price = Ui::Heading(line, "Price");
+    PlaceLine(*row.Price, 72, icon + 32, choice);
     auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
     choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // on a card that has the usual colour
     Ui::Place(*choose->GetGameObject(), {1, 0}, {-choice / 2 - 4, 28}, {choice, 40});

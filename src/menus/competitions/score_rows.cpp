@@ -14,6 +14,7 @@
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
@@ -42,12 +43,17 @@ void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, s
     auto row = Rows.Add(key, Instantiate(RowPrefab, Container->GetTransform())->GetComponent<RankedRow>());
     row->NameLabel->SetContent(info.Name);
     row->NameLabel->SetColor(info.Colour());
+    row->Bar->SetColor(info.Colour());
     row->Icon->SetKey(info.IconKey);
   }
   Rows.At(key)->SetValue(value);
   auto rows = Rows.Values();
   std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
-  for (int place = 0; const auto& row : rows) row->GetTransform()->SetSiblingIndex(place++);
+  const auto highest = static_cast<float>(std::max<std::int64_t>(rows[0]->Value, 1));
+  for (int place = 0; const auto& row : rows) {
+    row->GetTransform()->SetSiblingIndex(place++);
+    row->Bar->SetFillAmount(Mathf::Clamp01(static_cast<float>(row->Value) / highest));
+  }
 }
 
 void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
@@ -74,17 +80,23 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   });
   list->Container = Ui::Column(object, "Rows");
   list->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-  list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
-                      line.AddComponent<LayoutElement>()->SetPreferredHeight(40);
-                      row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
-                      row.Icon = Ui::Icon(line, "Icon");
-                      Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
-                      row.NameLabel = Ui::Label(line, "Name");
-                      Ui::Inset(*row.NameLabel->GetGameObject(), 40, 120);
-                      row.ValueLabel = Ui::Label(line, "Score");
-                      row.ValueLabel->SetAlignment(TextAnchor::MiddleRight);
-                      Ui::Inset(*row.ValueLabel->GetGameObject(), 120, Gap::Small);
-                    })->GetGameObject();
+  list->RowPrefab =
+      Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
+        constexpr float height = 56, barPlace = 16;
+        line.AddComponent<LayoutElement>()->SetPreferredHeight(height);
+        row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
+        row.Icon = Ui::Icon(line, "Icon");
+        Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
+        const Ref<GameObject> bar = Ui::Child(line, "Share");
+        row.Bar = FillBar::AddThinBar(*bar, "Bar");
+        Ui::Inset(*bar, 40, Gap::Small);
+        bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, barPlace);
+        row.NameLabel = Ui::Label(line, "Name");
+        Ui::Inset(*row.NameLabel->GetGameObject(), 40, 120);
+        row.ValueLabel = Ui::Label(line, "Score");
+        row.ValueLabel->SetAlignment(TextAnchor::MiddleRight);
+        Ui::Inset(*row.ValueLabel->GetGameObject(), 120, Gap::Small);
+      })->GetGameObject();
   Ui::OwnEntity(object);
   return list;
 }

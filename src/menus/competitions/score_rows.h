@@ -8,6 +8,7 @@
 
 namespace platform {
 class Graphic;
+class Image;
 class Text;
 }  // namespace platform
 
@@ -43,7 +44,8 @@ class RankedRow : public Behaviour {
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> NameLabel, ValueLabel;
   Ref<GameObject> Highlight;
-  FIELDS(Behaviour, Icon, NameLabel, ValueLabel, Highlight)
+  Ref<Image> Bar;  // full for the leader
+  FIELDS(Behaviour, Icon, NameLabel, ValueLabel, Highlight, Bar)
   std::int64_t Value = 0;
 
   void SetValue(std::int64_t value);

@@ -148,12 +148,12 @@ class VehiclePreviewSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, VehiclePreviewSystem);
 
-/// On a mounted item: the entity that stands for it in the vehicle of the home screen.
+/// On an item that is mounted or looked at: the entity that stands for it in the vehicle of the home screen.
 struct ShownPartLink : PlainComponent {
   std::shared_ptr<IEntity> Part;
 };
 
-/// Has the models of the player's mounted items loaded.
+/// Has the models of the player's mounted items loaded, and those of items that he looks at in their place.
 class MountedPartSystem : public EntityLookup {
  public:
   struct MountedNode : Node {
@@ -162,10 +162,14 @@ class MountedPartSystem : public EntityLookup {
     Has<ItemHolder> Holder;
   };
 
+  using LookedAtNode = NodeWith<HighlightMarker>;
+
   MountedPartSystem() {
     On<&MountedPartSystem::SpawnPart>();
     On<&MountedPartSystem::SpawnLateParts>();
     On<&MountedPartSystem::DeletePart>();
+    On<&MountedPartSystem::TryOn>();
+    On<&MountedPartSystem::TakeOff>();
   }
 
   void SpawnPart(ComponentAddedEvent&, MountedNode& item) {
@@ -176,25 +180,59 @@ class MountedPartSystem : public EntityLookup {
       if (item.Link->MarketId == market.Entity->Id() && !item.Entity->HasComponentOf<ShownPartLink>()) Spawn(item);
     }
   }
-  void DeletePart(ComponentRemovedEvent&, MountedNode& item) {
-    auto link = item.Entity->HasComponentOf<ShownPartLink>() ? item.Entity->ShareComponentOf<ShownPartLink>() : nullptr;
-    if (!link) return;
-    item.Entity->RemoveComponentOf<ShownPartLink>();
-    if (link->Part->IsAlive()) DeleteEntity(*link->Part);
+  void DeletePart(ComponentRemovedEvent&, MountedNode& item) { Delete(*item.Entity); }
+
+  void TryOn(ComponentAddedEvent&, LookedAtNode& item) {
+    const IEntity* market = MarketOf(*item.Entity);
+    if (!item.Entity->HasComponentOf<FlaggedMarker>() && market && IsPart(*market)) Spawn(*item.Entity, *market);
+  }
+  /// The mounted one of its kind is shown again.
+  void TakeOff(ComponentRemovedEvent&, LookedAtNode& item, All<NodeList<MountedNode>> mounted) {
+    const auto role = ShownAs(*item.Entity);
+    if (!role || item.Entity->HasComponentOf<FlaggedMarker>()) return;
+    Delete(*item.Entity);
+    for (MountedNode& other : mounted) {
+      if (ShownAs(*other.Entity) == role && HasEntity(other.Link->MarketId)) Spawn(other);
+    }
   }
 
  private:
-  void Spawn(MountedNode& item) {
-    const IEntity& market = GetEntityById(item.Link->MarketId);
-    auto* prefab = market.TryGetComponentOf<PartPrefabComponent>();
-    const auto user = CurrentUser::Entity();
-    if (!prefab || (user && item.Holder->UserId != user->Id())) return;
-    IEntity& part = CreateEntity("Mounted part");
-    part.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = RoleOf(market); });
-    item.Entity->AddComponentOf<ShownPartLink>().Part = part.Share();
-    OptionalAsset::Request(part, prefab->Name, ClassOf<PrefabAssetComponent>());
+  static const IEntity* MarketOf(const IEntity& item) {
+    const auto* link = item.TryGetComponentOf<ItemLinkComponent>();
+    if (!link) return &item;
+    return HasEntity(link->MarketId) ? &GetEntityById(link->MarketId) : nullptr;
   }
 
+  static std::optional<ShownPart> ShownAs(const IEntity& item) {
+    const auto* link = item.TryGetComponentOf<ShownPartLink>();
+    if (!link || !link->Part->IsAlive()) return std::nullopt;
+    return link->Part->GetComponentOf<ShownPartComponent>().Part;
+  }
+
+  void Spawn(MountedNode& item) {
+    const auto user = CurrentUser::Entity();
+    if (!user || item.Holder->UserId == user->Id()) Spawn(*item.Entity, GetEntityById(item.Link->MarketId));
+  }
+  void Spawn(IEntity& item, const IEntity& market) {
+    auto* prefab = market.TryGetComponentOf<PartPrefabComponent>();
+    if (!prefab) return;
+    Delete(item);
+    IEntity& part = CreateEntity("Shown part");
+    part.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = RoleOf(market); });
+    item.AddComponentOf<ShownPartLink>().Part = part.Share();
+    OptionalAsset::Request(part, prefab->Name, ClassOf<PrefabAssetComponent>());
+  }
+  void Delete(IEntity& item) {
+    auto link = item.HasComponentOf<ShownPartLink>() ? item.ShareComponentOf<ShownPartLink>() : nullptr;
+    if (!link) return;
+    item.RemoveComponentOf<ShownPartLink>();
+    if (link->Part->IsAlive()) DeleteEntity(*link->Part);
+  }
+
+  static bool IsPart(const IEntity& market) {
+    return market.HasComponentOf<CategoryMarker0>() || market.HasComponentOf<CategoryMarker1>() ||
+           market.HasComponentOf<CategoryMarker3>();
+  }
   static ShownPart RoleOf(const IEntity& market) {
     if (market.HasComponentOf<CategoryMarker1>()) return ShownPart::Hull;
     if (market.HasComponentOf<CategoryMarker0>()) return ShownPart::Turret;

@@ -93,11 +93,6 @@ Ref<BannerView> BannerView::Prefab() {
   });
 }
 
-float BannerView::Height() const {
-  constexpr float pictureHeight = 144;
-  return Words->PreferredHeight() + (Picture->HasPicture() ? pictureHeight : 0);
-}
-
 void BannerView::ShowRawTexture(const Ref<Texture>& texture) const {
   RawPicture->GetGameObject()->SetActive(true);
   RawPicture->SetTexture(texture);
@@ -186,10 +181,14 @@ Ref<Transform> BannerBoard::ContainerFor(int section) const {
 void BannerBoard::UpdateSections() const {
   for (const Ref<Transform>& section : Sections) {
     section->GetGameObject()->SetActive(section->ChildCount() > 0);
-    float height = 0;
-    for (const auto& banner : section->GetComponentsInChildren<BannerView>())
-      height = std::max(height, banner->Height());
-    if (height > 0) BoxLayout::KeepHeight(*section->GetGameObject(), height);
+    float words = 0, picture = 0;
+    for (const auto& banner : section->GetComponentsInChildren<BannerView>()) {
+      words = std::max(words, banner->Words->PreferredHeight());
+      if (banner->Picture->HasPicture()) picture = 96;
+    }
+    if (words == 0) continue;
+    BoxLayout::KeepHeight(*section->GetGameObject(), words + picture);
+    section->GetComponent<LayoutElement>()->SetMinHeight(words);  // where room is short the picture gives way
   }
   GroupA->SetActive(Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);
   GroupB->SetActive(Sections[2]->ChildCount() > 0);

@@ -71,7 +71,6 @@ class BannerView : public Behaviour, public IComponent {
   void SetLink(std::string_view url);
   bool IsTextShown() const { return TextBlock->ActiveSelf(); }
   void SetTextShown(bool shown) const { TextBlock->SetActive(shown); }
-  float Height() const;  // that it asks for
 };
 
 /// On a banner: it stays in front until the right mouse button is pressed.

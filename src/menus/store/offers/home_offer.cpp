@@ -8,7 +8,7 @@
 namespace game {
 
 HomeOffer HomeOffer::Add(GameObject& slot, std::string_view name, std::string_view icon) {
-  constexpr float height = 96, pictureSize = 48;
+  constexpr float height = 80, pictureSize = 48;
   HomeOffer offer;
   offer.Frame = Ui::Hidden(slot, name, [&](GameObject& frame) {
     constexpr int inside = static_cast<int>(Gap::Inside);
