@@ -105,7 +105,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
        Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
        Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
        Make<NoticeLinesComponent>([](auto& tips) {
-         tips.Lines = {"Walls give cover.", "Nothing here is counted."};
+         tips.Lines = {"Walls give cover.", "Each hit brings points."};
        })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });

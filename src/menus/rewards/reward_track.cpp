@@ -166,6 +166,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     const Ref<Text> here = Ui::Label(body, "Current", "track.here");
     view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");
+    Ui::Label(body, "Reward", "track.reward")->SetColor(UiSurface::QuietText);
     view->ItemList = AddIconTextList(body, "Items");
     view->SubItemsPanel = Ui::Column(body, "More");
     BoxLayout::Stack(*view->SubItemsPanel, 0);
