@@ -65,6 +65,12 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300)) << "he is shown around";
+  game.Run(2);
+  game.Look("first-step");
+  platform::Tap(platform::KeyCode::Escape);
+  game.Click("LeaveDialog/Body/Leave");
+  game.Run(1);
 
   game.Click("Chat/Open");
   for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {

@@ -188,9 +188,9 @@ TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
   Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
   Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
   game.Click("Activities/Specials");
-  game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
-  EXPECT_EQ(GameRun::TextOf("SlotA"), "1500");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Medium hull");
+  EXPECT_EQ(GameRun::TextOf("SlotA"), "Buy for 1,500 coins");
   game.Click("SlotB");
   EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 150);
   EXPECT_EQ(Desk().Player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, 5000);

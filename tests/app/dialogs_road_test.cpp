@@ -68,7 +68,7 @@ TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
       ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
       EXPECT_FALSE(menu) << "its windows, its history and what was typed are those of the account";
       EXPECT_FALSE(ScreenStateManager::Instance()->HasHistory());
-      EngineAccess::SendEvent(LoginRequestEvent(), session);
+      machine.Server.Player().SignIn("player");
       ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
       ASSERT_FALSE(ErrorReporter::Shown());
     }

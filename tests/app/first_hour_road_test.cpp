@@ -7,6 +7,7 @@
 #include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_screen.h"
 #include "model/items/item_components.h"
+#include "model/user/user_components.h"
 
 namespace test {
 namespace {
@@ -41,8 +42,11 @@ class FirstHourRoad : public testing::Test {
 TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
   const int crates = Crates();
+  const game::PracticePlayer& player = machine.Server.Player();
+  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 1950; });
   run.Click("Home/Play");
   Fight(40);
+  EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
   ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";
   run.Run(2);

@@ -352,7 +352,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     EngineAccess::SendEvent(SignedOutSignal(), session);
     ASSERT_TRUE(game.Until([] { return !CurrentUser::Entity(); })) << way.back();
     game.Run(0.5f);
-    EngineAccess::SendEvent(LoginRequestEvent(), session);
+    machine.Server.Player().SignIn("player");
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); })) << way.back();
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }

@@ -91,6 +91,9 @@ class RandomDesk : public PracticeDesk {
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
     if (!dice) Begin();
+    if (!Battle()) {  // what lay on the map goes with it
+      for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
+    }
     dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -177,7 +180,9 @@ class RandomDesk : public PracticeDesk {
     if (withdrawn.empty()) return {};
     const Withdrawn entity = withdrawn.back();
     withdrawn.pop_back();
-    const bool isPast = entity.Id > 1000 && entity.Id < FirstMapThing && entity.Id / 1000 != Battle() / 1000;
+    const EntityId battle = Battle();
+    const bool isPast =
+        entity.Id > 1000 && (!battle || (entity.Id < FirstMapThing && entity.Id / 1000 != battle / 1000));
     if (isPast || Client.Find(entity.Id)) return {};
     return FormatText("gives back {0} {1}{2}", entity.Name, entity.Id,
                       Share(entity.Id, entity.Name, entity.Components));
@@ -410,7 +415,6 @@ class RandomDesk : public PracticeDesk {
       std::vector<const ClassInfo*> Parts;
     };
     static const Single singles[] = {
-        {890, "party", {&ClassOf<PartyMarker>()}},
         {891, "maps of stages", {&ClassOf<StageLayouts>()}},
         {892,
          "progression",

@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/player.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/players/friend_popup.h"
 #include "menus/rooms/battle_room_settings.h"
@@ -144,6 +145,10 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     game.Click("Actions/Start");
     ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300));
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
+    const IEntity& own = IEngine::Select<NodeWith<LocalPlayerComponent>>().First();
+    EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that he has changed to";
+    game.Run(7);
+    game.Look("battle-red");
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
     game.Click("Content/Close");  // the tasks of the day

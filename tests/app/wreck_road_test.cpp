@@ -27,6 +27,8 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   EXPECT_TRUE(hull.Enabled);
   EXPECT_FALSE(debris.Clone->ActiveSelf());
 
+  ServerClient& server = machine.Server.Player().Client;
+  server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
   bool isBurning = false, hasSplinters = false;
   ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60))
       << "the others shoot at it";

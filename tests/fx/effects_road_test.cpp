@@ -271,6 +271,8 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   const ParticleSystem& smoke = *weapon.GetComponentOf<ParticleGroup>().Particles.at(0);
   EXPECT_FALSE(smoke.IsPlaying());
   const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
+  ServerClient& server = machine.Server.Player().Client;
+  server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
   bool isHitHeard = false, isHitSeen = false;
   ASSERT_TRUE(run.Until([&] {
     isHitHeard |= sounds.Hit->IsPlaying();

@@ -53,7 +53,7 @@ Controller WindowClips() {
 
 /// The line in the footer: what was said last, and how much was not read.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
-  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 112;
+  constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 136;
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
   open->GetComponent<Image>()->SetColor(Color::Clear);
   log->CollapsedOnlyObject = open->GetGameObject();
@@ -77,9 +77,9 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
   const Ref<Image> dot = Ui::Picture(*log->BadgeObject, "New");
   dot->SetColor(UiSurface::Main);
-  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-56, 0}, {10, 10});
-  Ui::Place(*Ui::Label(*log->BadgeObject, "Caption", "chat.unread")->GetGameObject(), {0, 0.5f}, {-24, 0},
-            {44, iconSize});
+  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-80, 0}, {10, 10});
+  Ui::Place(*Ui::Label(*log->BadgeObject, "Caption", "chat.unread")->GetGameObject(), {0, 0.5f}, {-36, 0},
+            {68, iconSize});
 }
 
 /// A row whose children are as wide as they ask for; one of them takes the rest.

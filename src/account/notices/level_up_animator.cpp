@@ -144,7 +144,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -186}, {400, 180});  // above the vehicle
+    Ui::Place(*notice.GetGameObject(), {0.5f, 0}, {0, 170}, {400, 180});  // below the vehicle
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();

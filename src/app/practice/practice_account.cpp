@@ -33,7 +33,7 @@ class AccountDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Make<NamedStatisticsComponent>([&](auto& statistics) {
                  if (Player.IsNew) return;
-                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 31}, {"deaths", 24}};
+                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
                }));
   }
 

@@ -75,8 +75,8 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount)
-    : client(client), first(idsAbove), vehicleCount(vehicleCount) {
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount, int team)
+    : client(client), first(idsAbove), vehicleCount(vehicleCount), personsTeam(team) {
   timeline.Now = now;
   for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
   client.Share(first + 1,
@@ -94,7 +94,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   for (int side : {1, 2}) {
     client.Share(SideId(side),
                  {std::make_shared<TeamGroupComponent>(SideId(side)),
-                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); }),
+                  Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(TeamOf(side)); }),
                   Make<TeamScoreComponent>()},
                  "side");
   }
@@ -104,7 +104,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
        Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
        Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
        Make<NoticeLinesComponent>([](auto& tips) {
-         tips.Lines = {"Walls give cover.", "Nothing here is counted."};
+         tips.Lines = {"Walls give cover.", "Each hit brings points."};
        })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });
@@ -175,7 +175,7 @@ void PracticeBattle::ShareFighter(int number) {
   const auto player = std::make_shared<PlayerGroupComponent>(PlayerId(number));
   const auto side = std::make_shared<TeamGroupComponent>(SideId(SideOf(number)));
   const auto team = [&] {
-    return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(SideOf(number)); });
+    return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); });
   };
   std::vector<ComponentPointer> components{
       player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }),
@@ -575,7 +575,7 @@ void PracticeBattle::End(double secondsToLook) {
     const int lead = Score(1) - Score(2);
     client.Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
                  outcome.State = 1;
-                 outcome.Detail = OutcomeDetail{static_cast<std::uint8_t>(lead == 0 ? 0 : lead > 0 ? 1 : 2)};
+                 outcome.Detail = OutcomeDetail{static_cast<std::uint8_t>(lead == 0 ? 0 : TeamOf(lead > 0 ? 1 : 2))};
                }));
   }
   timeline.After(secondsToLook, [this] { UnshareAll(); });

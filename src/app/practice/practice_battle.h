@@ -19,7 +19,7 @@ class PracticeBattle {
   static int& VehicleCount();            // of usual battles: 6 to 40
 
   /// Ids begin above this one; 1000 are enough.
-  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount);
+  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount, int team);
   void Advance(double seconds) { timeline.AdvanceTo(seconds); }
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
@@ -37,6 +37,7 @@ class PracticeBattle {
   };
 
   static int SideOf(int number) { return number <= 3 || (number > 6 && number % 2 == 1) ? 1 : 2; }
+  int TeamOf(int side) const { return side == 1 ? personsTeam : 3 - personsTeam; }
   EntityId PlayerId(int number) const { return first + 100 + number; }
   EntityId VehicleId(int number) const { return first + 200 + number; }
   EntityId WeaponId(int number) const { return first + 300 + number; }
@@ -87,7 +88,7 @@ class PracticeBattle {
   ServerClient& client;
   Timeline timeline;
   const EntityId first;
-  const int vehicleCount;
+  const int vehicleCount, personsTeam;
   std::vector<Fighter> fighters{static_cast<std::size_t>(vehicleCount + 1)};  // by their numbers
   std::int32_t lastSync = 0;
   double begin = 0;

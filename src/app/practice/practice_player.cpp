@@ -69,11 +69,12 @@ void PracticePlayer::ShareLobby() {
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
 }
 
-void PracticePlayer::EnterBattle(int more) {
+void PracticePlayer::EnterBattle(int more, int team) {
   if (battle) return;
   moreVehicles = more;
+  ownTeam = team;
   Client.Unshare(lobby);
-  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, PracticeBattle::VehicleCount() + more);
+  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, PracticeBattle::VehicleCount() + more, team);
   nextIds += 1000;
 }
 

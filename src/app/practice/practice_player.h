@@ -37,8 +37,8 @@ class PracticePlayer {
   void SignIn(const std::string& login, bool isNew = false);
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
-  void EnterBattle(int moreVehicles = 0);  // than usual
-  void Rematch() { EnterBattle(moreVehicles); }
+  void EnterBattle(int moreVehicles = 0, int team = 1);  // more than usual; 1 is blue, 2 is red
+  void Rematch() { EnterBattle(moreVehicles, ownTeam); }
   bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {
@@ -63,7 +63,7 @@ class PracticePlayer {
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> account;
   std::unique_ptr<PracticeBattle> battle;
-  int moreVehicles = 0;
+  int moreVehicles = 0, ownTeam = 1;
   EntityId lobby = 2;
   EntityId nextIds = 1000;  // of battles, and of the lobbies after them
 };

@@ -31,8 +31,8 @@ class RoomDesk : public PracticeDesk {
     Answer<TimedEntryChoiceEvent>([this](auto&, const Targets& targets) { Join(targets.at(0)->Id() == DuelEntry); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
-    Answer<RoomJoinEvent>([this](auto&, auto&) { Play(); });
-    Answer<RoomStartEvent>([this](auto&, auto&) { Play(); });
+    Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
+    Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
     Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
       ServerEntity* member = Client.Find(Member);
       if (!member || targets.empty() || !targets[0]->HasComponentOf<TeamComponent>()) return;
@@ -115,16 +115,20 @@ class RoomDesk : public PracticeDesk {
     ShareMember(Member, PracticePlayer::UserId, FirstSide, isOwner);
   }
 
-  void Play() {
-    if (Close()) Player.EnterBattle();
+  /// For the side that he has chosen now, or before.
+  void Play(const Targets& targets) {
+    if (!Client.Find(Room)) return;
+    const IEntity* side = Client.Find(Member);
+    if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
+    const int team = side->GetComponentOf<TeamComponent>().Team;
+    Close();
+    Player.EnterBattle(0, team);
   }
-  bool Close() {  // whether there was one
-    if (!Client.Find(Room)) return false;
+  void Close() {
     for (EntityId id :
          {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room}) {
       if (Client.Find(id)) Client.Unshare(id);
     }
-    return true;
   }
 };
 PRACTICE_DESK(10, RoomDesk);

@@ -50,9 +50,11 @@ class UpgradeDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables&) override {
     const PracticeStock& stock = PracticeStock::Of(Player);
     for (auto [item, slot] : {std::pair{Weapon, FirstSlot + 2}, {Hull, FirstSlot + 5}}) {
-      const int level = stock.Owned(stock.MountedInsteadOf(item))->GetComponentOf<LevelComponent>().Level;
-      ServerEntity& last = Client.Get(slot);
-      if (level > 1 && last.HasComponentOf<SlotLockComponent>()) Client.Remove<SlotLockComponent>(last);
+      const ServerEntity* mounted = stock.Owned(stock.MountedInsteadOf(item));
+      ServerEntity* last = Client.Find(slot);
+      if (mounted && mounted->GetComponentOf<LevelComponent>().Level > 1 && last &&
+          last->HasComponentOf<SlotLockComponent>())
+        Client.Remove<SlotLockComponent>(*last);
     }
   }
 

@@ -26,7 +26,9 @@ class UserDesk : public PracticeDesk {
          With(&UserProgressComponent::Value, level), With(&PrimaryBalanceComponent::Amount, 5000),
          With(&SecondaryBalanceComponent::Amount, 300), With(&SourceLevelComponent::Value, level),
          Make<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1), Make<BlockListComponent>(),
-         Make<TutorialStepNamesComponent>()});
+         Make<TutorialStepNamesComponent>([&](auto& tutorials) {
+           if (Player.IsNew) tutorials.Names = {"tutorials/first"};
+         })});
   }
 
  private:

@@ -14,8 +14,8 @@
 #include "model/session.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
-#include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
 #include "ui/building/box_layout.h"
@@ -383,16 +383,14 @@ void BuildCodePopup(CodePopup& popup, GameObject& window) {
       EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "navCancel");
     });
   });
-  states->StateB =
-      Ui::Hidden(window, "Done", [](GameObject& done) {
-        BoxLayout::KeepHeight(done, 48);
-        AddNotice<FormValueNotice>(done, "accountMailConfirmed");
-      });
-  states->Extra =
-      Ui::Hidden(window, "Closing", [&](GameObject& closing) {
-        BoxLayout::KeepHeight(closing, 48);
-        AddCloseButton(closing, popup);
-      })->GetTransform();
+  states->StateB = Ui::Hidden(window, "Done", [](GameObject& done) {
+    BoxLayout::KeepHeight(done, 48);
+    AddNotice<FormValueNotice>(done, "accountMailConfirmed");
+  });
+  states->Extra = Ui::Hidden(window, "Closing", [&](GameObject& closing) {
+                    BoxLayout::KeepHeight(closing, 48);
+                    AddCloseButton(closing, popup);
+                  })->GetTransform();
 }
 
 void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {

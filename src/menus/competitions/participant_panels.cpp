@@ -261,6 +261,7 @@ Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
     layout->SetPadding({inside, inside, inside, inside});
     layout->SetSpacing(Gap::Groups);
     layout->SetChildForceExpandHeight(false);
+    Ui::Heading(column, "Title", "competitionTitle");
     panel->Invitation = Ui::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
     panel->MemberBlock = Ui::Child(column, "Member", [&](GameObject& member) {
       constexpr float icon = 64, amountWidth = 88;

@@ -80,23 +80,23 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   });
   list->Container = Ui::Column(object, "Rows");
   list->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-  list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
-                      constexpr float height = 56, barPlace = 16;
-                      line.AddComponent<LayoutElement>()->SetPreferredHeight(height);
-                      row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
-                      row.Icon = Ui::Icon(line, "Icon");
-                      Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
-                      const Ref<GameObject> bar = Ui::Child(line, "Share");
-                      row.Bar = FillBar::AddThinBar(*bar, "Bar");
-                      Ui::Inset(*bar, 40, Gap::Small);
-                      bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0,
-                                                                                       barPlace);
-                      row.NameLabel = Ui::Label(line, "Name");
-                      Ui::Inset(*row.NameLabel->GetGameObject(), 40, 120);
-                      row.ValueLabel = Ui::Label(line, "Score");
-                      row.ValueLabel->SetAlignment(TextAnchor::MiddleRight);
-                      Ui::Inset(*row.ValueLabel->GetGameObject(), 120, Gap::Small);
-                    })->GetGameObject();
+  list->RowPrefab =
+      Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
+        constexpr float height = 56, barPlace = 16;
+        line.AddComponent<LayoutElement>()->SetPreferredHeight(height);
+        row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
+        row.Icon = Ui::Icon(line, "Icon");
+        Ui::Place(*row.Icon->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
+        const Ref<GameObject> bar = Ui::Child(line, "Share");
+        row.Bar = FillBar::AddThinBar(*bar, "Bar");
+        Ui::Inset(*bar, 40, Gap::Small);
+        bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, barPlace);
+        row.NameLabel = Ui::Label(line, "Name");
+        Ui::Inset(*row.NameLabel->GetGameObject(), 40, 120);
+        row.ValueLabel = Ui::Label(line, "Score");
+        row.ValueLabel->SetAlignment(TextAnchor::MiddleRight);
+        Ui::Inset(*row.ValueLabel->GetGameObject(), 120, Gap::Small);
+      })->GetGameObject();
   Ui::OwnEntity(object);
   return list;
 }

@@ -41,8 +41,7 @@ struct TimedEntryActionEvent : EcsEvent, SharedMarker {};  // the user wants to 
 class TimedEntriesTexts : public LocalizedTextSource {
  public:
   std::string JoinLabel = "Join", SideOneLabel = "Red", SideTwoLabel = "Blue", SecondaryActionLabel = "Watch";
-  std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting",
-              ScoreCaption = "Score";
+  std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting", ScoreCaption = "Score";
   std::string CountdownFormat = "Starts in {0}", ExtraValueFormat = "{0} watching", CountFormat = "{0} / {1} players";
   FIELDS(LocalizedTextSource, JoinLabel, SideOneLabel, SideTwoLabel, SecondaryActionLabel, BackLabel, SingleListCaption,
          NoTimerText, ScoreCaption, CountdownFormat, ExtraValueFormat, CountFormat)

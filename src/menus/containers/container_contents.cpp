@@ -111,7 +111,7 @@ void ContentItemCard::ShowName() {
   const std::string caption =
       market ? GetComponentInParent<ContainerContentsList>()->Container->ContentCaption(market->Id()) : "";
   NameText->SetContent(caption.empty() || !category.empty()
-                           ? Trim(FormatText("{0} {1}", category, ItemTextFormat::DisplayName(*Item)))
+                           ? ItemTextFormat::InCategory(category, ItemTextFormat::DisplayName(*Item))
                            : caption);
   NameText->SetColor(GradeColors::ForGrade(Item->TierValue()));
   GetComponentInParent<TooltipSource>()->Text = ItemTextFormat::NameWithGrade(*Item, true, Grades.Texts());

@@ -194,7 +194,7 @@ class EntryProgressViewSystem : public EntityLookup {
     const auto& [id, count] = *items.begin();
     const IEntity* item = EntityLooks::Find(id);
     if (!item) return;
-    view.Label->SetContent(EntityLooks::NameOf(*item) + (count > 1 ? FormatText(" x{0}", count) : ""));
+    view.Label->SetContent(EntityLooks::NameOf(*item) + (count > 1 ? FormatText(" x {0}", count) : ""));
     if (const std::string icon = EntityLooks::IconOf(*item); !icon.empty()) view.SetIcon(icon);
   }
 };

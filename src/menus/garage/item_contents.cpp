@@ -134,7 +134,8 @@ class ItemContentsSystem : public EntityLookup {
   static void AddRow(ItemContentsView& view, const ItemViewModel& item) {
     auto row = view.Rows.emplace_back(Object::Instantiate(view.RowTemplate, view.RowParent))
                    ->GetComponent<ItemContentRowView>();
-    row->Title->SetContent(ItemTextFormat::CategoryName(&item.Market()) + " " + ItemTextFormat::DisplayName(item));
+    row->Title->SetContent(
+        ItemTextFormat::InCategory(ItemTextFormat::CategoryName(&item.Market()), ItemTextFormat::DisplayName(item)));
     row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount())
                                               : view.NoCountText.Text());
     row->Icon->SetKey(PartOf<ItemIconComponent>(item.Market()).Key);

@@ -25,6 +25,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
@@ -79,7 +80,7 @@ class EntityShelf : public Behaviour, public IComponent {
   OrderedMap<EntityId, Ref<GameObject>> views;
 };
 
-/// The name of its entity, on a button that selects that.
+/// The name of its entity, on a button that selects that. The first one is selected as soon as it shows.
 class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
  public:
   FIELDS(Behaviour)
@@ -95,10 +96,14 @@ class HomeActivitySystem : public EntityLookup {
   using ButtonNode = NodeWith<ActivityButton<Kind>>;
   template <class Kind>
   using ShelfNode = NodeWith<EntityShelf<Kind>>;
+  using ChoiceNode = NodeWith<EntityChoice>;
+  using Choices = All<NodeList<ChoiceNode>>;
 
   HomeActivitySystem() {
     FollowWithButtons<SaverNode, TrackNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
     FollowWithShelves<PartyNode, InvitationNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
+    On<&HomeActivitySystem::ChooseFirst>();
+    On<&HomeActivitySystem::MarkChosen>();
   }
 
   template <class Kind>
@@ -131,6 +136,14 @@ class HomeActivitySystem : public EntityLookup {
   template <class Kind>
   void RemoveView(ComponentRemovedEvent&, Kind& entity, All<ShelfNode<Kind>> shelf) {
     shelf->Its->Remove(entity.Entity->Id());
+  }
+
+  void ChooseFirst(ComponentAddedEvent&, ChoiceNode& choice, Choices choices) {
+    if (choices.size() == 1) NewEventOfType<RowSelectedEvent>().AttachNode(choice).ScheduleDelayed(0);
+  }
+  void MarkChosen(RowSelectedEvent&, ChoiceNode& chosen, Choices choices) {
+    for (ChoiceNode& choice : choices)
+      ControlLook::SetChosen(*choice.Its->GetComponentInChildren<Button>(), choice.Entity == chosen.Entity);
   }
 
  private:
@@ -168,7 +181,7 @@ void MakeShelf(GameObject& object, const Ref<GameObject>& prefab) {
 template <class Kind>
 GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_view icon) {
   Ref<GameObject> body;
-  const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
+  const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {960, 480}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     BoxLayout::KeepHeight(*Ui::Title(object, "Title", FormatText("nav{0}", name))->GetGameObject(), 48);
     body = Ui::Child(object, "Body");
@@ -227,6 +240,7 @@ void BuildActivities(MenuScene& scene) {
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
   BoxLayout::KeepWidth(*panel, 1000);
+  panel->GetComponent<CompletionPanelView>()->OnObjectB = savings.GetTransform()->Parent()->Find("Close");
   BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open

@@ -55,7 +55,7 @@ class CountBadgeSystem : public EntityLookup {
     if (badge.Picture) {
       ItemIconUtil::SetIconByNumber(badge.Picture, count);
     } else {
-      badge.Label->SetContent(badge.WithName ? FormatText("{0} x{1}", PartOf<ItemTextComponent>(item).Name, count)
+      badge.Label->SetContent(badge.WithName ? FormatText("{0} x {1}", PartOf<ItemTextComponent>(item).Name, count)
                                              : FormatNumber(count));
     }
     UiExt::SetActive(Shown(badge), true);

@@ -57,6 +57,10 @@ std::string ItemTextFormat::CategoryName(const IEntity* marketItem) {
   return {};
 }
 
+std::string ItemTextFormat::InCategory(std::string_view category, std::string_view name) {
+  return category.empty() ? std::string(name) : FormatText("{0}: {1}", category, name);
+}
+
 std::string ItemTextFormat::FullName(IEntity& marketItem) {
   auto item = ViewModelSource->GetOrCreateFor(marketItem);
   if (!item) ThrowNullReference("view model of an item");

@@ -29,6 +29,7 @@ class ItemTextFormat : public Behaviour {
   static Ref<ItemTextFormat> Instance();
   static inline Injected<ItemModelProvider> ViewModelSource;
 
+  static std::string InCategory(std::string_view category, std::string_view name);  // "Paint: Forest"
   static std::string CategoryName(const IEntity* marketItem);  // empty for none, and for one without a category
   static std::string FullName(IEntity& marketItem);            // name and category, in the order of the language
   static std::string DisplayName(const ItemViewModel& item);   // with the name of what it belongs to

@@ -101,6 +101,7 @@ void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
   BoxLayout::TakeRest(points);
   screen.SecondOverflowText = Ui::Heading(points, "Gained");
   screen.SecondCaptionText = Ui::Label(points, "Won");
+  screen.SecondMissingText = Ui::Note(points, "Missing");
   screen.OpenButton = EntityEvents::AddButton<ItemDetailsForwardFlagEvent>(row, "Open", "detailsOpen")->GetGameObject();
   BoxLayout::KeepSize(*screen.SecondIcon->GetGameObject(), {48, 48});
   BoxLayout::KeepWidth(*screen.OpenButton, 96);
@@ -226,12 +227,16 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
   const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
   const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
   SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
+  SecondMissingText->SetContent(FormatText(Localization::Get("detailsNextContainer"), progress.End - progress.Points));
+  UiExt::SetActive(*SecondCaptionText, hasWon);
+  UiExt::SetActive(*SecondMissingText, !hasWon);
 }
 
 void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level) {
   group.Label->Text = FormatText("{0} {1}", GroupCaptionKey.Text(), level);
   FillRing(*group.Ring, progress);
-  group.Text->SetContent(Coloured(ValueColour, "+" + NumberText::FormatLong(progress.Gained)));
+  group.Text->SetContent(FormatText("{0} {1}", Coloured(ValueColour, "+" + NumberText::FormatLong(progress.Gained)),
+                                    Localization::Get("result.points")));
 }
 
 void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,

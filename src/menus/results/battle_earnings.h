@@ -48,7 +48,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   Group GroupA, GroupB;
   Color ValueColour = Color::White, OverflowColour = Color::Yellow;
   Ref<GameObject> SectionTwoObject;
-  Ref<Text> SecondCaptionText;
+  Ref<Text> SecondCaptionText, SecondMissingText;
   Ref<TooltipSource> PointsLabel, LevelNamesLabel, SecondCountLabel;
   LocalizedKey LevelOverflowKey{"detailsExperience"}, SecondOverflowKey{"detailsContainerPoints"};
   std::vector<LocalizedKey> HeaderIndexKeys{{"detailsVictory"}, {"detailsDefeat"}, {"detailsDraw"}};
@@ -63,9 +63,10 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
       {0, {0}}, {1, {0, 1, 2}}, {2, {0, 1}}, {3, {0, 1}}, {4, {0, 1}}, {5, {}}, {6, {0}}};
   FIELDS(Behaviour, SectionView, HeaderColours, HeaderText, HeaderSubText, LevelIcon, SecondIcon, LevelRing, SecondRing,
          LevelOverflowText, SecondOverflowText, NextLevelText, SecondChart, FirstChart, GroupA, GroupB, ValueColour,
-         OverflowColour, SectionTwoObject, SecondCaptionText, PointsLabel, LevelNamesLabel, SecondCountLabel,
-         LevelOverflowKey, SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys, LevelProgressKey,
-         GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, OpenButton, SectionTable)
+         OverflowColour, SectionTwoObject, SecondCaptionText, SecondMissingText, PointsLabel, LevelNamesLabel,
+         SecondCountLabel, LevelOverflowKey, SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys,
+         LevelProgressKey, GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, OpenButton,
+         SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;
   bool Pending = false;  // a click did not count

@@ -117,7 +117,10 @@ class FeaturedCardSystem : public EntityLookup {
     NewEventOfType<CardAdvanceEvent>().AttachNode(*widget).ScheduleDelayed(AdvanceDelay);
     NewEventOfType<CardFadeEvent>().AttachNode(*widget).ScheduleDelayed(FadeDelay);
   }
-  void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) { widget->Its->ShowVisible(); }
+  void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) {
+    widget->Its->ShowVisible();
+    if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();  // he has come back, and nothing follows
+  }
   void Fade(CardFadeEvent&, WidgetNode& widget) {
     if (widget.Its->State == StateCardWidget::Offered) widget.Its->HideVisible();
   }

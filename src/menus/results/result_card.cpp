@@ -42,14 +42,18 @@ constexpr Feat Feats[] = {{"Damage", &ResultRecord::Damage},
 
 Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
   GameObject& line = *Ui::Row(parent, name);
+  BoxLayout::Line(line);
   BoxLayout::KeepHeight(line, 24);
   auto row = line.AddComponent<StatRow>();
-  Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)))->SetColor(UiSurface::QuietText);
+  const Ref<Text> caption = Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)));
+  caption->SetColor(UiSurface::QuietText);
+  BoxLayout::KeepWidth(*caption->GetGameObject(), 192);
   const Ref<Text> best = Ui::HiddenLabel(line, "Best", "result.best");
   best->SetColor(UiSurface::Main);
   row->BestMarker = best->GetGameObject();
   row->Text = Ui::Label(line, "Value");
   row->Text->SetAlignment(TextAnchor::MiddleRight);
+  BoxLayout::TakeRest(*row->Text->GetGameObject());
   return row;
 }
 

@@ -2,6 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/extras/part_of.h"
+#include "menus/items/item_text_format.h"
 #include "menus/rewards/level_reward_list.h"
 #include "model/items/item_components.h"
 #include "platform/ui/layout_fitters.h"
@@ -26,11 +27,11 @@ const std::string& NameOfItem(const IEntity& reward) { return PartOf<ItemTextCom
 std::string LevelRewardsPopup::RewardName(const IEntity& reward) const {
   switch (LevelRewardItems::KindOf(reward)) {
     case LevelRewardKind::HullPaint:
-      return HullPaintKey.Text() + " " + NameOfItem(reward);
+      return ItemTextFormat::InCategory(HullPaintKey.Text(), NameOfItem(reward));
     case LevelRewardKind::WeaponPaint:
-      return WeaponPaintKey.Text() + " " + NameOfItem(reward);
+      return ItemTextFormat::InCategory(WeaponPaintKey.Text(), NameOfItem(reward));
     case LevelRewardKind::Container:
-      return ContainerKey.Text() + " " + NameOfItem(reward);
+      return ItemTextFormat::InCategory(ContainerKey.Text(), NameOfItem(reward));
     case LevelRewardKind::Boost:
       return BoostKey.Text() + " {0} " + BoostEndKey.Text();
     case LevelRewardKind::Plain:

@@ -39,9 +39,8 @@ void AddItemRow(EntityId id, int count, IconTextList& list) {
   if (!EntityLookup::HasEntity(id)) return;  // it has left the market
   const IEntity& item = EntityLookup::GetEntityById(id);
   const auto& texts = PartOf<ItemTextComponent>(item);
-  std::string category = ItemTextFormat::CategoryName(&item);
-  list.AddEntry(FormatText("{0}{1}{2}\n{3}", category.empty() ? "" : category + " ", texts.Name,
-                           count > 1 ? FormatText(" x{0}", count) : "", texts.Description),
+  const std::string name = ItemTextFormat::InCategory(ItemTextFormat::CategoryName(&item), texts.Name);
+  list.AddEntry(Trim(FormatText("{0}{1}\n{2}", name, count > 1 ? FormatText(" x {0}", count) : "", texts.Description)),
                 PartOf<ItemIconComponent>(item).Key);
 }
 
@@ -167,6 +166,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     const Ref<Text> here = Ui::Label(body, "Current", "track.here");
     view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");
+    Ui::Label(body, "Reward", "track.reward")->SetColor(UiSurface::QuietText);
     view->ItemList = AddIconTextList(body, "Items");
     view->SubItemsPanel = Ui::Column(body, "More");
     BoxLayout::Stack(*view->SubItemsPanel, 0);

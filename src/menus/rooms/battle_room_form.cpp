@@ -169,7 +169,7 @@ static void AddChoices(BattleRoomFormView& view, GameObject& column) {
   const auto add = [&](std::string_view name) {
     return DropdownPopup::Build<OptionDropdown>(*SettingsScreen::AddRow(column, name));
   };
-  SettingsScreen::AddHeading(column, "navNewRoom");
+  SettingsScreen::AddHeading(column, "roomRules");
   view.ModeDropdown = add("Mode");
   view.MapDropdown = add("Map");
   view.PrimaryLimitDropdown = add("Players");

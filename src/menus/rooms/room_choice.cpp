@@ -357,14 +357,14 @@ void AddRoomControls(RosterPanel& roster) {
   const Ref<GameObject> choice = Ui::Child(*actions->GetGameObject(), "Choice");
   ChoicePanel::Build(*choice);
   choice->GetTransform()->SetAsFirstSibling();
-  const auto home = EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(*actions->GetGameObject(), "Home", "navHome");
+  const auto home =
+      EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(*actions->GetGameObject(), "Home", "navHome");
   ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
 
   constexpr float statesWidth = 360, bottom = Gap::Groups + RosterPanel::ActionsHeight + Gap::Inside,
                   height = RosterPanel::BelowMembers - 48 - bottom;  // between hang the footers of its lists
   Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Place(states, {0, 0}, {RosterPanel::MembersLeft + statesWidth / 2, bottom + height / 2},
-              {statesWidth, height});
+    Ui::Place(states, {0, 0}, {RosterPanel::MembersLeft + statesWidth / 2, bottom + height / 2}, {statesWidth, height});
     RosterRows::Build(states);
   });
   Ui::Column(object, "Controls", [&](GameObject& column) {

@@ -17,7 +17,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Content, Placeholder;
   Ref<GameObject> CardPrefab;  // a popup about the member
-  Ref<GameObject> Vehicle;  // of the member, below his name
+  Ref<GameObject> Vehicle;     // of the member, below his name
   Ref<Text> TextA, TextB, TextC, TextD;
   Ref<GameObject> Icon;
   Ref<Text> Caption;
@@ -28,7 +28,8 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   Ref<IComponent> Companion;      // joins the member as well; may be none
   Ref<Behaviour> HoverBehaviour;  // is switched off with the button; may be none
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
-         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, HoverBehaviour)
+         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion,
+         HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
   bool Marked = false;  // it is the player's own
   bool ShowPlaceholder = true;

@@ -256,10 +256,12 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::OwnEntity(object);
   BoxLayout::Stack(object, 0)->SetSpacing(Gap::Inside);
   CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
+  Ui::Label(object, "About", "savingsAbout")->SetColor(UiSurface::QuietText);
   Ui::Row(object, "Standing", [&](GameObject& line) {
     BoxLayout::Line(line)->SetSpacing(Gap::Inside);
+    completion.OnObjectA = line.GetTransform();
     panel.Ring = ProgressRing::Add(line);
-    completion.OnObjectA = completion.CountText = Ui::Label(line, "Completed");
+    completion.CountText = Ui::Label(line, "Completed");
     panel.Bar = Ui::Add<DualSliderBar>(line, "Balance", &BuildBar);
     BoxLayout::TakeRest(*panel.Bar->GetGameObject());
   });
@@ -271,7 +273,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
   completion.OnObjectB = panel.Ring;
-  completion.ReopenButton = Ui::AddButton(object, "Back", "back");
+  completion.ReopenButton = Ui::AddButton(object, "Back", "navClose");
   completion.ProgressKey = {"savingsProgress"};
   completion.AllDoneKey = {"savingsAllDone"};
 }

@@ -119,6 +119,7 @@ void PagedItemCarousel::AddEntity(IEntity& item) {
 
 void PagedItemCarousel::OfferItem(IEntity& item) {
   auto model = ViewModels->GetOrCreateFor(item);
+  if (!model || !model->MarketEntity()) return;  // the server has not said what it is, or sells it no longer
   auto bought = [self = Ref<PagedItemCarousel>(this), item = item.Share()] {
     if (item->HasComponentOf<CategoryMarker5>()) {
       OpenLinkEvent link;
@@ -159,8 +160,9 @@ void PagedItemCarousel::AddDiscount(float fraction) {
 
 void PagedItemCarousel::AddData(const ItemBundle& bundle) {
   auto view = AddCard(DataTemplate, [bundle](auto&) {
-    ItemPurchaseDialog::Find()->ShowWithPrice(
-        ViewModels->GetOrCreateFor(*bundle.Item), [] {}, bundle.Price, bundle.Quantity);
+    if (auto model = ViewModels->GetOrCreateFor(*bundle.Item); model && model->MarketEntity())
+      ItemPurchaseDialog::Find()->ShowWithPrice(
+          model, [] {}, bundle.Price, bundle.Quantity);
   });
   view->SetEntity(bundle.Item);
   Relayout();

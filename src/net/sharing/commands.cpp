@@ -81,7 +81,11 @@ void EntityShareCommand::Execute(IEngine*) {
   IEntity& entity = GetOrCreateEntity();
   entity.SetName(Text.value_or("").empty() ? TemplateName() : *Text);
   Registry->Activate(EntityId);
-  for (auto& component : Components) Internal(entity).AddSharedComponent(component);
+  for (auto& component : Components) {
+    const ClassInfo& type = ClassOf(*component);
+    const bool isHere = !type.MakeKeyed && entity.HasComponent(type);  // a handler of those before has made one
+    isHere ? Internal(entity).ReplaceComponent(component) : (void)Internal(entity).AddSharedComponent(component);
+  }
 }
 
 std::string EntityShareCommand::ToText() const {

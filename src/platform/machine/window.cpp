@@ -73,7 +73,10 @@ class DesktopWindow final : public Window {
                               shape.Width, shape.Height, SDL_WINDOW_RESIZABLE);
     renderer = window ? SDL_CreateRenderer(window, -1, 0) : nullptr;
   }
-  ~DesktopWindow() override { SDL_Quit(); }
+  ~DesktopWindow() override {
+    if (renderer) SDL_DestroyRenderer(renderer);  // SDL_Quit forgets it
+    SDL_Quit();
+  }
   bool IsOpen() const { return renderer; }
 
   void TakeEvents() override {

@@ -181,7 +181,8 @@ int Wrapped(int place, int size, bool isRepeated) {
 
 /// Between the four nearest pixels of a texture; 256 times their bytes.
 Float4 Texel(const Picture& texture, float u, float v, bool isRepeated) {
-  u -= 0.5f, v -= 0.5f;
+  constexpr float Far = 1 << 22;  // broken numbers have to end up somewhere
+  u = std::max(-Far, std::min(u - 0.5f, Far)), v = std::max(-Far, std::min(v - 0.5f, Far));
   int x = static_cast<int>(u), y = static_cast<int>(v);
   x -= static_cast<float>(x) > u, y -= static_cast<float>(y) > v;
   auto right = static_cast<short>((u - static_cast<float>(x)) * 256),

@@ -56,7 +56,7 @@ void AmountLabel::Refresh() {
   if (!Colorize || (CurrencyKind != Secondary && CurrencyKind != Primary)) return;
 
   const auto user = CurrentUser::Entity();
-  if (!user) ThrowNullReference("current user");
+  if (!user) return;  // he has signed out, and the screen is still there
   const std::int64_t balance = CurrencyKind == Primary ? PartOf<PrimaryBalanceComponent>(*user).Amount
                                                        : PartOf<SecondaryBalanceComponent>(*user).Amount;
   Text->SetColor((balance < Amount ? ShortColor : EnoughColor).Resolve(Text->Color()));

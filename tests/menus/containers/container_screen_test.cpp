@@ -80,7 +80,7 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
 
 TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
   Show();
-  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull", "Skin Hull Rusty"));
+  EXPECT_THAT(Contents(), ElementsAre("Paint: Green", "Skull", "Skin: Hull Rusty"));
   int outer = 0;
   BackOverride::Take(Menu, [&] { ++outer; });
   ClickOn("Offer/Look");
@@ -102,7 +102,7 @@ TEST_F(Containers, WhatHasLeftTheMarketIsNoLongerListed) {
   Engine().DeleteEntity(skin->Market());
   Show();
   EXPECT_THAT(Names(screen->Items), ElementsAre("Box"));
-  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull"));
+  EXPECT_THAT(Contents(), ElementsAre("Paint: Green", "Skull"));
   EXPECT_THAT(Cast<ItemModelAccessors>(*hull).Children, IsEmpty());
 }
 
@@ -134,7 +134,7 @@ TEST_F(Containers, ATileGoesWithItsItem) {
   ClickOn("Offer/Look");
   Engine().DeleteEntity(skin->Market());
   Run(0.5f);
-  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull"));
+  EXPECT_THAT(Contents(), ElementsAre("Paint: Green", "Skull"));
   Engine().DeleteEntity(box->Market());
   Run(0.1f);
   EXPECT_EQ(screen->Selector->Count, 0);

@@ -166,7 +166,7 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   Spawn(EntryViewPrefab(),
         &Entry(1, Of<EntryPluralComponent>("Win {0} {1}", std::vector<std::string>{"battles", "battle"})));
   EXPECT_THAT(Texts("Task"), ElementsAre("Earn 10", "25 in 3", "Win 10 battles"));
-  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "Crate x4", ""));
+  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "Crate x 4", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
   EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
 

@@ -28,7 +28,7 @@ TEST_F(ItemContents, ContentsAreListedByTheirCounts) {
 
   progress.Current = 130, progress.LevelStart = 100, progress.Required = 140;
   World.Engine().ScheduleEventOfType<RowSelectedEvent>(owned);
-  EXPECT_THAT(TextsIn(view), ElementsAre("", "130 / 140", " gun shells", "x 2", " skin", "x 5"));
+  EXPECT_THAT(TextsIn(view), ElementsAre("", "130 / 140", "gun shells", "x 2", "skin", "x 5"));
   level.Level = 10;
   World.Engine().ScheduleEventOfType<ItemCountChangedEvent>(owned);
   EXPECT_EQ(view->ProgressText->Content(), "top");

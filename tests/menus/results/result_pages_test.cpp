@@ -101,7 +101,7 @@ TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
   for (int click = 0; click < 2; ++click) {
     Push("Row/BestPlayer");
     Pass(3);
-    EXPECT_EQ(Parts(), "BestPlayer Row ");
+    EXPECT_EQ(Parts(), "BestPlayer Row Again Leave ");
   }
 }
 

@@ -56,7 +56,7 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   EXPECT_TRUE(popup->GetGameObject()->ActiveSelf());
   auto rows = popup->GetComponentsInChildren<LevelRewardRow>(true);
   ASSERT_EQ(rows.size(), 3u);
-  EXPECT_EQ(rows[1]->Description->Content(), "New Crate x 1");
+  EXPECT_EQ(rows[1]->Description->Content(), "New: Crate x 1");
   EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "reached";
   EXPECT_EQ(rows[1]->Decor->Third->Color(), UiSurface::Line);
   EXPECT_EQ(rows[2]->Decor->First->Color(), UiSurface::Line);

@@ -82,13 +82,13 @@ TEST_F(CountdownList, SaysHowFarEachEntryIs) {
 
 TEST_F(CountdownList, ListsTheItemsOfTheChosenSubEntry) {
   auto toggles = View->GetComponentsInChildren<TabButton>();
-  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x5\ncoin's"));
+  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x 5\ncoin's"));
   World.ClickOn(toggles[1]);
   EXPECT_FALSE(IsShown(View->SubItemsPanel));
   World.ClickOn(toggles[0]);
-  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin\ncoin's", "coin x2\ncoin's"));
+  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin\ncoin's", "coin x 2\ncoin's"));
   View->Strip()->SelectNext();
-  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x7\ncoin's"));
+  EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x 7\ncoin's"));
   EXPECT_TRUE(IsShown(toggles[2]->Indicator));
   EXPECT_FALSE(IsShown(View->SubEntrySelector));
 }

@@ -124,6 +124,8 @@ TEST_F(Savings, WhatIsOfferedHasItsPrice) {
 }
 
 TEST_F(Savings, TheBarMovesAtItsSpeedAndSurvivesATotalOfNothing) {
+  Viewer(10);
+  Frame();
   panel->Bar->Init(0, 0);
   Frame();
   panel->Bar->Init(1, 2);

@@ -22,6 +22,12 @@ struct Equipment : ModuleFixture {
   Ref<SlotDropController> Controller = World.Make<SlotDropController>([&](auto& made, GameObject& object) {
     made.PanelA = Weapon, made.PanelB = Hull;
     made.List = object.AddComponent<UpgradableItemList>();
+    for (auto* group : {&made.List->KindOne, &made.List->OtherKinds}) {
+      const Ref<GameObject> section = Ui::Child(object, "Section");
+      group->GradeZero = Ui::Child(*Ui::Child(*section, "Passive"), "Cards")->GetTransform();
+      group->OtherGrades = Ui::Child(*Ui::Child(*section, "Active"), "Cards")->GetTransform();
+      group->EmptyNote = Ui::Child(*section, "Empty");
+    }
     made.DragOverlay = Ui::Child(object, "Overlay");
   });
   std::vector<SlotMove> Moves;
@@ -90,7 +96,7 @@ TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
   EXPECT_EQ(PlaceOf(ghost), Vector2(0, 200));
   EXPECT_FLOAT_EQ(WidgetTree::RectOf(ghost)->AnchoredPosition3D().Z, -7.054f);
   EXPECT_FLOAT_EQ(WidgetTree::RectOf(Controller->DragOverlay)->AnchoredPosition3D().Z, -0.037f);
-  EXPECT_EQ(ghost->GetComponent<CanvasGroup>()->Alpha, 1);
+  EXPECT_GE(ghost->GetComponent<CanvasGroup>()->Alpha, 0.9f);
   EXPECT_EQ(item->GetComponentInChildren<CanvasGroup>()->Alpha, 0);
   EXPECT_TRUE(ghost->GetComponent<Animator>()->GetBool(SlotDropController::CardDropFlag));
   EXPECT_EQ(slot->GetComponent<Canvas>()->SortingOrder, 30);

@@ -14,6 +14,7 @@ Vector3 FollowCameraMath::CameraPosition(const FollowedVehicle& vehicle, const F
   const Transform& target = *vehicle.Target;
   int mask = BitMask::Clear(LayerMasks::Ground, target.GetGameObject()->Layer);
   Ref<Transform> stand = target.Parent();
+  if (!stand) stand = vehicle.Target;  // a turret hangs on nothing once its vehicle has lost it
   Vector3 mount = stand->LocalPosition();
 
   // Long hulls, and turrets that stand in front of the vehicle's middle, push the camera back.

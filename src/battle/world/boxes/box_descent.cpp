@@ -127,6 +127,7 @@ class BoxDropSystem : public EntityLookup {
   void ReleaseCanopy(ComponentRemovedEvent&, CanopyNode& box) { EffectInstances::Release(box.Hanging->Canopy); }
 
   void SpawnBoxEffect(ComponentAddedEvent&, EffectSourceNode& box) {
+    if (!box.Box->Instance) return;
     EffectInstanceRequest request;
     request.Prefab = AsGameObject(box.Source->Effect);
     ScheduleEventOnNode(request, box);

@@ -6,7 +6,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/ui/event_system.h"
-#include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -14,6 +14,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/formatted_value_label.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/scrolled_text.h"
 #include "ui/text/server_text.h"
@@ -98,13 +99,22 @@ void ButtonPairView::Gate(std::int64_t count) {
 
 namespace {
 
+Ref<GameObject> AddCurrency(GameObject& slot, std::string_view name, std::string_view icon, const Color& color) {
+  const Ref<SpriteByKeyImage> sign = Ui::Icon(slot, name);
+  sign->Key = icon;
+  sign->GetComponent<Image>()->SetColor(color);
+  GameObject& object = *sign->GetGameObject();
+  Ui::Place(object, {0, 0.5f}, {Gap::Groups, 0}, {24, 24});
+  object.SetActive(false);
+  return Ref(&object);
+}
+
 /// A button that buys the item in one of the currencies.
 Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::*currency) {
   const Ref<GameObject> slot = EntityEvents::AddButton<PurchaseFormConfirmPurchaseEvent>(panel, name)->GetGameObject();
   PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
-  form.PrimaryOption = Ui::HiddenLabel(*slot, "Primary", "statusCredits")->GetGameObject();
-  form.SecondaryOption = Ui::HiddenLabel(*slot, "Secondary", "statusGems")->GetGameObject();
-  Ui::Span(*(form.*currency), {0.7f, 0}, {1, 1});
+  form.PrimaryOption = AddCurrency(*slot, "Primary", "coin", UiSurface::Coins);
+  form.SecondaryOption = AddCurrency(*slot, "Secondary", "gem", UiSurface::Gems);
   (form.*currency)->SetActive(true);
   Ui::OwnEntity(*slot);
   slot->AddComponent<SlotCountHolder>();
@@ -125,10 +135,10 @@ void BuildMessages(TemplateMessages& view, GameObject& panel) {
 
 void BuildOfferPanel(GameObject& panel) {
   Ui::OwnEntity(panel);
-  panel.AddComponent<VerticalLayoutGroup>();
+  BoxLayout::Stack(panel, 0);
   panel.AddComponent<ShownItemLink>();
   auto details = panel.AddComponent<DetailTextsView>();
-  details->TitleText = Ui::Label(panel, "Title");
+  details->TitleText = Ui::Heading(panel, "Title");
   details->BodyText = Ui::Label(panel, "Body");
   details->FooterText = Ui::Label(panel, "Footer");
   auto slots = panel.AddComponent<SlotPairView>();
@@ -242,12 +252,15 @@ class PairedSlotPanelSystem : public EntityLookup {
   void ShowPrice(SlotPairEvent& event, NodeWith<PurchaseForm>& slot, Link link) {
     PurchaseForm& form = *slot.Its;
     form.Item = link->Its->Item;
-    form.Price = static_cast<std::int32_t>(form.SecondaryOption->ActiveSelf() ? event.CountB : event.CountA);
-    form.GetComponentInChildren<Text>()->SetContent(ToText(form.Price));
+    const bool isSecondary = form.SecondaryOption->ActiveSelf();
+    form.Price = static_cast<std::int32_t>(isSecondary ? event.CountB : event.CountA);
+    form.GetComponentInChildren<Text>()->SetContent(FormatText(
+        Localization::Get(isSecondary ? "offerForGems" : "offerForCoins"), NumberText::FormatInt(form.Price)));
   }
 
   void ShowDetails(RowSelectedEvent&, NodeWith<DetailRecordComponent>& item, All<NodeWith<DetailTextsView>> view) {
-    view->Its->SetTitle(item.Its->First + " " + item.Its->Second);
+    const std::string title = Trim(item.Its->First + " " + item.Its->Second);
+    view->Its->SetTitle(title.empty() ? EntityLooks::NameOf(*item.Entity) : title);
     view->Its->SetFooter(item.Its->Footer);
     view->Its->SetBody(item.Its->Body);
   }

@@ -85,7 +85,7 @@ class TwoModeCaption : public Behaviour, public IComponent {
   static constexpr int Hidden = 0, CanObtain = 1, CanUpgrade = 2;
 
   Ref<platform::Text> Text;
-  LocalizedKey FirstKey{"upgradeCanObtain"}, SecondKey{"upgradeCanUpgrade"};
+  LocalizedKey FirstKey{"upgradeAnyObtain"}, SecondKey{"upgradeAnyUpgrade"};
   std::uint8_t Group = 0;  // the kind
   FIELDS(Behaviour, Text, FirstKey, SecondKey, Group)
   int Mode = Hidden;

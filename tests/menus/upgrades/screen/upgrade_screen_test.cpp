@@ -199,7 +199,7 @@ TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {
   SetPoints(*plate, 40);
   plate->Owned().GetComponentOf<ItemLevelComponent>().Level = 3;
   Engine().ScheduleEventOfType<LobbyReadyEvent>(user);
-  EXPECT_EQ(TextOf("Hull/Notice"), "! Enough to upgrade it");
+  EXPECT_EQ(TextOf("Hull/Notice"), "! A module can be upgraded");
 }
 
 TEST_F(ModuleScreen, HoveringShowsTheStatsOfAModuleOrOfWhatIsInASlot) {
