@@ -142,6 +142,8 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Offer/Count"), "1 container");
   ASSERT_TRUE(Item(106).OwnedItem);
+  game.Run(1);
+  game.Look("crate-opened");
   if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the rewards
 
   game.Click("Bar/Garage");

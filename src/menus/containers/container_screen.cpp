@@ -260,7 +260,8 @@ void BuildOpenEffect(GameObject& object) {
   player->Animator = object.AddComponent<Animator>();
   Controller& clips = player->Animator->Controller;
   clips.State("Rest").Write(&CanvasGroup::Alpha, 0, 0);
-  clips.State("Glowing", 0.2f).On(OneShotEffectPlayer::StartTrigger).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Glowing", 0.2f).On(OneShotEffectPlayer::StartTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Lit");
+  clips.State("Lit", 3).Write(&CanvasGroup::Alpha, 1, 1).Then("Fading");
   clips.State("Fading", 0.2f).On(OneShotEffectPlayer::EndTrigger).Write(&CanvasGroup::Alpha, 1, 0).Then("Rest");
 }
 

@@ -117,6 +117,9 @@ TEST_F(Containers, RewardsGlowUntilThePlayerLooksAtAnItem) {
   paint->QueryServiceForItem();
   Run(0.4f);
   EXPECT_EQ(glow->Alpha, 0);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(4);
+  EXPECT_EQ(glow->Alpha, 0) << "nor does it stay for ever";
 }
 
 TEST_F(Containers, ATileGoesWithItsItem) {
