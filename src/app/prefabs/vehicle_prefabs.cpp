@@ -42,8 +42,8 @@ namespace {
 constexpr HullKind Hulls[] = {
     {},
     {.Name = "Medium", .Width = 3.2f, .Length = 6.2f, .Height = 1.7f, .Nose = 2.4f, .Wheels = 7},
-    {.Name = "Heavy", .Width = 3.5f, .Length = 6.4f, .Height = 2, .Nose = 0.5f, .Wheels = 7, .Plates = 3},
-    {.Name = "Siege", .Width = 3.8f, .Length = 6.6f, .Height = 2.4f, .Nose = 1.9f, .Wheels = 7, .Plates = 8}};
+    {.Name = "Heavy", .Width = 3.5f, .Length = 6.4f, .Height = 1.8f, .Nose = 0.4f, .Wheels = 7, .Plates = 3},
+    {.Name = "Siege", .Width = 3.8f, .Length = 6.6f, .Height = 2.1f, .Nose = 2.2f, .Wheels = 7, .Plates = 8}};
 constexpr GunKind Guns[] = {{}, VehiclePrefabs::HeavyGun};
 
 struct PaintKind {
