@@ -2,9 +2,10 @@
 
 #include "account/login/sign_in.h"
 #include "account/notices/entity_card.h"
+#include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/game_run.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_stock.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -18,8 +19,10 @@
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "model/vehicle/model_parts.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/testing.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
@@ -192,6 +195,41 @@ TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
   EXPECT_EQ(paint(), forest);
 }
 
+TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
+  const auto lengthOf = [](const Ref<Mesh>& look) { return look->Bounds().Size().Z; };
+  const auto lengthsOf = [&](const char* section, int count, int part) {
+    game.Click(section);
+    std::set<float> lengths;
+    for (int tile = 0; tile < count; ++tile) {
+      ClickTile(tile);
+      game.Look(FormatText("{0}-{1}", ReplaceAll(section, "/", "-"), tile));
+      const auto vehicle = Object::FindObjectOfType<VehicleModelRoot>();
+      lengths.insert(lengthOf(vehicle->GetComponentsInChildren<SkinnedMeshRenderer>().at(part)->SharedMesh));
+    }
+    return lengths;
+  };
+  game.Click("Bar/Garage");
+  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 2, 1);
+  ASSERT_EQ(hulls.size(), 4u);
+  ASSERT_EQ(guns.size(), 2u);
+
+  for (const EntityId item : {104, 115}) {
+    machine.Server.Player().Desk<PracticeStock>().Give(item, 1);
+    game.Run(0.1f);
+    EngineAccess::SendEvent(MountItemEvent(), *Item(item).OwnedItem);
+    game.Run(0.1f);
+  }
+  ASSERT_TRUE(EnterBattle());
+  game.Run(7);
+  game.Look("siege-hull");
+  const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
+  EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
+  int heavyGuns = 0;
+  for (const auto& node : IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>())
+    heavyGuns += lengthOf(node.Entity->GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
+  EXPECT_EQ(heavyGuns, 1);
+}
+
 TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
   for (auto button : {"Bar/Store", "Tabs/Containers", "Offer/Look"}) game.Click(button);
   ClickRow("Forest");
@@ -205,8 +243,7 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
   const struct {
     const char *Model, *Icon;
     int Shown;
-  } items[] = {
-      {"PracticeTurretModel", "", 1}, {"Textures/Grass.png", "Textures/Grass.png", 0}, {"", "PracticePaint", 0}};
+  } items[] = {{"PracticeTurretModel", "", 1}, {"Textures/Grass.png", "Textures/Grass.png", 0}, {"", "SandPaint", 0}};
   const Ref<Transform> place = Object::FindObjectOfType<PreviewSlot>()->GetTransform();
   EntityId id = 7001;
   for (auto [model, icon, shown] : items) {

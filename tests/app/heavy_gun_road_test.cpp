@@ -13,7 +13,9 @@ TEST(HeavyGunRoad, WhoHasMountedItShootsBolts) {
   test::GameRun run{machine};
   SelfDrive::PressesPlay() = true;
   ASSERT_TRUE(run.Until([&] { return test::GameRun::IsConnected() && machine.Server.Player().IsSignedIn(); }));
-  machine.Server.Player().Share(PracticePlayer::OwnHeavyGun, "heavy gun", {std::make_shared<FlaggedMarker>()});
+  PracticePlayer& player = machine.Server.Player();
+  player.Client.Remove<FlaggedMarker>(player.Client.Get(PracticePlayer::Guns[0].Owned));
+  player.Share(PracticePlayer::OwnHeavyGun, "heavy gun", {std::make_shared<FlaggedMarker>()});
   test::EnterBattle(run);
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([] { return !Object::FindObjectsOfType<LayeredLineBeam>().empty(); }, 300));

@@ -29,10 +29,10 @@ class PrefabShelfSystem : public EntityLookup {
   PrefabShelfSystem() { On<&PrefabShelfSystem::Deliver>(); }
   void Deliver(OwnedAssetRequest& request, Node& owner) {
     static const std::map<std::string, Ref<GameObject> (*)()> shelf{
-        {"PracticeBody", &VehiclePrefabs::Body},
+        {"PracticeBody", [] { return VehiclePrefabs::Body(); }},
         {"PracticeHull", [] { return VehiclePrefabs::Hull(); }},
         {"PracticeTurret", &VehiclePrefabs::Turret},
-        {"PracticeTurretView", &VehiclePrefabs::TurretView}};
+        {"PracticeTurretView", [] { return VehiclePrefabs::TurretView(); }}};
     if (!shelf.contains(request.Name)) return;  // the test has it
     std::shared_ptr<IComponent> answer = owner.Entity->CreateNewComponent(*request.ComponentType, nullptr);
     static_cast<LoadedAssetComponent&>(*answer).Asset = shelf.at(request.Name)();

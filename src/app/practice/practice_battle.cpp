@@ -5,7 +5,6 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
-#include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
@@ -209,25 +208,26 @@ void PracticeBattle::ShareFighter(int number) {
     }));
   }
   components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
-    parts.Body = "PracticeBody";
-    parts.Hull = HullOf(number);
-    parts.TurretView = "PracticeTurretView";
+    static constexpr struct {
+      const char *Hull, *Paint;
+    } others[] = {{"Practice", "Sand"}, {"Medium", "Forest"}, {"Heavy", "Steel"}, {"Siege", "Clay"}};
+    const auto& [otherHull, otherPaint] = others[number % std::size(others)];
+    const bool isPerson = number == Person;
+    const std::string hull = isPerson ? Mounted(PracticePlayer::Hulls) : otherHull;
+    parts.Body = hull + "Body";
+    parts.Hull = hull + (isPerson ? Mounted(PracticePlayer::HullPaints) : otherPaint) + "Hull";
+    parts.TurretView = (isPerson ? Mounted(PracticePlayer::Guns) : "Practice") + "TurretView";
   }));
   client.Share(VehicleId(number), components, "vehicle");
 }
 
-bool PracticeBattle::HasMounted(EntityId item) const {
-  const ServerEntity* owned = client.Find(item);
-  return owned && owned->HasComponentOf<FlaggedMarker>();
-}
-
-const char* PracticeBattle::HullOf(int number) const {
-  static constexpr const char* hulls[] = {"PracticeHull", "ForestHull", "SteelHull", "ClayHull"};
-  if (number != Person) return hulls[number % std::size(hulls)];
-  for (const auto& paint : PracticePlayer::HullPaints) {
-    if (HasMounted(paint.Owned)) return paint.Hull;
-  }
-  return hulls[0];
+std::string PracticeBattle::Mounted(std::span<const PracticePlayer::Part> parts) const {
+  const auto isMounted = [&](const PracticePlayer::Part& part) {
+    const ServerEntity* owned = client.Find(part.Owned);
+    return owned && owned->HasComponentOf<FlaggedMarker>();
+  };
+  const auto found = std::ranges::find_if(parts, isMounted);
+  return found == parts.end() ? parts.front().Kind : found->Kind;
 }
 
 void PracticeBattle::ShareWeapon(int number) {
@@ -244,7 +244,7 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
   if (number == Person) components.push_back(Make<TargetMarkerSettings>());
-  const bool isHeavy = number == Person && HasMounted(PracticePlayer::OwnHeavyGun);
+  const bool isHeavy = number == Person && Mounted(PracticePlayer::Guns) == "Heavy";
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "app/practice/timeline.h"
+#include "app/practice/practice_player.h"
 #include "menus/results/result_tables.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
@@ -54,8 +54,7 @@ class PracticeBattle {
   void Introduce(int number);
   void Begin();  // the client has the map
   void ShareFighter(int number);
-  bool HasMounted(EntityId item) const;
-  const char* HullOf(int number) const;  // in his paint
+  std::string Mounted(std::span<const PracticePlayer::Part> parts) const;  // its kind, or the first
   void ShareWeapon(int number);
   void ShareRepairSlot();
   void ShareMark();

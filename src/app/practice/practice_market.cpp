@@ -110,9 +110,13 @@ class MarketDesk : public PracticeStock {
   static void Mark(Components& components) {
     (components.push_back(Make<Markers>()), ...);
   }
-  static void AddModel(Components& components, const char* asset) {
+  static void AddModel(Components& components, const std::string& asset) {
     components.push_back(Make<PartPrefabComponent>([&](auto& prefab) { prefab.Name = asset; }));
     components.push_back(Make<DisplayConfigComponent>([&](auto& config) { config.Display.Name = asset; }));
+  }
+
+  static std::string KindOf(const MarketItem& item, std::span<const PracticePlayer::Part> parts) {
+    return std::ranges::find(parts, item.Id + OwnedOffset, &PracticePlayer::Part::Owned)->Kind;
   }
 
   static ComponentPointer Details(const MarketItem& item) {
@@ -142,15 +146,13 @@ class MarketDesk : public PracticeStock {
     switch (item.ItemKind) {
       case Kind::Hull:
         Mark<CategoryMarker1, LinkKindMarker1, LinkRouteAComponent>(components);
-        return AddModel(components, "PracticeHullModel");
+        return AddModel(components, KindOf(item, PracticePlayer::Hulls) + "HullModel");
       case Kind::Weapon:
         Mark<CategoryMarker0, LinkKindMarker0>(components);
-        return AddModel(components, "PracticeTurretModel");
+        return AddModel(components, KindOf(item, PracticePlayer::Guns) + "TurretModel");
       case Kind::HullPaint:
         Mark<CategoryMarker3, LinkRouteBComponent>(components);
-        return AddModel(components, std::ranges::find(PracticePlayer::HullPaints, item.Id + OwnedOffset,
-                                                      &PracticePlayer::HullPaint::Owned)
-                                        ->Model);
+        return AddModel(components, KindOf(item, PracticePlayer::HullPaints) + "Paint");
       case Kind::WeaponPaint:
         Mark<CategoryMarker3>(components);
         return AddModel(components, "PaintOfHull");

@@ -22,12 +22,13 @@ class PracticePlayer {
                                      {"Ibis", 2},  {"Jackal", 5}, {"Kestrel", 3}};
   static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
-  struct HullPaint {
-    EntityId Owned;  // the item, once he has it
-    const char *Model, *Hull;
+  struct Part {
+    EntityId Owned;    // the item, once he has it
+    const char* Kind;  // a word in the names of its prefabs
   };
-  static constexpr HullPaint HullPaints[] = {
-      {205, "PracticePaint", "PracticeHull"}, {206, "ForestPaint", "ForestHull"}, {217, "PrismPaint", "PrismHull"}};
+  static constexpr Part Hulls[] = {{200, "Practice"}, {201, "Medium"}, {202, "Heavy"}, {215, "Siege"}};
+  static constexpr Part Guns[] = {{203, "Practice"}, {OwnHeavyGun, "Heavy"}};
+  static constexpr Part HullPaints[] = {{205, "Sand"}, {206, "Forest"}, {217, "Prism"}};
 
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();

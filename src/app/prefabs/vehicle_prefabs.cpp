@@ -39,7 +39,12 @@ namespace game {
 
 namespace {
 
-constexpr Vector3 MountPlace{0, 1.6f, 0};
+constexpr HullKind Hulls[] = {
+    {},
+    {.Name = "Medium", .Width = 3.2f, .Length = 6.2f, .Height = 1.7f, .Nose = 2.4f, .Wheels = 7},
+    {.Name = "Heavy", .Width = 3.5f, .Length = 6.4f, .Height = 2, .Nose = 0.5f, .Wheels = 7, .Plates = 3},
+    {.Name = "Siege", .Width = 3.8f, .Length = 6.6f, .Height = 2.4f, .Nose = 1.9f, .Wheels = 7, .Plates = 8}};
+constexpr GunKind Guns[] = {{}, VehiclePrefabs::HeavyGun};
 
 struct PaintKind {
   std::string_view Name;
@@ -76,13 +81,25 @@ Ref<Mesh> BoxMesh(const Vector3& centre, const Vector3& size) {
   return MathUtil::ConvexHullMesh(corners);
 }
 
-Ref<Mesh> HullShape() { return BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}); }
+Ref<Mesh> HullShape(const HullKind& kind) {
+  return BoxMesh({0, 0.15f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.3f, kind.Length});
+}
 
-void AddMount(GameObject& object) {
-  object.Child("Mount", [](GameObject& mount) {
+void AddMount(GameObject& object, const HullKind& kind) {
+  object.Child("Mount", [&](GameObject& mount) {
     mount.AddComponent<MountPointMarker>();
-    mount.GetTransform()->SetLocalPosition(MountPlace);
+    mount.GetTransform()->SetLocalPosition({0, kind.Height, 0});
   });
+}
+
+/// What stands on the lightest hull stands in the same place of a larger one.
+void StretchPlaces(GameObject& hull, const HullKind& kind) {
+  constexpr HullKind light;
+  const Vector3 stretch(kind.Width / light.Width, kind.Height / light.Height, kind.Length / light.Length);
+  for (int i = 0; i < hull.GetTransform()->ChildCount(); ++i) {
+    Transform& child = *hull.GetTransform()->GetChild(i);
+    child.SetLocalPosition(Vector3::Scale(child.LocalPosition(), stretch));
+  }
 }
 
 Ref<GameObject> HitSound() {
@@ -97,25 +114,29 @@ Ref<GameObject> HitSound() {
 
 }  // namespace
 
-Ref<GameObject> VehiclePrefabs::Body() {
-  return GameObject::Prefab("PracticeBody", [](GameObject& body) {
+Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
+  return GameObject::Prefab(FormatText("{0}Body", kind.Name), [&](GameObject& body) {
     body.AddComponent<CollisionHolderComponent>();
-    auto part = [](GameObject& object) { AddBox(object, {0, 1.1f, 0}, {2.8f, 1, 4.8f}); };
+    auto part = [&](GameObject& object) {
+      AddBox(object, {0, 0.3f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.6f, kind.Length});
+    };
     auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
-    body.Child(name(0), [](GameObject& bounds) { AddBox(bounds, {0, 0.8f, 0}, {3, 1.6f, 5}); });
+    body.Child(name(0), [&](GameObject& bounds) {  // as high for all: places of vehicles are those of its middle
+      AddBox(bounds, {0, 0.8f, 0}, {kind.Width + 0.2f, 1.6f, kind.Length + 0.2f});
+    });
     body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), part);
-    body.Child("Shape", [](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(); });
-    AddMount(body);
+    body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
+    AddMount(body, kind);
     EffectPrefabs::AddToBody(body);
   });
 }
 
-Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName) {
+Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKind& kind) {
   const PaintKind& paint = FindPaint(paintName);
-  return GameObject::Prefab(FormatText("{0}Hull", paint.Name), [&](GameObject& hull) {
+  return GameObject::Prefab(FormatText("{0}{1}Hull", kind.Name, paint.Name), [&](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
     Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
     smooth->Friction = 0.05f;  // else it jams under what hangs low
@@ -126,26 +147,28 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName) {
     DecalPrefabs::AddToHull(hull);
     SweepPrefabs::AddToHull(hull);
     hull.AddComponent<ShadowCasterSettings>();
-    VehicleTracks::AddToHull(hull);
-    hull.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab(
-        "PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull()); });
+    hull.AddComponent<ModelAttachmentSource>()->Attachment =
+        GameObject::Prefab(FormatText("{0}HullLook", kind.Name),
+                           [&](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull(kind)); });
     VehicleLooks::AddHullPaint(hull, paint.Color);
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
     if (paint.ChangesColour) VehicleLooks::AddColourChange(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
-    WreckLooks::AddToHull(hull, HullShape());
-    AddMount(hull);
+    WreckLooks::AddToHull(hull, HullShape(kind));
+    StretchPlaces(hull, kind);
+    VehicleTracks::AddToHull(hull, kind);
+    AddMount(hull, kind);
     hull.AddComponent<ModelSlotSource>()->Slot = hull.GetTransform()->Find("Mount");
   });
 }
 
-void VehiclePrefabs::BuildTurret(GameObject& turret) {
+void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
   turret.AddComponent<EntityBehaviour>();
   turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
   Ref<GameObject> muzzle = turret.Child("Muzzle");
-  muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
+  muzzle->GetTransform()->SetLocalPosition(gun.Muzzle());
   turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
   VehicleLooks::AddTurretPaint(turret);
   VehicleLooks::AddShotAnimation(turret);
@@ -156,13 +179,15 @@ void VehiclePrefabs::BuildTurret(GameObject& turret) {
   SweepPrefabs::AddToTurret(turret);
 }
 
-Ref<GameObject> VehiclePrefabs::Turret() { return GameObject::Prefab("PracticeTurret", &BuildTurret); }
+Ref<GameObject> VehiclePrefabs::Turret() {
+  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) { BuildTurret(turret); });
+}
 
-Ref<GameObject> VehiclePrefabs::TurretView() {
-  return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
+Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
+  return GameObject::Prefab(FormatText("{0}TurretView", gun.Name), [&](GameObject& view) {
     Ref<TurretPhysicsComponent> physics = view.AddComponent<TurretPhysicsComponent>();
-    Ref<Mesh> shape = BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f});
-    VehicleLooks::AddTurret(view, VehicleShapes::Turret());
+    Ref<Mesh> shape = BoxMesh({0, gun.Turret.Y / 2, 0.2f}, gun.Turret);
+    VehicleLooks::AddTurret(view, VehicleShapes::Turret(gun));
     physics->TurretCollider = view.AddComponent<MeshCollider>();
     physics->TurretCollider->SharedMesh = shape;
     physics->TurretCollider->Enabled = false;
@@ -226,18 +251,18 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
 
 // What the menu shows of a vehicle: looks without physics.
 
-static Ref<GameObject> HullModel() {
-  return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
+static Ref<GameObject> HullModel(const HullKind& kind) {
+  return GameObject::Prefab(FormatText("{0}HullModel", kind.Name), [&](GameObject& model) {
     model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
-    VehicleLooks::AddHull(model, VehicleShapes::Hull());
-    AddMount(model);
+    VehicleLooks::AddHull(model, VehicleShapes::Hull(kind));
+    AddMount(model, kind);
     model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
   });
 }
 
-static Ref<GameObject> TurretModel() {
-  return GameObject::Prefab("PracticeTurretModel",
-                            [](GameObject& model) { VehicleLooks::AddTurret(model, VehicleShapes::Turret()); });
+static Ref<GameObject> TurretModel(const GunKind& gun) {
+  return GameObject::Prefab(FormatText("{0}TurretModel", gun.Name),
+                            [&](GameObject& model) { VehicleLooks::AddTurret(model, VehicleShapes::Turret(gun)); });
 }
 
 static Ref<GameObject> Paint(const std::string& name) {
@@ -277,12 +302,19 @@ static Ref<GameObject> Flag() {
 
 // Content names its prefabs by these.
 static const bool areKnownToBundles = [] {
-  AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
-  AssetBundle::RegisterMaker("PracticeHull", [](auto& source) { return VehiclePrefabs::Hull(source.Argument); });
+  for (const HullKind& hull : Hulls) {
+    const std::string name = hull.Name;
+    AssetBundle::RegisterMaker(name + "Body", [&](auto&) { return VehiclePrefabs::Body(hull); });
+    AssetBundle::RegisterMaker(name + "Hull",
+                               [&](auto& source) { return VehiclePrefabs::Hull(source.Argument, hull); });
+    AssetBundle::RegisterMaker(name + "HullModel", [&](auto&) { return HullModel(hull); });
+  }
+  for (const GunKind& gun : Guns) {
+    const std::string name = gun.Name;
+    AssetBundle::RegisterMaker(name + "TurretView", [&](auto&) { return VehiclePrefabs::TurretView(gun); });
+    AssetBundle::RegisterMaker(name + "TurretModel", [&](auto&) { return TurretModel(gun); });
+  }
   AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
-  AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
-  AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
-  AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
   AssetBundle::RegisterMaker("PracticePaint", [](auto& source) { return Paint(source.Argument); });
   AssetBundle::RegisterMaker("PaintOfHull", [](auto&) { return PaintOfHull(); });
   AssetBundle::RegisterMaker("PracticeFlag", [](auto&) { return Flag(); });

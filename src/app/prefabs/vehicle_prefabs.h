@@ -1,16 +1,19 @@
 #pragma once
 
 #include "framework/component.h"
+#include "fx/vehicle_model/vehicle_shapes.h"
 
 namespace game {
 
-/// What a vehicle and its weapon are made of. Lengths in metres: the hull is 3 wide and 5 long and stands on y = 0.
+/// What a vehicle and its weapon are made of. The hull stands on y = 0.
 struct VehiclePrefabs {
-  static Ref<GameObject> Body();                               // colliders, without a look
-  static Ref<GameObject> Hull(const std::string& paint = {});  // what is seen of it
-  static Ref<GameObject> Turret();                             // turns, and carries the muzzles
-  static void BuildTurret(GameObject& turret);                 // what all turrets have
-  static Ref<GameObject> TurretView();                         // what is seen of it; flies off at the end
+  static constexpr GunKind HeavyGun{.Name = "Heavy", .Turret = {2.2f, 0.8f, 3}, .Barrel = 5, .Radius = 0.17f};
+
+  static Ref<GameObject> Body(const HullKind& kind = {});                                 // colliders, without a look
+  static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // what is seen of it
+  static Ref<GameObject> Turret();                                       // turns, and carries the muzzles
+  static void BuildTurret(GameObject& turret, const GunKind& gun = {});  // what all turrets have
+  static Ref<GameObject> TurretView(const GunKind& gun = {});            // what is seen of it; flies off at the end
 };
 
 /// How a kind of vehicle drives.

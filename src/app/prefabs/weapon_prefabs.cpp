@@ -7,10 +7,10 @@ namespace game {
 namespace {
 
 /// A turret that looks and sounds like one sort of weapon.
-void Register(const char* name, void (*addLooks)(GameObject&)) {
+void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gun = {}) {
   AssetBundle::RegisterMaker(name, [=](auto&) {
     return GameObject::Prefab(name, [=](GameObject& turret) {
-      VehiclePrefabs::BuildTurret(turret);
+      VehiclePrefabs::BuildTurret(turret, gun);
       addLooks(turret);
     });
   });
@@ -20,7 +20,7 @@ void Register(const char* name, void (*addLooks)(GameObject&)) {
 const bool areKnownToBundles = [] {
   Register("ArcTurret", &WeaponLooks::AddArc);
   Register("SprayTurret", &WeaponLooks::AddSpray);
-  Register("BoltTurret", &WeaponLooks::AddBolt);
+  Register("BoltTurret", &WeaponLooks::AddBolt, VehiclePrefabs::HeavyGun);
   Register("PelletTurret", &WeaponLooks::AddPellets);
   Register("LauncherTurret", &WeaponLooks::AddLauncher);
   return true;

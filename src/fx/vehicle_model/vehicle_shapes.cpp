@@ -83,46 +83,64 @@ class SolidMesh {
 
 constexpr Color Shaded{0.7f, 0.7f, 0.7f}, Dark{0.2f, 0.21f, 0.23f}, Steel{0.33f, 0.34f, 0.36f};
 
-void AddTrack(SolidMesh& hull, float side) {
-  constexpr int tracks = 1;
-  const float middle = side * 1.2f, outside = side * 1.5f;
-  hull.Add(tracks,
-           {Level{0, 0.3f, -1.7f, 1.7f, middle}, Level{0.45f, 0.3f, -2.35f, 2.35f, middle},
-            Level{0.9f, 0.3f, -2.35f, 2.35f, middle}},
+void AddTrack(SolidMesh& hull, const HullKind& kind, float side) {
+  enum { Paint, Tracks };
+  const float middle = side * kind.TrackPlace(), outside = middle + side * 0.3f, end = kind.Length / 2 - 0.05f;
+  hull.Add(Tracks,
+           {Level{0, 0.3f, 0.65f - end, end - 0.65f, middle}, Level{0.45f, 0.3f, -end, end, middle},
+            Level{0.9f, 0.3f, -end, end, middle}},
            Dark);
-  for (int wheel = -2; wheel <= 2; ++wheel) {
-    const Vector3 axle(outside, 0.42f, wheel * 0.84f), out(side * 0.03f, 0, 0);
-    hull.Add(tracks, {Ring(axle, 0.36f, out), Ring(axle + out, 0.34f, out)}, Steel);
-    hull.Add(tracks, {Ring(axle + out, 0.15f, out), Ring(axle + out * 2, 0.13f, out)}, Dark);
+  const float first = 0.67f - end, step = -2 * first / static_cast<float>(kind.Wheels - 1);
+  for (int wheel = 0; wheel < kind.Wheels; ++wheel) {
+    const Vector3 axle(outside, 0.42f, first + wheel * step), out(side * 0.03f, 0, 0);
+    hull.Add(Tracks, {Ring(axle, 0.36f, out), Ring(axle + out, 0.34f, out)}, Steel);
+    hull.Add(Tracks, {Ring(axle + out, 0.15f, out), Ring(axle + out * 2, 0.13f, out)}, Dark);
+  }
+  for (int plate = 0; plate < kind.Plates; ++plate) {
+    const float length = 2 * end / static_cast<float>(kind.Plates), place = outside + side * 0.12f;
+    const float back = plate * length - end, front = back + length - 0.08f;
+    hull.Add(Paint, {Level{0.4f, 0.05f, back, front, place}, Level{0.84f, 0.05f, back, front, place}});
   }
 }
 
 }  // namespace
 
-Ref<Mesh> VehicleShapes::Hull() {
+Ref<Mesh> VehicleShapes::Hull(const HullKind& kind) {
   enum { Paint, Tracks, Side, Parts };
   SolidMesh hull(Parts);
-  hull.Add(Paint, {Level{0.35f, 0.9f, -2, 1.9f}, Level{0.86f, 0.9f, -2.3f, 2.3f}}, Shaded);
-  hull.Add(Paint, {Level{0.84f, 1.4f, -2.4f, 2.4f}, Level{1.2f, 1.4f, -2.4f, 2.4f}, Level{1.6f, 1.15f, -2.25f, 1.35f}});
-  for (float place : {-2.05f, -1.8f, -1.55f})  // grilles above the engine
-    hull.Add(Paint, {Level{1.59f, 0.6f, place, place + 0.12f}, Level{1.65f, 0.6f, place, place + 0.12f}}, Shaded);
-  hull.Add(Side, {Level{0.85f, 1.43f, -2.43f, 2.43f}, Level{1.19f, 1.43f, -2.43f, 2.43f}});
-  for (float side : {-1.0f, 1.0f}) AddTrack(hull, side);
+  const float half = kind.Width / 2, end = kind.Length / 2, roof = kind.Height;
+  hull.Add(Paint,
+           {Level{0.35f, half - 0.5f, 0.4f - end, end - 0.5f}, Level{0.86f, half - 0.5f, 0.1f - end, end - 0.1f}},
+           Shaded);
+  hull.Add(Paint, {Level{0.84f, half, -end, end}, Level{1.2f, half, -end, end},
+                   Level{roof, half - 0.25f, 0.15f - end, end - kind.Nose}});
+  for (float place : {0.35f, 0.6f, 0.85f}) {  // grilles above the engine
+    const float back = place - end, front = back + 0.12f;
+    hull.Add(Paint, {Level{roof - 0.01f, 0.6f, back, front}, Level{roof + 0.05f, 0.6f, back, front}}, Shaded);
+  }
+  const float band = half + 0.03f, bow = end + 0.03f;
+  hull.Add(Side, {Level{0.85f, band, -bow, bow}, Level{1.19f, band, -bow, bow}});
+  for (float side : {-1.0f, 1.0f}) AddTrack(hull, kind, side);
   return hull.Make();
 }
 
-Ref<Mesh> VehicleShapes::Turret() {
+Ref<Mesh> VehicleShapes::Turret(const GunKind& kind) {
   enum { Paint, Side, Parts };
   SolidMesh turret(Parts);
-  turret.Add(Paint, {Level{-0.02f, 0.9f, -1, 1.4f}, Level{0.7f, 0.55f, -0.8f, 0.6f}});
-  turret.Add(Side, {Level{0.69f, 0.46f, -0.68f, -0.48f}, Level{0.74f, 0.44f, -0.66f, -0.5f}});
+  const auto [width, roof, length] = kind.Turret;
+  const float back = 0.2f - length / 2, front = 0.2f + length / 2, muzzle = kind.Barrel;
+  turret.Add(Paint, {Level{-0.02f, width / 2, back, front}, Level{roof, width * 0.3f, back + 0.2f, front - 0.8f}});
+  turret.Add(Side, {Level{roof - 0.01f, width * 0.25f, back + 0.32f, back + 0.52f},
+                    Level{roof + 0.04f, width * 0.24f, back + 0.34f, back + 0.5f}});
   auto addTube = [&](float from, float to, float radius, const Color& tint) {
-    turret.Add(Paint, {Ring({0, 0.3f, from}, radius, Vector3::Forward), Ring({0, 0.3f, to}, radius, Vector3::Forward)},
+    const float height = kind.Muzzle().Y;
+    turret.Add(Paint,
+               {Ring({0, height, from}, radius, Vector3::Forward), Ring({0, height, to}, radius, Vector3::Forward)},
                tint);
   };
-  addTube(0.8f, 1.5f, 0.2f, Shaded);
-  addTube(1.5f, 2.6f, 0.1f, Shaded);
-  addTube(2.6f, 3, 0.17f, Dark);  // ends at the muzzle
+  addTube(front - 0.6f, front + 0.1f, kind.Radius * 2, Shaded);
+  addTube(front + 0.1f, muzzle - 0.4f, kind.Radius, Shaded);
+  addTube(muzzle - 0.4f, muzzle, kind.Radius * 1.7f, Dark);
   return turret.Make();
 }
 

@@ -204,7 +204,7 @@ TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
   Camera::Main()->GetTransform()->Translate({-2, 0, 0});
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
-  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 144, 3);  // 2 m aside at 13 m
+  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
 
   own.Weapon->AddComponentOf<ShotCooldownSettings>().Seconds = 100;
   own.Weapon->AddComponentOf<SightHoldingMarker>();

@@ -28,7 +28,7 @@ TEST(VehicleBody, JoinsBodyModelAndTurret) {
   EXPECT_TRUE(body.GetTransform()->IsChildOf(root->GetTransform()));
   EXPECT_TRUE(root->ActiveInHierarchy() && vehicle.Turret()->ActiveInHierarchy());
   EXPECT_EQ(vehicle.Turret()->GetTransform()->Position(), Vector3(5, 1.6f, 7));
-  EXPECT_EQ(vehicle.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position(), Vector3(8, 1.9f, 7));
+  EXPECT_EQ(vehicle.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position(), Vector3(9, 1.9f, 7));
   EXPECT_EQ(body.GetComponent<EntityLink>()->Entity.get(), vehicle.Vehicle);
 
   auto& tracks = vehicle.Vehicle->GetComponentOf<TracksComponent>();
