@@ -407,7 +407,7 @@ class RandomDesk : public PracticeDesk {
     return FormatText("shares a {0} {1}{2}", thing.Name, id, Share(id, thing.Name, components));
   }
 
-  /// What there is one of at most.
+  /// What there is one of at most: the practice server has its own after some battles.
   std::string ShareSingle() {
     struct Single {
       EntityId Id;
@@ -415,8 +415,8 @@ class RandomDesk : public PracticeDesk {
       std::vector<const ClassInfo*> Parts;
     };
     static const Single singles[] = {
-        {891, "maps of stages", {&ClassOf<StageLayouts>()}},
-        {892,
+        {985, "maps of stages", {&ClassOf<StageLayouts>()}},
+        {986,
          "progression",
          {&ClassOf<LayoutNumberComponent>(), &ClassOf<CollectedComponent>(), &ClassOf<StageComponent>(),
           &ClassOf<StageTimerComponent>(), &ClassOf<StageAccessComponent>()}}};
