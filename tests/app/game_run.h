@@ -62,7 +62,7 @@ class GameRun {
 
   void Frame(float seconds = 1 / 60.0f) {
     hasQuit = !runtime.Frame(seconds);
-    machine.Server.Poll(machine.Now += seconds);
+    if (!hasQuit) machine.Server.Poll(machine.Now += seconds);  // its clock is the game's
   }
   bool HasQuit() const { return hasQuit; }
   /// Frames pass as fast as they can, but for what comes from outside.

@@ -402,10 +402,7 @@ std::string Play(unsigned seed, int length) {
         return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }
     Application::Quit();  // whatever windows lie over each other
-    try {
-      game.Frame();
-    } catch (const NullReferenceError&) {  // in the practice server: the clock has ended with the game
-    }
+    game.Frame();
   }
   return {};
 }

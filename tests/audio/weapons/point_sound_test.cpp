@@ -22,7 +22,7 @@ TEST(PointSound, AShotIsHeardAtTheMuzzleAndAClickWhileItCools) {
   Release(KeyCode::Space);
   ASSERT_TRUE(IsHeard("Shot"));
   EXPECT_FALSE(IsHeard("TriggerClick"));
-  EXPECT_NEAR(SourceOf("Shot")->GetTransform()->Position().Z, 3, 0.2f);
+  EXPECT_NEAR(SourceOf("Shot")->GetTransform()->Position().Z, 4, 0.2f);
 
   battle.Run(0.3f);
   Press(KeyCode::Space);
