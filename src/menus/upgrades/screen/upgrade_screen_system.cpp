@@ -114,6 +114,7 @@ class UpgradeScreenSystem : public EntityLookup {
   }
 
   void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot) {
+    if (!request.Trigger) return;
     IEntity* module = Modules::In(*slot.Entity);
     module ? request.Trigger->ShowContent(ContentOf(*Modules::ModelOf(*module))) : request.Trigger->ShowText();
   }
