@@ -212,13 +212,16 @@ void ServerClient::Receive(INetCommand& command) {
   if (!state->IsAboutKnown(command)) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     IEntityInternal& entity = Internal(*add->Entity);
-    const bool isConcealed = entity.HasComponent(ClassOf(*add->Component)) &&
-                             Conceals(static_cast<ServerEntity&>(entity), ClassOf(*add->Component));
-    isConcealed ? entity.ReplaceComponent(add->Component) : entity.AddComponent(add->Component);
+    const bool isThere = entity.HasComponent(ClassOf(*add->Component));  // both have added it at the same time
+    isThere ? entity.ReplaceComponent(add->Component) : entity.AddComponent(add->Component);
   } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
-    Internal(*change->Entity).ReplaceComponent(change->Component);
+    IEntityInternal& entity = Internal(*change->Entity);
+    if (!entity.HasComponent(ClassOf(*change->Component))) return;  // it was taken from the client meanwhile
+    entity.ReplaceComponent(change->Component);
   } else if (auto* remove = dynamic_cast<ComponentRemoveCommand*>(&command)) {
-    Internal(*remove->Entity).RemoveComponent(*remove->ComponentType);
+    IEntityInternal& entity = Internal(*remove->Entity);
+    if (!entity.HasComponent(*remove->ComponentType)) return;
+    entity.RemoveComponent(*remove->ComponentType);
   }
   if (OnCommand) OnCommand(command);
   auto* sent = dynamic_cast<SendEventCommand*>(&command);
