@@ -35,7 +35,7 @@ using test::GameRun;
 /// What the practice server does not do by itself.
 class SalesDesk : public PracticeDesk {
  public:
-  static constexpr EntityId MediumHull = 101, SmallOffer = 410, Gift = 420;
+  static constexpr EntityId MediumHull = 101, SmallOffer = 410;
   static inline SalesDesk* Latest = nullptr;
   std::vector<EntityId> Invited;
   std::string Card;  // that was to pay

@@ -253,21 +253,6 @@ void ItemTableView::Show(const IEntity& item) const {
   DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix()));
 }
 
-static Ref<GameObject> GoodsRowPrefab() {
-  return Ui::Prefab<StatEntryRow>("GoodsRow",
-                                  [](StatEntryRow& row, GameObject& line) {
-                                    BoxLayout::Line(line);
-                                    row.Icon = Ui::Icon(line, "Icon");
-                                    BoxLayout::KeepSize(*row.Icon->GetGameObject(), {24, 24});
-                                    row.NameText = Ui::Label(line, "Name");
-                                    BoxLayout::TakeRest(*row.NameText->GetGameObject());
-                                    row.CountText = Ui::Label(line, "Count");
-                                    row.ExtraText = Ui::Label(line, "Extra");
-                                    row.ExtraObject = row.ExtraText->GetGameObject();
-                                  })
-      ->GetGameObject();
-}
-
 Ref<CaptionedStatList> CaptionedStatList::Prefab() {
   return Ui::Prefab<CaptionedStatList>("BundleCard", [](CaptionedStatList& list, GameObject& root) {
     const Ref<ItemInfoView> card = root.AddComponent<ItemInfoView>();
@@ -275,7 +260,8 @@ Ref<CaptionedStatList> CaptionedStatList::Prefab() {
     list.CaptionText = card->TitleText;
     GameObject& field = *card->Icon->GetTransform()->Parent()->GetGameObject();  // the goods are its picture
     list.ListRoot = Ui::Column(field, "Rows", [](GameObject& rows) { BoxLayout::Stack(rows); });
-    list.RowPrefab = GoodsRowPrefab();
+    list.RowPrefab =
+        Ui::Prefab<StatEntryRow>("GoodsRow", [](StatEntryRow& row, GameObject&) { row.AddParts(24); })->GetGameObject();
   });
 }
 

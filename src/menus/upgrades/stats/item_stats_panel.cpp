@@ -17,19 +17,13 @@ namespace game {
 namespace {
 
 Ref<GameObject> StatEntryRowPrefab() {
-  return Ui::Prefab("StatEntryRow", [](GameObject& object) {
-    constexpr float height = 48, icon = 32;
-    BoxLayout::Line(object);
-    BoxLayout::KeepHeight(object, height);
-    auto row = object.AddComponent<StatEntryRow>();
-    row->Icon = Ui::Icon(object, "Icon");
-    BoxLayout::KeepSize(*row->Icon->GetGameObject(), {icon, icon});
-    row->NameText = Ui::Label(object, "Name");
-    BoxLayout::TakeRest(*row->NameText->GetGameObject());
-    row->CountText = Ui::Label(object, "Count");
-    row->ExtraText = Ui::Label(object, "Extra");
-    row->ExtraObject = row->ExtraText->GetGameObject();
-  });
+  return Ui::Prefab<StatEntryRow>("StatEntryRow",
+                                  [](StatEntryRow& row, GameObject& object) {
+                                    constexpr float height = 48, icon = 32;
+                                    row.AddParts(icon);
+                                    BoxLayout::KeepHeight(object, height);
+                                  })
+      ->GetGameObject();
 }
 
 template <class T>
@@ -54,6 +48,18 @@ Controller PanelClips() {
 }
 
 }  // namespace
+
+void StatEntryRow::AddParts(float iconSize) {
+  GameObject& line = *GetGameObject();
+  BoxLayout::Line(line);
+  Icon = Ui::Icon(line, "Icon");
+  BoxLayout::KeepSize(*Icon->GetGameObject(), {iconSize, iconSize});
+  NameText = Ui::Label(line, "Name");
+  BoxLayout::TakeRest(*NameText->GetGameObject());
+  CountText = Ui::Label(line, "Count");
+  ExtraText = Ui::Label(line, "Extra");
+  ExtraObject = ExtraText->GetGameObject();
+}
 
 void StatEntryRow::Show(const StatLine& line) {
   NameText->SetContent(line.Name);

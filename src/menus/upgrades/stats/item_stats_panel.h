@@ -28,6 +28,7 @@ class StatEntryRow : public Behaviour {
   Ref<Text> ExtraText;
   FIELDS(Behaviour, NameText, CountText, Icon, ExtraObject, ExtraText)
 
+  void AddParts(float iconSize);
   void Show(const StatLine& line);
 };
 
