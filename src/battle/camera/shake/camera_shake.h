@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace game {
 
 enum class ShakeImpulseState { FadingIn, FadingOut, Sustained, Inactive };
