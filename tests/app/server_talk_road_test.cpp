@@ -3,7 +3,11 @@
 #include "app/practice/practice_player.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "framework/system.h"
+#include "menus/competitions/participant_panels.h"
+#include "menus/competitions/timed_entries_panel.h"
+#include "menus/daily/daily_entries.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "support/expected_errors.h"
 #include "support/server_talk.h"
 
@@ -178,4 +182,14 @@ TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
   for (const ComponentPointer& component : rest) server.Add(vehicle, component);
   run.Run(0.5f);
   EXPECT_TRUE(GoesOn());
+}
+
+TEST(ServerTalkRoad, AChoiceOfNothingIsNone) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  EnterMenu(run);
+  const std::shared_ptr<EcsEvent> choices[] = {
+      std::make_shared<PrizeChosenEvent>(), std::make_shared<RewardTakenEvent>(),
+      std::make_shared<TimedEntryChoiceEvent>(), std::make_shared<EntryViewRequestEvent>()};
+  for (const auto& choice : choices) EXPECT_NO_THROW(machine.Server.Player().Client.OnEvent(*choice, {}));
 }

@@ -7,12 +7,11 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
-#include "ui/building/component_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -91,11 +90,6 @@ Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
   return row;
 }
 
-void SetWidth(const Ref<GameObject>& object, float width) {
-  ComponentUtil::GetOrAdd<LayoutElement>(object)->SetPreferredWidth(width);
-}
-void TakeRest(const Ref<GameObject>& object) { ComponentUtil::GetOrAdd<LayoutElement>(object)->SetFlexibleWidth(1); }
-
 void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
   constexpr int inside = static_cast<int>(Gap::Inside);
   const Ref<GameObject> tabs = AddRow(page, "Tabs", 0), header = AddRow(page, "Header", inside);
@@ -107,11 +101,11 @@ void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
   log->HeaderIcon = Ui::Icon(*log->HeaderBadge, "Icon");
   log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
   log->HeaderIcon2 = Ui::Icon(*log->DirectHeaderBadge, "Icon");
-  for (const auto& badge : {log->HeaderBadge, log->DirectHeaderBadge}) SetWidth(badge, 24);
+  for (const auto& badge : {log->HeaderBadge, log->DirectHeaderBadge}) BoxLayout::KeepWidth(*badge, 24);
   log->HeaderText = Ui::Heading(*header, "Title");
-  TakeRest(log->HeaderText->GetGameObject());
+  BoxLayout::TakeRest(*log->HeaderText->GetGameObject());
   log->OpenOnlyObject = Ui::Hidden(*header, "Controls");
-  SetWidth(log->OpenOnlyObject, 40);
+  BoxLayout::KeepWidth(*log->OpenOnlyObject, 40);
   ButtonLook::IconOnly(Ui::Action(*log->OpenOnlyObject, "Collapse", "chat.collapse", log, &ChatLog::Collapse), "down");
 }
 
@@ -144,7 +138,7 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
   log->TextInput->LineType = InputLineType::MultiLineSubmit;
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
   log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
-  TakeRest(log->TextInput->GetGameObject());
+  BoxLayout::TakeRest(*log->TextInput->GetGameObject());
   const Ref<Button> send = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton);
   log->InputAvailableObject = ButtonLook::IconOnly(send, "next")->GetGameObject();
   log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
@@ -163,7 +157,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
-    SetWidth(tab.Icon->GetGameObject(), 20);
+    BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);
     tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
     tab.Title->SetLineBreaks(false);
     tab.ShowNormal();

@@ -20,7 +20,6 @@
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -217,9 +216,7 @@ Ref<EntityBehaviour> ChatRowPrefab() {
 void BuildChatLog(GameObject& chat) {
   auto panel = chat.GetComponent<ChatPanel>();
   auto holder = chat.AddComponent<ChatLogHolder>();
-  auto palette = chat.AddComponent<ChatLogPalette>();
-  palette->EnemyName = UiSurface::Foe;
-  palette->OwnName = UiSurface::Friend;
+  chat.AddComponent<ChatLogPalette>();
   holder->RowPrefab = ChatRowPrefab();
   panel->Marker = Ui::Hidden(chat, "More");
   Ui::Child(chat, "Window", [&](GameObject& window) {

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId Forest = 106, Crate = 109, FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
+constexpr EntityId FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
 
 struct Task {
   const char* Format;
@@ -28,14 +28,19 @@ struct League {
   int Points;
   EntityId Prize;
 };
-constexpr League Leagues[] = {{"Bronze", 0, Crate}, {"Silver", 500, Forest}, {"Gold", 2000, Crate}};
+constexpr League Leagues[] = {
+    {"Bronze", 0, PracticeStock::Crate}, {"Silver", 500, PracticeStock::Forest}, {"Gold", 2000, PracticeStock::Crate}};
 
 /// What waits for a player after his first battle: tasks of the day, and a season with a prize for each league.
 class ActivityDesk : public PracticeDesk {
  public:
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) { Reward(targets.at(0)->Id() - FirstTask); });
-    Answer<RewardTakenEvent>([this](auto&, const Targets& targets) { TakePrize(targets.at(0)->Id() - FirstPrize); });
+    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Reward(targets[0]->Id() - FirstTask);
+    });
+    Answer<RewardTakenEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) TakePrize(targets[0]->Id() - FirstPrize);
+    });
   }
 
   void ShareAccount() override { points = league = -1; }
@@ -64,14 +69,14 @@ class ActivityDesk : public PracticeDesk {
   }
 
   void ShareTask(EntityId id, const Task& task) {
-    Player.Share(
-        id, "task of the day",
-        {Make<DailyEntryMarker>(),
-         Make<EntryLevelComponent>(  // the highest stands first
-             [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
-         Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
-         Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
-         Make<EntryRewardItemsComponent>([&](auto& reward) { reward.Items.emplace().Add(Crate, task.Crates); })});
+    Player.Share(id, "task of the day",
+                 {Make<DailyEntryMarker>(),
+                  Make<EntryLevelComponent>(  // the highest stands first
+                      [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
+                  Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
+                  Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
+                  Make<EntryRewardItemsComponent>(
+                      [&](auto& reward) { reward.Items.emplace().Add(PracticeStock::Crate, task.Crates); })});
   }
   void Advance(EntityId id, int count) {
     ServerEntity* task = Client.Find(id);
@@ -87,7 +92,7 @@ class ActivityDesk : public PracticeDesk {
     if (!task) return;
     const auto& done = task->GetComponentOf<EntryProgressComponent>();
     if (done.Current < done.Maximum) return;
-    PracticeStock::Of(Player).Give(Crate, Tasks[number].Crates);
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, Tasks[number].Crates);
     Client.Unshare(FirstTask + number);
   }
 

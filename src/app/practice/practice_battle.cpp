@@ -586,10 +586,8 @@ int PracticeBattle::Score(int side) const {
 }
 
 void PracticeBattle::UnshareAll() {
-  timeline.Clear();                                    // what waits is about these entities
-  for (EntityId id = first + 999; id > first; --id) {  // the battle last
-    if (client.Find(id)) client.Unshare(id);
-  }
+  timeline.Clear();                                                      // what waits is about these entities
+  for (EntityId id = first + 999; id > first; --id) client.Unshare(id);  // the battle last
   isOver = true;
 }
 

@@ -9,7 +9,9 @@ namespace {
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) { Client.Unshare(targets.at(0)->Id()); });
+    Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Client.Unshare(targets[0]->Id());
+    });
   }
 
   void ShareAccount() override {

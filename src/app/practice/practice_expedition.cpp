@@ -25,8 +25,9 @@ class ExpeditionDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables&) override {
     if (++battles != Required) return;
     Player.Share(Maps, "maps", {Make<StageLayouts>([](auto& maps) {
-                   maps.First = {
-                       {{.EntryId = Coins, .CountA = CoinCount}, {.EntryId = Box, .RefA = IdAmount{Crate, 1}}}, {0, 1}};
+                   maps.First = {{{.EntryId = Coins, .CountA = CoinCount},
+                                  {.EntryId = Box, .RefA = IdAmount{PracticeStock::Crate, 1}}},
+                                 {0, 1}};
                    maps.Second = maps.First;
                    maps.Required = Required;
                  })});
@@ -34,7 +35,7 @@ class ExpeditionDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Crate = 109, Maps = 985, Progress = 986, Coins = 1, Box = 2;
+  static constexpr EntityId Maps = 985, Progress = 986, Coins = 1, Box = 2;
   static constexpr int Required = 3, CoinCount = 200;
 
   bool IsOpen() const { return Client.Find(Progress) != nullptr; }
@@ -72,7 +73,7 @@ class ExpeditionDesk : public PracticeDesk {
       Client.Change<PrimaryBalanceComponent>(Player.User(), [](auto& balance) { balance.Amount += CoinCount; });
       return Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
     }
-    PracticeStock::Of(Player).Give(Crate, 1);
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
     Client.Send(Make<StageRewardEvent>([=](auto& reward) { reward.Id = entry; }), {&Client.Get(Progress)});
   }
 

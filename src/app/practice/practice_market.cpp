@@ -30,28 +30,29 @@ struct MarketItem {
   int Grade = 0, Level = 0;  // that the player needs
 };
 
-constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
+constexpr EntityId Tracers = 108, FirstModule = 110, FirstModuleData = 120;
 constexpr EntityId FirstVehicle = 160, Gift = 190, GiftTaken = 191;
 constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
 constexpr MarketItem Market[] = {
-    {100, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
+    {PracticeStock::Hull, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
     {101, "Medium hull", "hull", Kind::Hull, 1500, 0, 0.6f},
     {102, "Heavy hull", "hull", Kind::Hull, 9000, 0, 0.9f},
     {115, "Siege hull", "hull", Kind::Hull, 15000, 0, 0.95f, "Stands nearly everything.", "", 3, 6},
-    {LightGun, "Light gun", "turret", Kind::Weapon, 0, 1, 0.4f},
+    {PracticeStock::Weapon, "Light gun", "turret", Kind::Weapon, 0, 1, 0.4f},
     {104, "Heavy gun", "turret", Kind::Weapon, 2000, 0, 0.8f},
-    {105, "Sand", "paint", Kind::HullPaint, 0, 1},
-    {Forest, "Forest", "paint", Kind::HullPaint, 300, 0, 0, "Hard to see among trees.", "", 1},
+    {PracticeStock::HullPaint, "Sand", "paint", Kind::HullPaint, 0, 1},
+    {PracticeStock::Forest, "Forest", "paint", Kind::HullPaint, 300, 0, 0, "Hard to see among trees.", "", 1},
     {117, "Prism", "paint", Kind::HullPaint, 3000, 0, 0, "", "", 3},
-    {107, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
+    {PracticeStock::WeaponPaint, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
-    {Crate, "Crate", "crate", Kind::Container, 100, 2, 0, "Always has points for your modules, too."},
+    {PracticeStock::Crate, "Crate", "crate", Kind::Container, 100, 2, 0, "Always has points for your modules, too."},
     {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
     {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
     {112, "Field repair", "wrench", Kind::Module, 800, 0, 0, "Mends the hull in a battle.",
      "More health with each use"},
     {113, "Rapid fire", "special", Kind::Module, 800, 0, 0, "Some shots without a pause.", "Faster reloading"},
-    {119, "Double points", "prize", Kind::Boost, 400, 0, 0, "Doubles the points of your next battle."},
+    {PracticeStock::DoublePoints, "Double points", "prize", Kind::Boost, 400, 0, 0,
+     "Doubles the points of your next battle."},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -158,7 +159,7 @@ class MarketDesk : public PracticeStock {
         return AddModel(components, "PaintOfHull");
       case Kind::Ammunition:
         Mark<CategoryMarker4>(components);
-        return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = LightGun; }));
+        return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = Weapon; }));
       case Kind::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);

@@ -38,13 +38,11 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 
 void PracticePlayer::SignOut() {
   Later.Clear();
-  for (; !account.empty(); account.pop_back()) {
-    if (Client.Find(account.back())) Client.Unshare(account.back());
-  }
+  for (; !account.empty(); account.pop_back()) Client.Unshare(account.back());
 }
 
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
-  if (Client.Find(id)) Client.Unshare(id);
+  Client.Unshare(id);
   account.push_back(id);
   return Client.Share(id, std::move(components), std::move(text));
 }

@@ -106,7 +106,7 @@ class PlayersDesk : public PracticeDesk {
   }
   void UnsharePlayers(const IdListEvent& release) {
     for (const OtherPlayer& other : others) {
-      if (release.Ids.Contains(other.Id) && Client.Find(other.Id)) Client.Unshare(other.Id);
+      if (release.Ids.Contains(other.Id)) Client.Unshare(other.Id);
     }
   }
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107, Crate = 109, DoublePoints = 119, MapId = 600;
+constexpr EntityId MapId = 600;
 
 /// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
 class ResultDesk : public PracticeDesk {
@@ -49,8 +49,8 @@ class ResultDesk : public PracticeDesk {
   void Dress(ResultRecord& record) const {
     const bool isOwn = record.RecordId == PracticePlayer::UserId;
     const auto worn = [&](EntityId item) { return isOwn ? PracticeStock::Of(Player).MountedInsteadOf(item) : item; };
-    record.ItemIdA = worn(HullPaint), record.ItemIdB = worn(WeaponPaint);
-    record.ItemIdC = worn(Hull), record.ItemIdD = worn(Weapon);
+    record.ItemIdA = worn(PracticeStock::HullPaint), record.ItemIdB = worn(PracticeStock::WeaponPaint);
+    record.ItemIdC = worn(PracticeStock::Hull), record.ItemIdD = worn(PracticeStock::Weapon);
     record.IconKey = "friend";
   }
 
@@ -59,17 +59,17 @@ class ResultDesk : public PracticeDesk {
     earned.GainedPoints = earned.GainedContainerPoints = points;
     earned.GainedItemPoints = points / 2;
     earned.Points = Advance(points);
-    earned.Hull = Train(Hull, earned.GainedItemPoints);
-    earned.Weapon = Train(Weapon, earned.GainedItemPoints);
-    earned.ContainerId = Crate;
+    earned.Hull = Train(PracticeStock::Hull, earned.GainedItemPoints);
+    earned.Weapon = Train(PracticeStock::Weapon, earned.GainedItemPoints);
+    earned.ContainerId = PracticeStock::Crate;
     earned.ContainerLimit = PointsOfCrate;
     cratePoints += points;
-    if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(Crate, cratePoints / PointsOfCrate);
+    if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, cratePoints / PointsOfCrate);
     earned.ContainerPoints = cratePoints %= PointsOfCrate;
   }
 
   bool UseUpBoost() {
-    const ServerEntity* boost = PracticeStock::Of(Player).Owned(DoublePoints);
+    const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
     if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
     Client.Unshare(boost->Id());
     return true;
@@ -93,9 +93,10 @@ class ResultDesk : public PracticeDesk {
     constexpr int size = PracticeStock::PointsOfLevel;
     ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
     if (!item) return {};
-    const int& level = item->GetComponentOf<LevelComponent>().Level;
-    const int total = (level - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
-    Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = 1 + total / size; });
+    const int before = item->GetComponentOf<LevelComponent>().Level;
+    const int total = (before - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    const int level = 1 + total / size;
+    Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = level; });
     Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
     return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
   }

@@ -1,6 +1,6 @@
 
-#include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_stock.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId MapId = 600, Hull = 100, Weapon = 103;
+constexpr EntityId MapId = 600;
 
 /// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
 /// battle.
@@ -28,7 +28,9 @@ class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
-    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets& targets) { Join(targets.at(0)->Id() == DuelEntry); });
+    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Join(targets[0]->Id() == DuelEntry);
+    });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
     Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
@@ -88,7 +90,8 @@ class RoomDesk : public PracticeDesk {
   }
   void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
     std::vector<ComponentPointer> components{InRoom(), Side(side), Make<ItemPairComponent>([](auto& vehicle) {
-                                               vehicle.First = Hull, vehicle.Second = Weapon;
+                                               vehicle.First = PracticeStock::Hull;
+                                               vehicle.Second = PracticeStock::Weapon;
                                              }),
                                              Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
     if (isLeader) components.push_back(Make<MemberLeadsMarker>());
@@ -125,10 +128,8 @@ class RoomDesk : public PracticeDesk {
     Player.EnterBattle(0, team);
   }
   void Close() {
-    for (EntityId id :
-         {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room}) {
-      if (Client.Find(id)) Client.Unshare(id);
-    }
+    for (EntityId id : {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room})
+      Client.Unshare(id);
   }
 };
 PRACTICE_DESK(10, RoomDesk);

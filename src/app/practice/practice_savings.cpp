@@ -27,7 +27,7 @@ class SavingsDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Crate = 109, Members[] = {980, 981, PracticePlayer::UserId};
+  static constexpr EntityId Members[] = {980, 981, PracticePlayer::UserId};
   static constexpr int Goal = 10, Most = 50, PointsOfACell = 20;
 
   void Found() {
@@ -68,7 +68,7 @@ class SavingsDesk : public PracticeDesk {
   void PayOut() {
     if (std::ranges::any_of(Members, [&](EntityId id) { return AmountOf(id) < Goal; })) return;
     for (EntityId id : Members) Save(id, -Goal);
-    PracticeStock::Of(Player).Give(Crate, 1);
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
   }
 
   int battles = 0;

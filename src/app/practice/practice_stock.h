@@ -7,6 +7,8 @@ namespace game {
 /// What the player owns. All ids are those of the market.
 class PracticeStock : public PracticeDesk {
  public:
+  static constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;  // everybody has these
+  static constexpr EntityId Forest = 106, Crate = 109, DoublePoints = 119;
   static constexpr int PointsOfLevel = 500;  // of a hull or weapon
 
   static PracticeStock& Of(const PracticePlayer& player) { return player.Desk<PracticeStock>(); }

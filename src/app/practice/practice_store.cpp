@@ -91,7 +91,7 @@ class StoreDesk : public PracticeDesk {
   /// Some items of the market, at their price for gems.
   void PutOnSale(GameTime end) {
     for (EntityId id : {101, 102, 104, 106, 108, 109, 111}) {
-      ServerEntity& item = *Client.Find(id);
+      ServerEntity& item = Client.Get(id);
       Client.Add(item, Make<ItemSaleComponent>([&](auto& sale) {
                    sale.Current = sale.Limit = item.GetComponentOf<SecondaryPriceComponent>().Price;
                    if (id == 106) sale.End = end;

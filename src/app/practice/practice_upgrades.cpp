@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr EntityId Hull = 100, Weapon = 103, FirstSlot = 300, LevelTable = 310;
+constexpr EntityId FirstSlot = 300, LevelTable = 310;
 constexpr int SlotCount = 6, SlotsOfAKind = 3;
 constexpr EntityId OwnedOffset = 100, DataOffset = 10;  // from the id of a module on the market
 
@@ -49,7 +49,7 @@ class UpgradeDesk : public PracticeDesk {
 
   void OnBattleFought(const IdLookupTables&) override {
     const PracticeStock& stock = PracticeStock::Of(Player);
-    for (auto [item, slot] : {std::pair{Weapon, FirstSlot + 2}, {Hull, FirstSlot + 5}}) {
+    for (auto [item, slot] : {std::pair{PracticeStock::Weapon, FirstSlot + 2}, {PracticeStock::Hull, FirstSlot + 5}}) {
       const ServerEntity* mounted = stock.Owned(stock.MountedInsteadOf(item));
       ServerEntity* last = Client.Find(slot);
       if (mounted && mounted->GetComponentOf<LevelComponent>().Level > 1 && last &&

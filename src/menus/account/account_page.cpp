@@ -428,9 +428,7 @@ static void AddAdvice(GameObject& column) {
 
 void BuildAccountPage(GameObject& page) {
   Ui::Column(page, "Account", [](GameObject& column) {
-    const Ref<RectTransform> place = Ui::Place(column, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0});
-    place->SetPivot({0, 1});
-    place->SetAnchoredPosition({Gap::Edge, -Gap::Groups});
+    Ui::Place(column, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0})->SetPivot({0, 1});
     UiSurface::Window(column);
     BoxLayout::Stack(column);
     column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);

@@ -167,9 +167,7 @@ void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
     Ui::Column(page, "Linked", [](GameObject& box) {
-      const Ref<RectTransform> place = Ui::Place(box, {0, 1}, {}, {600, 136});
-      place->SetPivot({0, 1});
-      place->SetAnchoredPosition({Gap::Edge, -Gap::Groups});
+      Ui::Place(box, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 136})->SetPivot({0, 1});
       UiSurface::Window(box);
       Ui::Label(box, "What", "linkWhat");
       Object::Instantiate(ExternalLinkPrefab(), box.GetTransform());

@@ -296,10 +296,8 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
   auto screen = object.AddComponent<ItemGridScreen>();
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {
-    Ui::Span(selected, {0, 0.25f}, {1, 1});
     constexpr float halfWidth = (OfferWidth + Gap::Groups + ContentsWidth) / 2;
-    selected.GetComponent<RectTransform>()->SetAnchorMin({0.5f, 0.25f});
-    selected.GetComponent<RectTransform>()->SetAnchorMax({0.5f, 1});
+    Ui::Span(selected, {0.5f, 0.25f}, {0.5f, 1});
     selected.GetComponent<RectTransform>()->SetOffsetMin({-halfWidth, Gap::Inside});
     selected.GetComponent<RectTransform>()->SetOffsetMax({halfWidth, -Gap::Groups});
     screen->ContentsAnimator = selected.AddComponent<Animator>();

@@ -11,6 +11,7 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"
@@ -210,7 +211,7 @@ Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
     view->ValueText = ItemUi::Caption(row, "Label");
     view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
     view->Bar->AddParts(*view->Bar->GetGameObject());
-    view->Bar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+    BoxLayout::TakeRest(*view->Bar->GetGameObject());
   });
   return view;
 }

@@ -17,6 +17,7 @@
 #include "model/items/item_events.h"
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/lists/selection_events.h"
@@ -186,7 +187,7 @@ Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
       row->Icon = Ui::Icon(line, "Icon");
       row->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
       row->Title = Ui::Label(line, "Title");
-      row->Title->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      BoxLayout::TakeRest(*row->Title->GetGameObject());
       row->Count = Ui::Label(line, "Count");
       row->Count->SetColor(UiSurface::QuietText);
     });

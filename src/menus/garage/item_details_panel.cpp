@@ -7,8 +7,8 @@
 #include "menus/items/item_ui.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
@@ -87,7 +87,7 @@ Ref<GameObject> ItemDetailsPanelPrefab() {
       Ui::Inset(line, 96, Gap::Inside);
       line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       panel->NameText = Ui::Label(line, "Name");
-      panel->NameText->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      BoxLayout::TakeRest(*panel->NameText->GetGameObject());
       Ui::Label(line, "Mounted", "items.mounted")->SetColor(UiSurface::Own);
       panel->MarkerObject = Ui::Label(line, "InContainers", "items.in_containers");
       panel->CountText = Ui::Label(line, "Count");

@@ -4,9 +4,8 @@
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/layout_fitters.h"
 #include "platform/ui/ui.h"
-#include "ui/building/component_util.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/dropdowns/dropdown.h"
@@ -14,6 +13,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
@@ -79,11 +79,7 @@ Ref<GameObject> ItemUi::Side(GameObject& screen, std::string_view name, bool isR
 
 void ItemUi::MakePanel(GameObject& object) {
   UiSurface::Window(object);
-  constexpr int inside = static_cast<int>(Gap::Inside);
-  const auto column = object.AddComponent<VerticalLayoutGroup>();
-  column->SetPadding({inside, inside, inside, inside});
-  column->SetSpacing(Gap::Small);
-  column->SetChildForceExpandHeight(false);
+  BoxLayout::Stack(object);
 }
 
 Ref<GameObject> ItemUi::Line(GameObject& panel, std::string_view name, const Ui::Build& build) {
@@ -105,21 +101,16 @@ Ref<Text> ItemUi::Caption(GameObject& line, std::string_view name, std::string_v
 }
 
 void ItemUi::SetHeight(GameObject& part, float height) {
-  const auto size = ComponentUtil::GetOrAdd<LayoutElement>(Ref<GameObject>(&part));
-  size->SetMinHeight(height);
-  size->SetPreferredHeight(height);
-  size->SetFlexibleHeight(0);
+  BoxLayout::KeepHeight(part, height);
+  part.GetComponent<LayoutElement>()->SetMinHeight(height);
 }
 
 GameObject& ItemUi::DialogBody(GameObject& popup, std::string_view name) {
   return *Ui::Child(popup, name, [](GameObject& body) {
-    constexpr int inside = static_cast<int>(Gap::Groups);
     Ui::Place(body, {0.5f, 0.5f}, {}, {600, 0});
-    MakePanel(body);
-    const auto column = body.GetComponent<VerticalLayoutGroup>();
-    column->SetPadding({inside, inside, inside, inside});
-    column->SetSpacing(Gap::Inside);
-    body.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    UiSurface::Window(body);
+    BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
+    FitHeight(body);
   });
 }
 

@@ -124,6 +124,7 @@ class InviteListSystem : public EntityLookup {
 
   static void ShowCount(InviteList& list) {
     if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
+    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty());
     if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
   }
 };
@@ -147,8 +148,9 @@ Ref<InviteList> InviteList::Build(GameObject& object) {
     const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
     card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
   });
-  const auto all = EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll");
-  Ui::Place(*Ui::MakeMain(all)->GetGameObject(), {1, 0}, {-100 - Gap::Inside, edge / 2}, {200, 48});
+  list->AllButton =
+      Ui::MakeMain(EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll"));
+  Ui::Place(*list->AllButton->GetGameObject(), {1, 0}, {-100 - Gap::Inside, edge / 2}, {200, 48});
   return list;
 }
 

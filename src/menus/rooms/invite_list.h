@@ -5,8 +5,9 @@
 #include "platform/core/behaviour.h"
 
 namespace platform {
+class Selectable;
 class Text;
-}
+}  // namespace platform
 
 namespace game {
 
@@ -18,8 +19,9 @@ class InviteList : public Behaviour, public IComponent {
   Ref<Transform> Container;
   Ref<GameObject> CardPrefab;  // has an InviteCard, and an entity of its own
   Ref<GameObject> EmptyState;
-  Ref<NumberLabel> CountLabel;  // may be none
-  FIELDS(Behaviour, Container, CardPrefab, EmptyState, CountLabel)
+  Ref<Selectable> AllButton;    // invites them all; may be none
+  Ref<NumberLabel> CountLabel;  // likewise
+  FIELDS(Behaviour, Container, CardPrefab, EmptyState, AllButton, CountLabel)
   std::vector<EntityId> Keys;  // of the players that have a card
 
   static Ref<InviteList> Build(GameObject& object);  // which has an entity

@@ -24,8 +24,7 @@ class SettingsScreen : public Behaviour {
   static Ref<GameObject> AddRow(GameObject& column, std::string_view name);  // captioned; gives the place of its widget
   static Ref<GameObject> AddSwitch(GameObject& column, std::string_view name);  // the same, with a toggle as wide as it
   static Ref<GameObject> AddNote(GameObject& column, std::string_view name);
-  static Ref<GameObject> AddFooter(GameObject& page,
-                                   std::string_view name);  // a row for what the page is confirmed with
+  static Ref<GameObject> AddFooter(GameObject& page, std::string_view name);  // a row for what confirms the page
   static void SetCaptionFaint(const Component& widget, bool isFaint);
 };
 

@@ -364,8 +364,8 @@ Ref<GiftRow> GiftRow::Build(GameObject& parent) {
     cells->SetChildAlignment(TextAnchor::MiddleCenter);
     const Ref<RectTransform> place = Ui::Fill(object);  // below the carousel
     place->SetAnchorMax({1, 0});
-    place->SetOffsetMin({56, Gap::Inside});
-    place->SetOffsetMax({-56, Gap::Inside + Height});
+    place->SetOffsetMin({StoreScreen::Margin, Gap::Inside});
+    place->SetOffsetMax({-StoreScreen::Margin, Gap::Inside + Height});
     Ui::OwnEntity(object);
     object.AddComponent<GiftRow>()->CellPrefab = ClaimableOfferCell::Prefab();
   });

@@ -128,8 +128,8 @@ Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent) {
   const Ref<GameObject> page = Ui::Child(parent, "Carousel", [](GameObject& object) {
     Ui::OwnEntity(object);
     const Ref<RectTransform> place = Ui::Fill(object);
-    place->SetOffsetMin({56, GiftRow::Height + 2 * Gap::Inside});
-    place->SetOffsetMax({-56, -Gap::Groups});
+    place->SetOffsetMin({StoreScreen::Margin, GiftRow::Height + 2 * Gap::Inside});
+    place->SetOffsetMax({-StoreScreen::Margin, -Gap::Groups});
     const Ref<PagedItemCarousel> carousel = PagedItemCarousel::Build(object);
     carousel->EaseSpeed = 10;
     carousel->DefaultTemplate = carousel->OfferTemplate = StoreOfferCard::Prefab()->GetGameObject();

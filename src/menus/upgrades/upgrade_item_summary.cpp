@@ -6,8 +6,8 @@
 #include "menus/upgrades/stats/stat_bars.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
@@ -37,7 +37,7 @@ Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
       row->Caption = ItemUi::Caption(line, "Caption");
       row->Bar = Ui::Add<RevealPairTween>(line, "Bar");
       row->Bar->AddParts(*row->Bar->GetGameObject());
-      row->Bar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      BoxLayout::TakeRest(*row->Bar->GetGameObject());
     });
   }
   return view;

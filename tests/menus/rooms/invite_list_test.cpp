@@ -5,6 +5,7 @@
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/button.h"
 #include "ui/building/ui_tree.h"
 
 namespace {
@@ -36,13 +37,15 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
     Ui::OwnEntity(object);
     return InviteList::Build(object);
   });
+  const auto all = list->GetTransform()->Find("InviteAll")->GetComponent<Button>();
   IEntity* ann = befriend("ann");
   befriend("Max", true);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
   World.Engine().DeleteEntity(*zoe);
-  EXPECT_FALSE(IsShown(list->EmptyState));
+  EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));
   ann->RemoveComponentOf<AcceptedEntryMarker>();
   EXPECT_TRUE(IsShown(list->EmptyState));
+  EXPECT_FALSE(all->Interactable()) << "nobody would be invited";
 }
 
 }  // namespace

@@ -64,8 +64,9 @@ Ref<EntityBehaviour> FollowerContentPrefab() {
                               content->PlayerName->SetRichText(false);
                               content->PlayerName->SetAlignment(TextAnchor::MiddleCenter);
                               Ui::Place(*content->PlayerName->GetGameObject(), {0.5f, 1}, {0, -13}, {136, 22});
-                              Ui::Place(*Ui::Picture(object, "Track")->GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
-                              object.GetTransform()->Find("Track")->GetComponent<Image>()->SetColor(UiSurface::Ground);
+                              const Ref<Image> track = Ui::Picture(object, "Track");
+                              track->SetColor(UiSurface::Ground);
+                              Ui::Place(*track->GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
                               content->Health = Ui::Add<HudLayerFader>(object, "Health", [](HudLayerFader& bar) {
                                 Ui::Place(*bar.GetGameObject(), {0.5f, 0}, {0, 8}, {128, 6});
                                 auto fill = bar.GetGameObject()->AddComponent<Image>();

@@ -220,9 +220,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");
       way->SetColor(UiSurface::Line);
-      Ui::Inset(*way->GetGameObject(), Gap::Inside, Gap::Inside);
-      way->GetRectTransform()->SetAnchorMin({0, 0.5f});
-      way->GetRectTransform()->SetAnchorMax({1, 0.5f});
+      Ui::Span(*way->GetGameObject(), {0, 0.5f}, {1, 0.5f});
       way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
       for (auto [name, end, side] :
            {std::tuple{"RedBase", 0.0f, UiSurface::Foe}, {"BlueBase", 1.0f, UiSurface::Friend}}) {

@@ -13,6 +13,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 
@@ -157,10 +158,7 @@ void BuildKeyList(GameObject& object) {
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   Ui::Child(object, "Lines", [](GameObject& lines) {
-    auto column = lines.AddComponent<VerticalLayoutGroup>();
-    constexpr int inside = static_cast<int>(Gap::Inside);
-    column->SetPadding({inside, inside, inside, inside});
-    column->SetChildForceExpandHeight(false);
+    BoxLayout::Stack(lines)->SetSpacing(0);
     for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"}) Ui::Label(lines, key, key);
   });
 }

@@ -17,6 +17,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
@@ -340,9 +341,7 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
     Ui::OwnEntity(object);
     const HomeOffer card = HomeOffer::Add(object, "Mark", "special");
     slot.Mark = card.Frame;
-    slot.Mark->GetComponent<Button>()->OnClick.Wire(
-        slot.Mark->AddComponent<EntityEventTrigger<DiscountOfferShowDiscountEvent>>(),
-        &EntityEventTrigger<DiscountOfferShowDiscountEvent>::Send);
+    SendOnClick<DiscountOfferShowDiscountEvent>(*slot.Mark);
     slot.Percent = slot.Mark->AddComponent<LocalizedNumberLabel>();
     slot.Percent->Text = card.Title;
     slot.Percent->Caption = {"store.discount"};

@@ -8,13 +8,13 @@
 #include "model/items/item_components.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "platform/ui/toggle.h"
 #include "services/boot/engine_access.h"
 #include "services/boot/engine_state.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/toggle_events.h"
@@ -65,7 +65,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       Ref<GameObject> points = Ui::Row(texts, "Points");
       points->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
       view->ProgressBar = FillBar::AddSlider(*points, "Bar");
-      view->ProgressBar->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
+      BoxLayout::TakeRest(*view->ProgressBar->GetGameObject());
       view->ProgressText = Ui::Note(*points, "Progress");
       view->CaptionText = Ui::Note(texts, "Caption");
       view->CaptionText->SetColor(UiSurface::Main);

@@ -94,11 +94,6 @@ Ref<GameObject> AddLine(GameObject& parent, std::string_view name) {
                  [](GameObject& row) { row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false); });
 }
 
-void TakeRest(const Ref<Text>& text) {
-  text->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-  text->SetLineBreaks(false);
-}
-
 Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, std::string_view icon) {
   constexpr float header = 40, slots = 144, inside = Gap::Inside;
   UiSurface::Window(object);
@@ -112,7 +107,8 @@ Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, s
   triple->HeaderIcon->Key = icon;
   triple->HeaderIcon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(32);
   triple->NameText = Ui::Heading(*top, "Name");
-  TakeRest(triple->NameText);
+  triple->NameText->SetLineBreaks(false);
+  BoxLayout::TakeRest(*triple->NameText->GetGameObject());
   triple->CaptionText = Ui::Label(*top, "Level");
   triple->CaptionText->SetColor(UiSurface::QuietText);
   const float slotsTop = 2 * inside + header;
