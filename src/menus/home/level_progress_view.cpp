@@ -83,7 +83,7 @@ class LevelProgressViewSystem : public EntityLookup {
   static float Fraction(const UserNode& user) {
     if (!user.IsInTable()) return 1;
     const Step step = StepOf(user);
-    return Mathf::Clamp01(static_cast<float>(step.Gained) / static_cast<float>(step.Size));
+    return step.Size > 0 ? Mathf::Clamp01(static_cast<float>(step.Gained) / static_cast<float>(step.Size)) : 1;
   }
 
   const LocalizedKey levelCaption{"level.caption"};

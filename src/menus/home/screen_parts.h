@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace game {
 
 /// Two objects of the menu whose entities live as long as the menu's own, whether they are shown or not.

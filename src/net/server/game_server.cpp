@@ -190,8 +190,8 @@ void ServerClient::Poll() {
     EndBlock();
     state->SendDue(Faults);
     if (!state->IsClosed) socket.CanWrite();  // sends what the line did not take before
-  } catch (const Error& error) {
-    Log::LoggerOf<GameServer>().Warn(FormatText("a client is disconnected: {0}", error));
+  } catch (const std::exception& error) {
+    Log::LoggerOf<GameServer>().Warn(FormatText("a client is disconnected: {0}", DescribeError(error)));
     state->IsClosed = true;
   }
   if (!state->IsClosed) return;

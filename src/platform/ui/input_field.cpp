@@ -33,8 +33,8 @@ void InputField::SetPlaceholder(const Ref<Graphic>& value) {
 }
 
 void InputField::Show() {
-  if (TextComponent && TextComponent->Content() != text) {
-    TextComponent->SetContent(text);
+  if (TextComponent) {
+    if (TextComponent->Content() != text) TextComponent->SetContent(text);
     if (LineType == InputLineType::SingleLine) ShowLine(*TextComponent, isFocused);
   }
   if (placeholder) placeholder->SetEnabled(text.empty());
@@ -75,10 +75,12 @@ void InputField::ActivateInputField() {
   textBefore = text;
   anchor = 0;
   focus = TextLength(text);
+  Show();
 }
 
 void InputField::DeactivateInputField() {
   if (!std::exchange(isFocused, false)) return;
+  Show();
   OnEndEdit.Invoke(std::string(text));
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace game {
 
 /// The panel on this object has begun to hide.

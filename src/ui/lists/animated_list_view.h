@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace platform {
 class Animator;
 }  // namespace platform

@@ -134,6 +134,7 @@ TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
   remote->Change<Health>(tank, [](Health& health) { health.Points = 60; });
   remote->Add(tank, std::make_shared<Paint>());
   remote->Remove<Health>(tank);
+  remote->Send(Damage(40), {&tank});
   remote->Unshare(7);
   remote->Share(7, {Points(5)});
   EXPECT_NO_THROW(Settle());

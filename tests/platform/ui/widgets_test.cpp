@@ -235,8 +235,8 @@ TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
   EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::UpperLeft) << "its own";
   Typed(std::string(200, 'x'));
   EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleRight);
-  field->SetText("");
-  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft);
+  field->DeactivateInputField();
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft) << "nobody writes any more";
 }
 
 TEST_F(InputFieldTest, EscapeBringsTheOldTextBack) {

@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace platform {
 class Graphic;
 class Text;
