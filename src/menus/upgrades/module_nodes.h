@@ -24,6 +24,7 @@ struct WalletNode : Node {
 struct ModuleSlotNode : Node {
   Has<SlotComponent> Slot;
   Has<ItemKindComponent> Kind;
+  Lacks<ItemLinkComponent> IsNoItem;  // whatever the server adds to those
 
   std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // of the modules that fit
 };
