@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
@@ -345,6 +346,18 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
   }
 }
 
+/// Of all that the screen consists of, in the order of their paths.
+std::vector<std::string> Places() {
+  std::vector<std::string> lines;
+  for (const Ref<RectTransform>& rect : Object::FindObjectsOfType<RectTransform>()) {
+    const auto corners = rect->GetWorldCorners();
+    lines.push_back(FormatText("{0}: {1:0.#} {2:0.#} to {3:0.#} {4:0.#}", PathOf(*rect->GetGameObject()), corners[0].X,
+                               corners[0].Y, corners[2].X, corners[2].Y));
+  }
+  std::sort(lines.begin(), lines.end());
+  return lines;
+}
+
 }  // namespace
 
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
@@ -368,6 +381,8 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
 void DrawScreen(const std::filesystem::path& png) {
   std::filesystem::create_directories(png.parent_path());
   ScreenCapture::CaptureScreenshot(png);
+  std::ofstream places(std::filesystem::path(png).replace_extension("txt"));
+  for (const std::string& line : Places()) places << line << '\n';
 }
 
 void CheckScreen(const std::string& name, const std::function<void()>& frame) {

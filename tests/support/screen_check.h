@@ -13,6 +13,7 @@ namespace test {
 /// With a frame to pass, what fades or moves in it is not judged yet.
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame = {});
 
+/// Beside the picture stands a text with the place of each rectangle: `diff` tells what a change has moved.
 void DrawScreen(const std::filesystem::path& png);
 
 /// Fails for each fault, and then draws the screen under this name. With `SCREENS=folder` it is drawn in any case.
