@@ -19,6 +19,8 @@ void EntityLookup::BindToEngine(ITemplateRegistry* templates, EventScheduler& sc
 }
 
 IEntity& EntityLookup::GetEntityById(EntityId id) { return EntityRoot::Current().Registry().GetEntity(id); }
-bool EntityLookup::HasEntity(EntityId id) { return EntityRoot::Current().Registry().HasEntity(id); }
+bool EntityLookup::HasEntity(EntityId id) {  // the shared target is none of the world's, and its id stands for "none"
+  return id != SystemTarget::SharedId && EntityRoot::Current().Registry().HasEntity(id);
+}
 
 }  // namespace game
