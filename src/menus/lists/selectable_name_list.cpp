@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
+#include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"

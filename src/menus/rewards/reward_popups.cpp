@@ -10,6 +10,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"
 #include "services/scene/scene_object_util.h"

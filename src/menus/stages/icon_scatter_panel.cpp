@@ -9,6 +9,7 @@
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/toggle.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

@@ -4,11 +4,15 @@
 #include "framework/framework.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
-#include "platform/ui/toggle.h"
 #include "ui/text/localization.h"
+
+namespace platform {
+class InputField;
+class MeshInputField;
+class Toggle;
+}  // namespace platform
 
 namespace game {
 

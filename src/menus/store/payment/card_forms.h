@@ -4,6 +4,7 @@
 #include "menus/store/payment/card_data.h"
 #include "menus/store/store_dialog.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/ui/input_field.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "menus/store/payment/purchase_steps.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/input_field.h"
 #include "services/boot/engine_access.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"

@@ -20,6 +20,7 @@
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
+#include "platform/ui/toggle.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
