@@ -44,9 +44,9 @@ void ChatEntityButton::Leave() const { EngineAccess::SendEventToBoundEntity<Chat
 
 namespace {
 
-using ChatInputOpen = HudNodes::Marked<ChatInputOpenMarker>;
-using ChatInputClosed = HudNodes::Marked<ChatInputClosedMarker>;
-using ChannelNode = HudNodes::Marked<ChatChannelType>;
+using ChatInputOpen = NodeWith<ChatInputOpenMarker>;
+using ChatInputClosed = NodeWith<ChatInputClosedMarker>;
+using ChannelNode = NodeWith<ChatChannelType>;
 
 struct SelectedNode : ChannelNode {
   Has<ChatChannelSelected> IsSelected;
@@ -69,8 +69,8 @@ struct ClosedNode : ChatNode {
 /// Which channel the player writes to, and the plain log.
 class BattleChatSystem : public EntityLookup {
  public:
-  using LogNode = HudNodes::Marked<ChatLog>;
-  using LogStateNode = HudNodes::Marked<ChatLogState>;
+  using LogNode = NodeWith<ChatLog>;
+  using LogStateNode = NodeWith<ChatLogState>;
 
   BattleChatSystem() {
     On<&BattleChatSystem::AddLine>();
@@ -84,16 +84,16 @@ class BattleChatSystem : public EntityLookup {
     On<&BattleChatSystem::AskToOpen>();
   }
 
-  void AddLine(ChatLineEvent& line, HudNodes::Battle&, All<Optional<HudNodes::Marked<ChatMutedMarker>>> muted,
+  void AddLine(ChatLineEvent& line, HudNodes::Battle&, All<Optional<NodeWith<ChatMutedMarker>>> muted,
                All<LogNode> log) {
     if (muted) return;
-    line.IsPreview ? log->Mark->FormatLine(line.Message) : log->Mark->AddLine(line.Message);
+    line.IsPreview ? log->Its->FormatLine(line.Message) : log->Its->AddLine(line.Message);
   }
-  void ClearLog(ComponentAddedEvent&, HudNodes::Marked<ChatLogMode>& state, All<LogNode> log) {
-    log->Mark->Rebuild(state.Mark->Mode, {});
+  void ClearLog(ComponentAddedEvent&, NodeWith<ChatLogMode>& state, All<LogNode> log) {
+    log->Its->Rebuild(state.Its->Mode, {});
   }
   void RebuildLog(EcsEvent&, LogStateNode& state, All<LogNode> log) {
-    log->Mark->Rebuild(state.Mark->Mode, state.Mark->Lines);
+    log->Its->Rebuild(state.Its->Mode, state.Its->Lines);
   }
 
   void SelectFirst(ComponentAddedEvent&, ViewNode& chat, All<NodeList<ChannelNode>> channels) {
@@ -102,7 +102,7 @@ class BattleChatSystem : public EntityLookup {
   }
   /// The channel of all players is selected while no other one is, and takes over from one that allows it.
   void SelectNew(ComponentAddedEvent&, ChannelNode& channel, All<Optional<SelectedNode>> selected, All<ViewNode> chat) {
-    if (channel.Mark->Mode != 0 || (selected && !selected->Entity->HasComponentOf<ChatSelectionGuard>())) return;
+    if (channel.Its->Mode != 0 || (selected && !selected->Entity->HasComponentOf<ChatSelectionGuard>())) return;
     Select(channel, *chat);
   }
   void SelectChosen(ChatChannelChosenEvent&, ChannelNode& channel, All<ViewNode> chat) { Select(channel, *chat); }
@@ -119,7 +119,7 @@ class BattleChatSystem : public EntityLookup {
  private:
   static ChannelNode* ChannelOfAll(const NodeList<ChannelNode>& channels, const Node* except) {
     for (ChannelNode& channel : channels) {
-      if (channel.Mark->Mode == 0 && !(except && channel == *except)) return &channel;
+      if (channel.Its->Mode == 0 && !(except && channel == *except)) return &channel;
     }
     return nullptr;
   }
@@ -129,7 +129,7 @@ class BattleChatSystem : public EntityLookup {
       previous.Entity->RemoveComponentOf<ChatChannelSelected>();
     }
     channel.Entity->AddComponentOf<ChatChannelSelected>();
-    ApplyChannelMode(chat, channel.Mark->Mode);
+    ApplyChannelMode(chat, channel.Its->Mode);
     channel.Entity->AddComponentIfAbsent<ChatInputFocused>();
   }
   static void ApplyChannelMode(const ViewNode& chat, std::uint8_t mode) {
@@ -186,9 +186,7 @@ class ChatInputToggleSystem : public EntityLookup {
   void CloseOnAction(FrameEvent&, OpenNode& chat) {
     if (Input->IsActionTriggered(ChatActionKeys::Close)) Close(chat);
   }
-  void CloseOnClick(ComponentRemovedEvent&, HudNodes::Marked<ChatPointerDownMarker>&, Self<OpenNode> chat) {
-    Close(*chat);
-  }
+  void CloseOnClick(ComponentRemovedEvent&, NodeWith<ChatPointerDownMarker>&, Self<OpenNode> chat) { Close(*chat); }
   void CloseOnFocus(ApplicationFocusEvent&, OpenNode& chat) { Close(chat); }
 
  private:
@@ -203,7 +201,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ChatInputToggleSystem);
 
 class ChatFocusSystem : public EntityLookup {
  public:
-  using LimitNode = HudNodes::Marked<ChatLimit>;
+  using LimitNode = NodeWith<ChatLimit>;
 
   ChatFocusSystem() {
     On<&ChatFocusSystem::AnswerFocus>();
@@ -222,7 +220,7 @@ class ChatFocusSystem : public EntityLookup {
     if (chat.View->GetInputField()->IsFocused()) chat.Panel->Caption = chat.View->InputText();
   }
   void LimitChat(EcsEvent&, LimitNode& limit, All<ViewNode> chat) {
-    chat->View->Field->CharacterLimit = limit.Mark->Characters;
+    chat->View->Field->CharacterLimit = limit.Its->Characters;
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, ChatFocusSystem);
@@ -230,7 +228,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ChatFocusSystem);
 /// Gives each channel a button with which the player chooses it.
 class ChatComponentAttachSystem : public EntityLookup {
  public:
-  using ButtonsNode = HudNodes::Marked<ChatChannelButtons>;
+  using ButtonsNode = NodeWith<ChatChannelButtons>;
 
   ChatComponentAttachSystem() {
     OnArrival<&ChatComponentAttachSystem::AttachButton>(*this);
@@ -238,8 +236,8 @@ class ChatComponentAttachSystem : public EntityLookup {
   }
 
   void AttachButton(EcsEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
-  void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
-    const Ref<ChatEntityButton> shown = &*button->Mark;
+  void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<NodeWith<ChatEntityButton>> button) {
+    const Ref<ChatEntityButton> shown = &*button->Its;
     if (!shown) return;  // it has gone with the battle
     shown->Detach();
     Object::Destroy(shown->GetGameObject());
@@ -247,9 +245,9 @@ class ChatComponentAttachSystem : public EntityLookup {
 
  private:
   static void Attach(const ChannelNode& channel, const ButtonsNode& buttons) {
-    auto button = Object::Instantiate(buttons.Mark->Prefab, buttons.Mark->GetTransform());
+    auto button = Object::Instantiate(buttons.Its->Prefab, buttons.Its->GetTransform());
     auto view = button->GetComponent<ChatButtonView>();
-    view->Label = {channel.Mark->Mode == 0 ? "hudChatAll" : "hudChatGroup"};
+    view->Label = {channel.Its->Mode == 0 ? "hudChatAll" : "hudChatGroup"};
     view->ApplyLabel();
     button->Attach(*channel.Entity);
     channel.Entity->RemoveComponentIfPresent<ChatEntityButton>();

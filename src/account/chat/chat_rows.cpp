@@ -39,8 +39,8 @@ struct LogNode : Node {
 /// Turns the messages of a battle into rows.
 class BattleChatLogSystem : public EntityLookup {
  public:
-  using SenderNode = HudNodes::Marked<NameComponent>;
-  using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  using SenderNode = NodeWith<NameComponent>;
+  using PlayerNode = NodeWith<LocalPlayerComponent>;
   struct PersonNode : SenderNode {
     Has<PlayerGroupComponent> Person;  // his key is the same as in the menu
   };
@@ -124,7 +124,7 @@ class BattleChatLogSystem : public EntityLookup {
     auto row = Object::Instantiate(log.Holder->RowPrefab, log.Holder->Content);
     const ChatTextBox& box = *row->GetComponent<ChatTextBox>();
     const auto [nameColour, messageColour] = NameAndMessageColour(*log.Palette, relation, isGroup);
-    box.SetText(sender.Mark->Name + ": ");
+    box.SetText(sender.Its->Name + ": ");
     box.SetNameColor(nameColour);
     box.SetMessage(text);
     box.SetMessageColor(messageColour);

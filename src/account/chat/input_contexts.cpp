@@ -14,13 +14,13 @@
 namespace game {
 namespace {
 
-using OptionsNode = HudNodes::Marked<CursorLockSetting>;
-using OpenChatNode = HudNodes::Marked<ChatInputOpenMarker>;
+using OptionsNode = NodeWith<CursorLockSetting>;
+using OpenChatNode = NodeWith<ChatInputOpenMarker>;
 
 /// Decides in battle whether keys and mouse drive the vehicle or serve the chat and the panels.
 class InputContextSystem : public EntityLookup {
  public:
-  using OptionalDialog = All<Optional<HudNodes::Marked<DialogOpenMarker>>>;
+  using OptionalDialog = All<Optional<NodeWith<DialogOpenMarker>>>;
 
   InputContextSystem() {
     On<&InputContextSystem::EndBattleInput>();
@@ -33,7 +33,7 @@ class InputContextSystem : public EntityLookup {
     On<&InputContextSystem::CloseMouseLook>();
     On<&InputContextSystem::ResumeAfter<DialogClosedEvent, HudNodes::Battle>>();
     On<&InputContextSystem::ResumeAfter<CursorReturnedEvent, OptionsNode>>();
-    On<&InputContextSystem::ResumeAfter<ComponentAddedEvent, HudNodes::Marked<ChatInputClosedMarker>>>();
+    On<&InputContextSystem::ResumeAfter<ComponentAddedEvent, NodeWith<ChatInputClosedMarker>>>();
     On<&InputContextSystem::OpenMouseLook>();
     On<&InputContextSystem::ResumeMouseLook>();
   }
@@ -72,11 +72,11 @@ class InputContextSystem : public EntityLookup {
   }
 
   void OpenMouseLook(ComponentAddedEvent&, HudNodes::OwnVehicle&, All<OptionsNode> options, OptionalDialog dialog) {
-    SetMouseLook(static_cast<bool>(dialog), options->Mark->LockCursor);
+    SetMouseLook(static_cast<bool>(dialog), options->Its->LockCursor);
   }
   void ResumeMouseLook(MouseLookResumeEvent&, OptionsNode& options, OptionalDialog dialog) {
     SetMouseLook(static_cast<bool>(dialog),
-                 options.Mark->LockCursor && !Input->IsActionHeld(InputActionNames::FreeCursor));
+                 options.Its->LockCursor && !Input->IsActionHeld(InputActionNames::FreeCursor));
   }
 
  private:
@@ -99,8 +99,8 @@ INSTALL("HudInstaller.RegisterSystems", 500, InputContextSystem);
 /// A click with the left button ends the typing.
 class ChatTypingInputSystem : public EntityLookup {
  public:
-  using TypingNode = HudNodes::Marked<ChatTypingMarker>;
-  using PressedNode = HudNodes::Marked<ChatPointerDownMarker>;
+  using TypingNode = NodeWith<ChatTypingMarker>;
+  using PressedNode = NodeWith<ChatPointerDownMarker>;
 
   ChatTypingInputSystem() {
     On<&ChatTypingInputSystem::BeginTyping>();

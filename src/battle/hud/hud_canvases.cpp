@@ -31,7 +31,7 @@ CanvasParts& WorldParts() {
 /// Makes the display when the map is there, and takes it away with the map.
 class HudCanvasSystem : public EntityLookup {
  public:
-  using MapNode = HudNodes::Marked<MapRootComponent>;
+  using MapNode = NodeWith<MapRootComponent>;
 
   HudCanvasSystem() {
     OnLate<&HudCanvasSystem::SetUpDisplay>();  // after the camera
@@ -44,9 +44,9 @@ class HudCanvasSystem : public EntityLookup {
 
   void SetUpDisplay(ComponentAddedEvent&, MapNode& map) {
     map.Entity->AddComponentOf<HudStateTriple>([](HudStateTriple& states) {
-      states.Machine.AddState<HudNodes::Marked<HudHiddenState>>();
-      states.Machine.AddState<HudNodes::Marked<HudOpenState>>();
-      states.Machine.AddState<HudNodes::Marked<HudReducedState>>();
+      states.Machine.AddState<NodeWith<HudHiddenState>>();
+      states.Machine.AddState<NodeWith<HudOpenState>>();
+      states.Machine.AddState<NodeWith<HudReducedState>>();
     });
     map.Entity->AddComponentOf<ScreenCanvasSource>([](auto& source) { source.Prefab = HudCanvases::ScreenPrefab(); });
     map.Entity->AddComponentOf<WorldCanvasSource>([](auto& source) { source.Prefab = HudCanvases::WorldPrefab(); });
@@ -61,15 +61,15 @@ class HudCanvasSystem : public EntityLookup {
   }
 
   template <class Source>
-  void BindCanvas(ComponentAddedEvent&, HudNodes::Marked<Source>& map) {
-    HudCanvasSource& source = *map.Mark;
+  void BindCanvas(ComponentAddedEvent&, NodeWith<Source>& map) {
+    HudCanvasSource& source = *map.Its;
     source.Instance = Object::Instantiate(source.Prefab);
     source.Instance->SetName(source.Prefab->Name());
     source.Instance->GetComponent<Canvas>()->WorldCamera = Camera::Main();
   }
   template <class Source>
-  void DestroyCanvas(ComponentRemovedEvent&, HudNodes::Marked<Source>& map) {
-    Object::Destroy(map.Mark->Instance);
+  void DestroyCanvas(ComponentRemovedEvent&, NodeWith<Source>& map) {
+    Object::Destroy(map.Its->Instance);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, HudCanvasSystem);

@@ -45,11 +45,6 @@ struct HudNodes {
   struct BattleCamera : Node {
     Has<CameraComponent> View;
   };
-  /// The node class of a state that consists of one marker.
-  template <class Marker>
-  struct Marked : Node {
-    Has<Marker> Mark;
-  };
 };
 
 template <class N>

@@ -45,7 +45,7 @@ namespace {
 /// Shows what the player's weapon would hit now.
 class TargetingDisplaySystem : public EntityLookup {
  public:
-  using CanvasNode = HudNodes::Marked<TargetMarkerCanvas>;
+  using CanvasNode = NodeWith<TargetMarkerCanvas>;
   struct HullNode : HudNodes::OtherVehicle {
     Has<SceneObjectComponent> Hull;
     Lacks<VisualRootComponent> IsNew;
@@ -110,11 +110,11 @@ class TargetingDisplaySystem : public EntityLookup {
   void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<NodeList<MarkingNode>> weapons,
                         All<CanvasNode> canvas) {
     if (weapons.empty()) return;
-    auto area = canvas->Mark->GetComponent<RectTransform>();
+    auto area = canvas->Its->GetComponent<RectTransform>();
     markers.Pool->MultiTarget = weapons[0].Entity->HasComponentOf<MultiTargetMarker>();
     markers.Pool->CanvasWidth = area->Rect().Width;
     markers.Pool->CanvasHeight = area->Rect().Height;
-    markers.Pool->Init(canvas->Mark->MarkerPrefab, area);
+    markers.Pool->Init(canvas->Its->MarkerPrefab, area);
   }
   void SetSideComparison(ComponentAddedEvent&, PoolNode& markers, All<HudNodes::LocalPlayer> player) {
     markers.Pool->CompareGroups = true;
@@ -133,11 +133,11 @@ class TargetingDisplaySystem : public EntityLookup {
 
   void CreateBeams(ComponentAddedEvent&, DriverNode& vehicle, Each<OfSameVehicle<SightNode>> weapon,
                    All<CanvasNode> canvas) {
-    if (vehicle.Team->Team != 0) MakeSight(*weapon, *canvas->Mark);
+    if (vehicle.Team->Team != 0) MakeSight(*weapon, *canvas->Its);
   }
   void CreateBeamsOfNew(ComponentAddedEvent&, SightNode& weapon, OfSameVehicle<DriverNode> vehicle,
                         All<CanvasNode> canvas) {
-    if (vehicle->Team->Team != 0) MakeSight(weapon, *canvas->Mark);
+    if (vehicle->Team->Team != 0) MakeSight(weapon, *canvas->Its);
   }
   void ReleaseBeams(ComponentRemovedEvent&, DriverNode&, Each<OfSameVehicle<BeamNode>> weapon) {
     weapon->Entity->RemoveComponentOf<BeamSightMadeMarker>();

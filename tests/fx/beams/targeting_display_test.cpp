@@ -64,7 +64,7 @@ class Targeting : public testing::Test {
     own.Vehicle->AddComponentOf<ControlEnabledComponent>();
     world.Run(0.5f);
   }
-  TargetMarkerPool& Pool() { return *IEngine::NodesOfType<HudNodes::Marked<TargetMarkerPool>>()[0].Mark; }
+  TargetMarkerPool& Pool() { return *IEngine::NodesOfType<NodeWith<TargetMarkerPool>>()[0].Its; }
 
   test::BattleWorld world{[](IEngineService& engine) { Installers::Run("HudInstaller.RegisterSystems", engine); }};
   test::BattleVehicle own;
@@ -130,9 +130,9 @@ TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
   };
   const auto isMarked = [&] {
     world.Run(0.5f);
-    const auto pools = IEngine::NodesOfType<HudNodes::Marked<TargetMarkerPool>>();
-    return pools.size() == 1 && !pools[0].Mark->Views.empty() &&
-           pools[0].Mark->Views[0]->State == TargetMarkerState::Primary;
+    const auto pools = IEngine::NodesOfType<NodeWith<TargetMarkerPool>>();
+    return pools.size() == 1 && !pools[0].Its->Views.empty() &&
+           pools[0].Its->Views[0]->State == TargetMarkerState::Primary;
   };
   std::vector<IEntity*> guns{&addGun(), &addGun()};
   for (IEntity* gun : guns) {

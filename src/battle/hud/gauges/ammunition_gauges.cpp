@@ -128,13 +128,12 @@ class RatioSliderSystem : public EntityLookup {
   }
 
   template <class E>
-  void SetRatio(E&, HudNodes::Marked<RatioComponent>& ratio, All<HudNodes::Marked<RatioSliderView>> view) {
-    view->Mark->Bar->GetGameObject()->SetActive(true);
-    view->Mark->Bar->SetValue(ratio.Mark->Full != 0 ? ratio.Mark->Value / ratio.Mark->Full : 0);
+  void SetRatio(E&, NodeWith<RatioComponent>& ratio, All<NodeWith<RatioSliderView>> view) {
+    view->Its->Bar->GetGameObject()->SetActive(true);
+    view->Its->Bar->SetValue(ratio.Its->Full != 0 ? ratio.Its->Value / ratio.Its->Full : 0);
   }
-  void HideRatio(ComponentRemovedEvent&, HudNodes::Marked<RatioComponent>&,
-                 All<HudNodes::Marked<RatioSliderView>> view) {
-    view->Mark->Bar->GetGameObject()->SetActive(false);
+  void HideRatio(ComponentRemovedEvent&, NodeWith<RatioComponent>&, All<NodeWith<RatioSliderView>> view) {
+    view->Its->Bar->GetGameObject()->SetActive(false);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, RatioSliderSystem);
@@ -225,8 +224,7 @@ class ShotAccumulatorSystem : public EntityLookup {
  public:
   ShotAccumulatorSystem() { On<&ShotAccumulatorSystem::Accumulate>(); }
 
-  void Accumulate(AmountIncrementEvent& increment, HudNodes::Marked<WeaponKindComponent>& weapon, Own,
-                  Display display) {
+  void Accumulate(AmountIncrementEvent& increment, NodeWith<WeaponKindComponent>& weapon, Own, Display display) {
     weapon.Entity->AddComponentIfAbsent<AccumulatedAmount>();
     weapon.Entity->GetComponentOf<AccumulatedAmount>().Value += increment.Value;
     display->Panel->PulseSegment(true);

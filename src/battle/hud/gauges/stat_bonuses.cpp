@@ -51,19 +51,19 @@ class ScaledStatSystem : public EntityLookup {
     vehicle.Entity->AddComponentIfAbsent<BonusTimeStat>();
   }
 
-  void GrowScaled(ComponentAddedEvent&, HudNodes::Marked<ArmourBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
-    Grow(vehicle->Armour->Max, vehicle->Armour->Current, bonus.Mark->Delta);
+  void GrowScaled(ComponentAddedEvent&, NodeWith<ArmourBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    Grow(vehicle->Armour->Max, vehicle->Armour->Current, bonus.Its->Delta);
     vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
   }
-  void GrowTriple(ComponentAddedEvent&, HudNodes::Marked<MobilityBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
-    vehicle->Mobility->Speed += bonus.Mark->Speed;
-    vehicle->Mobility->Acceleration += bonus.Mark->Acceleration;
-    vehicle->Mobility->TurnSpeed += bonus.Mark->TurnSpeed;
+  void GrowTriple(ComponentAddedEvent&, NodeWith<MobilityBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    vehicle->Mobility->Speed += bonus.Its->Speed;
+    vehicle->Mobility->Acceleration += bonus.Its->Acceleration;
+    vehicle->Mobility->TurnSpeed += bonus.Its->TurnSpeed;
     vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
   }
-  void GrowScaledPair(ComponentAddedEvent&, HudNodes::Marked<SupplyBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
-    Grow(vehicle->Supply->FirstMax, vehicle->Supply->FirstCurrent, bonus.Mark->First);
-    Grow(vehicle->Supply->SecondMax, vehicle->Supply->SecondCurrent, bonus.Mark->Second);
+  void GrowScaledPair(ComponentAddedEvent&, NodeWith<SupplyBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    Grow(vehicle->Supply->FirstMax, vehicle->Supply->FirstCurrent, bonus.Its->First);
+    Grow(vehicle->Supply->SecondMax, vehicle->Supply->SecondCurrent, bonus.Its->Second);
     vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
   }
 

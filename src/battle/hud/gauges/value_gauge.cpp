@@ -17,7 +17,7 @@ namespace {
 
 class GaugeRelaySystem : public EntityLookup {
  public:
-  using SourceNode = HudNodes::Marked<GaugeValueComponent>;
+  using SourceNode = NodeWith<GaugeValueComponent>;
   struct GaugeNode : Node {
     Has<GaugeValueComponent> Source;
     Has<GaugeViewComponent> View;
@@ -30,8 +30,8 @@ class GaugeRelaySystem : public EntityLookup {
     On<&GaugeRelaySystem::PassValue<GaugeValueChangedEvent>>();
   }
 
-  void AddGauge(EcsEvent&, SourceNode& source, All<HudNodes::Marked<GaugeHolder>> display) {
-    Object::Instantiate(display->Mark->Prefab, display->Mark->GetTransform())->AttachEntity(*source.Entity);
+  void AddGauge(EcsEvent&, SourceNode& source, All<NodeWith<GaugeHolder>> display) {
+    Object::Instantiate(display->Its->Prefab, display->Its->GetTransform())->AttachEntity(*source.Entity);
   }
   void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) { HudCanvases::Discard(*gauge->View); }
   template <class E>

@@ -41,7 +41,7 @@ struct WeaponNode : Node {
 
 class AimMarkerSystem : public EntityLookup {
  public:
-  using CanvasNode = HudNodes::Marked<AimMarkerCanvas>;
+  using CanvasNode = NodeWith<AimMarkerCanvas>;
   struct MarkerNode : WeaponNode {
     Has<AimMarkerComponent> Marker;
     Has<AimMarkerColor> Colour;
@@ -77,20 +77,20 @@ class AimMarkerSystem : public EntityLookup {
 
   void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
              All<CanvasNode> canvas) {
-    AddMarker(*weapon->Entity, *canvas->Mark);
+    AddMarker(*weapon->Entity, *canvas->Its);
   }
   void EquipNew(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<HudNodes::OwnVehicle>, All<CanvasNode> canvas) {
-    AddMarker(*weapon.Entity, *canvas->Mark);
+    AddMarker(*weapon.Entity, *canvas->Its);
   }
 
   /// A gun may outlast the battle.
-  void EndWithDisplay(ComponentRemovedEvent&, CanvasNode&, Each<All<HudNodes::Marked<AimMarkerComponent>>> weapon) {
+  void EndWithDisplay(ComponentRemovedEvent&, CanvasNode&, Each<All<NodeWith<AimMarkerComponent>>> weapon) {
     weapon->Entity->RemoveComponentOf<AimMarkerComponent>();
   }
 
   void Create(ComponentAddedEvent&, MarkerNode& weapon, All<CanvasNode> canvas) {
     AimMarkerComponent& marker = *weapon.Marker;
-    auto area = canvas->Mark->GetComponent<RectTransform>();
+    auto area = canvas->Its->GetComponent<RectTransform>();
     marker.Instance = Object::Instantiate(marker.Prefab, area);
     marker.Instance->GetTransform()->SetAsFirstSibling();
     marker.CanvasWidth = area->Rect().Width;
@@ -134,10 +134,10 @@ class AimMarkerSystem : public EntityLookup {
   void PlaceAtMuzzle(LateFrameEvent&, ReadinessNode& weapon, All<CanvasNode> canvas) {
     const float reload = weapon.Reload->Seconds;
     SetAlpha(weapon, reload > 0 ? Mathf::Clamp01((reload - weapon.Cooldown->Value) / reload) : 1);
-    Place(weapon, weapon.Pose().Forward(), *canvas->Mark);
+    Place(weapon, weapon.Pose().Forward(), *canvas->Its);
   }
   void PlaceAtAim(LateFrameEvent&, DistanceNode& weapon, All<CanvasNode> canvas) {
-    Place(weapon, weapon.Direction->Direction, *canvas->Mark);
+    Place(weapon, weapon.Direction->Direction, *canvas->Its);
     const float distance = Vector3::Distance(weapon.Pose().AxisPoint(), weapon.Aim->Point);
     weapon.Marker->ScaledElement->Apply(distance, weapon.Aim->HasNoTarget);
   }

@@ -109,7 +109,7 @@ namespace {
 
 class EdgeMarkerSystem : public EntityLookup {
  public:
-  using CanvasNode = HudNodes::Marked<EdgeMarkerCanvas>;
+  using CanvasNode = NodeWith<EdgeMarkerCanvas>;
   using PlayerNode = HudNodes::LocalPlayer;
   using CameraNode = HudNodes::BattleCamera;
   struct MarkerNode : Node {
@@ -171,14 +171,14 @@ class EdgeMarkerSystem : public EntityLookup {
   }
 
   void AddArrowMarker(ComponentAddedEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
-    auto marker = Object::Instantiate(canvas->Mark->MarkerPrefab, canvas->Mark->GetTransform());
+    auto marker = Object::Instantiate(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }
   void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
-    Object::Instantiate(canvas->Mark->LabelPrefab, canvas->Mark->GetTransform())->AttachEntity(*point.Entity);
+    Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
   }
-  void AddDuelMarkers(EcsEvent&, HudNodes::Marked<DuelBattleMarker>&, All<CanvasNode> canvas) {
-    canvas->Mark->DuelMarkers->SetActive(true);
+  void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
+    canvas->Its->DuelMarkers->SetActive(true);
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
     for (LookNode& marker : markers) SceneObjectUtil::Discard(marker.View->GetGameObject());

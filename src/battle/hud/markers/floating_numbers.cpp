@@ -27,20 +27,20 @@ namespace {
 
 class FloatingNumberSystem : public EntityLookup {
  public:
-  using ObjectNode = HudNodes::Marked<SceneObjectComponent>;
+  using ObjectNode = NodeWith<SceneObjectComponent>;
 
   FloatingNumberSystem() {
     On<&FloatingNumberSystem::Spawn>();
     OnLate<&FloatingNumberSystem::FaceCamera>();
   }
 
-  void Spawn(FloatingNumberEvent& number, ObjectNode& object, All<HudNodes::Marked<FloatingNumberHolder>> holder,
-             All<HudNodes::Marked<HudDisplaySettings>> settings) {
-    if (!settings->Mark->FloatingNumbers) return;
-    const Ref<Transform> canvas = holder->Mark->GetTransform();
+  void Spawn(FloatingNumberEvent& number, ObjectNode& object, All<NodeWith<FloatingNumberHolder>> holder,
+             All<NodeWith<HudDisplaySettings>> settings) {
+    if (!settings->Its->FloatingNumbers) return;
+    const Ref<Transform> canvas = holder->Its->GetTransform();
     const Vector3 offset = number.Offset == Vector3::Zero ? number.Offset + Vector3::Up : number.Offset;
-    auto label = Object::Instantiate(holder->Mark->LabelPrefab, canvas);
-    label->GetTransform()->SetPose(object.Mark->GameObject->GetTransform()->TransformPoint(offset),
+    auto label = Object::Instantiate(holder->Its->LabelPrefab, canvas);
+    label->GetTransform()->SetPose(object.Its->GameObject->GetTransform()->TransformPoint(offset),
                                    Camera::Main()->GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas, *label->GetTransform(), *Camera::Main());
     auto text = label->GetComponentInChildren<Text>();
@@ -52,11 +52,10 @@ class FloatingNumberSystem : public EntityLookup {
     if (number.Accent) label->GetComponent<Animator>()->SetTrigger(WorldLabel::AccentTrigger);
   }
 
-  void FaceCamera(LateFrameEvent&, HudNodes::Marked<WorldLabel>& label,
-                  All<HudNodes::Marked<WorldCanvasComponent>> canvas) {
-    const Camera& camera = *label.Mark->Camera();
-    label.Mark->GetTransform()->SetRotation(camera.GetTransform()->Rotation());
-    WorldLabelScaler::MatchScreenPixels(*canvas->Mark->GetTransform(), *label.Mark->GetTransform(), camera);
+  void FaceCamera(LateFrameEvent&, NodeWith<WorldLabel>& label, All<NodeWith<WorldCanvasComponent>> canvas) {
+    const Camera& camera = *label.Its->Camera();
+    label.Its->GetTransform()->SetRotation(camera.GetTransform()->Rotation());
+    WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), *label.Its->GetTransform(), camera);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, FloatingNumberSystem);

@@ -82,12 +82,12 @@ namespace {
 
 class FollowerContentSystem : public EntityLookup {
  public:
-  using ContentNode = HudNodes::Marked<FollowerContent>;
+  using ContentNode = NodeWith<FollowerContent>;
   struct VehicleNode : Node {
     Has<HealthComponent> Health;
     Has<HealthRangeComponent> Range;
   };
-  using PlayerNode = HudNodes::Marked<NameComponent>;
+  using PlayerNode = NodeWith<NameComponent>;
 
   FollowerContentSystem() {
     On<&FollowerContentSystem::FillContent>();
@@ -96,15 +96,15 @@ class FollowerContentSystem : public EntityLookup {
 
   void FillContent(ComponentAddedEvent&, ContentNode& content, OfSameVehicle<VehicleNode> vehicle,
                    Joined<PlayerGroupComponent, Optional<PlayerNode>> player) {
-    if (player) content.Mark->PlayerName->SetContent(player->Mark->Name);
-    if (const auto follower = content.Mark->GetComponentInParent<ScreenFollower>()) {
-      content.Mark->PlayerName->SetColor(follower->Color());
-      content.Mark->Health->GetComponent<Image>()->SetColor(follower->Color());
+    if (player) content.Its->PlayerName->SetContent(player->Its->Name);
+    if (const auto follower = content.Its->GetComponentInParent<ScreenFollower>()) {
+      content.Its->PlayerName->SetColor(follower->Color());
+      content.Its->Health->GetComponent<Image>()->SetColor(follower->Color());
     }
-    content.Mark->Health->SetValue(HealthShare(*vehicle));
+    content.Its->Health->SetValue(HealthShare(*vehicle));
   }
   void ShowHealth(HealthChangedEvent&, VehicleNode& vehicle, OfSameVehicle<NodeList<ContentNode>> contents) {
-    for (ContentNode& content : contents) content.Mark->Health->SetValue(HealthShare(vehicle));
+    for (ContentNode& content : contents) content.Its->Health->SetValue(HealthShare(vehicle));
   }
 
  private:

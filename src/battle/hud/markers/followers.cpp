@@ -20,10 +20,10 @@
 namespace game {
 namespace {
 
-using Released = HudNodes::Marked<FollowerReleasedState>;
-using InRange = HudNodes::Marked<FollowerInRangeState>;
-using OutOfRange = HudNodes::Marked<FollowerOutOfRangeState>;
-using Detached = HudNodes::Marked<FollowerDetachedState>;
+using Released = NodeWith<FollowerReleasedState>;
+using InRange = NodeWith<FollowerInRangeState>;
+using OutOfRange = NodeWith<FollowerOutOfRangeState>;
+using Detached = NodeWith<FollowerDetachedState>;
 
 struct FollowerNode : Node {
   Has<ScreenFollower> Follower;
@@ -58,7 +58,7 @@ class FollowerSpawnSystem : public EntityLookup {
     Has<FollowerCanvas> Canvas;
     Has<FollowerColorsComponent> Colors;
   };
-  using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
+  using FreeForAllNode = NodeWith<FreeForAllMarker>;
 
   FollowerSpawnSystem() {
     On<&FollowerSpawnSystem::AddTrackedMarker<ComponentAddedEvent>>();

@@ -126,9 +126,9 @@ class HitIndicatorSystem : public EntityLookup {
     Has<HitMarkTimeComponent> LastMark;
     Has<HitMarkSourceMarker> IsSource;
   };
-  using DistanceNode = HudNodes::Marked<DistanceCheck>;
-  using AreaNode = HudNodes::Marked<HitIndicatorArea>;
-  using MarkNode = HudNodes::Marked<HitMarkView>;
+  using DistanceNode = NodeWith<DistanceCheck>;
+  using AreaNode = NodeWith<HitIndicatorArea>;
+  using MarkNode = NodeWith<HitMarkView>;
 
   HitIndicatorSystem() {
     On<&HitIndicatorSystem::Setup>();
@@ -138,8 +138,8 @@ class HitIndicatorSystem : public EntityLookup {
     On<&HitIndicatorSystem::DestroyMark>();
   }
 
-  void Setup(ComponentAddedEvent&, WeaponNode& weapon, All<HudNodes::Marked<HudDisplaySettings>> settings) {
-    if (!settings->Mark->HitMarks) return;
+  void Setup(ComponentAddedEvent&, WeaponNode& weapon, All<NodeWith<HudDisplaySettings>> settings) {
+    if (!settings->Its->HitMarks) return;
     weapon.Entity->AddComponentIfAbsent<HitMarkTimeComponent>();
     weapon.Entity->GetComponentOf<HitMarkTimeComponent>().Time = Time::Now() - Pause;
     weapon.Entity->AddComponentIfAbsent<HitMarkSourceMarker>();
@@ -147,24 +147,24 @@ class HitIndicatorSystem : public EntityLookup {
 
   void TryShow(ImpactEvent&, HudNodes::OwnVehicle&, SourceNode& source, OfSameVehicle<DistanceNode> shooter,
                All<AreaNode> area, All<HudNodes::BattleCamera> camera) {
-    if (!CanShow(source, *shooter->Mark)) return;
-    const auto placement = PlacementFor(source, *area->Mark, *camera->View->Camera);
+    if (!CanShow(source, *shooter->Its)) return;
+    const auto placement = PlacementFor(source, *area->Its, *camera->View->Camera);
     if (!placement) return;
     source.LastMark->Time = Time::Now();
-    auto view = Object::Instantiate(area->Mark->MarkPrefab, area->Mark->Canvas);
+    auto view = Object::Instantiate(area->Its->MarkPrefab, area->Its->Canvas);
     IEntity& mark = CreateEntity("HitMark");
     mark.JoinGroup<VehicleGroupComponent>(source.Vehicle->Key);
     view->Init(mark, *placement);
   }
 
   void UpdateMarks(LateFrameEvent&, MarkNode& mark, All<AreaNode> area, All<HudNodes::BattleCamera> camera) {
-    const auto placement = ComputePlacement(mark.Mark->Placement().WorldPoint, *area->Mark, *camera->View->Camera);
-    if (placement) mark.Mark->Place(*placement);
+    const auto placement = ComputePlacement(mark.Its->Placement().WorldPoint, *area->Its, *camera->View->Camera);
+    if (placement) mark.Its->Place(*placement);
   }
   void Detach(ComponentRemovedEvent&, SourceNode&, OfSameVehicle<NodeList<MarkNode>> marks) {
     for (MarkNode& mark : marks) mark.Entity->RemoveComponentOf<VehicleGroupComponent>();
   }
-  void DestroyMark(HitMarkEndedEvent&, MarkNode& mark) { Object::Destroy(mark.Mark->GetGameObject()); }
+  void DestroyMark(HitMarkEndedEvent&, MarkNode& mark) { Object::Destroy(mark.Its->GetGameObject()); }
 
  private:
   static constexpr float Pause = 0.5f;      // seconds between two marks of one source

@@ -68,10 +68,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
     Has<BasePositionComponent> Home;
     Has<TeamGroupComponent> Side;
   };
-  using BarsNode = HudNodes::Marked<ObjectiveProgressBars>;
+  using BarsNode = NodeWith<ObjectiveProgressBars>;
   using ItsSide = Joined<TeamGroupComponent, SideNode>;
   using OptionalPlayer = All<Optional<HudNodes::LocalPlayer>>;
-  using OptionalTexts = All<Optional<HudNodes::Marked<ObjectiveMessagesComponent>>>;
+  using OptionalTexts = All<Optional<NodeWith<ObjectiveMessagesComponent>>>;
 
   ObjectiveMarkerSystem() {
     OnArrival<&ObjectiveMarkerSystem::AddObject>(*this);
@@ -99,10 +99,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   void RevealBars(EcsEvent&, ObjectiveNode&, All<BarsNode> bars) {
-    const Ref<GameObject> track = bars->Mark->GetGameObject();
+    const Ref<GameObject> track = bars->Its->GetGameObject();
     if (track->ActiveSelf()) return;  // another objective was here first
-    bars->Mark->SetSide2Progress(0);
-    bars->Mark->SetSide1Progress(0);
+    bars->Its->SetSide2Progress(0);
+    bars->Its->SetSide1Progress(0);
     track->SetActive(true);
   }
 
@@ -113,7 +113,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     if (!player || !texts) return;
     const bool isOurs = player->Side->Key == objective.Side->Key;
     if (!isOurs) panel->Panel->ClearStatus(AboutTheirs);
-    panel->Panel->PostStatus((isOurs ? texts->Mark->D : texts->Mark->A).Text(), News);
+    panel->Panel->PostStatus((isOurs ? texts->Its->D : texts->Its->A).Text(), News);
   }
 
   void HideMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
@@ -123,11 +123,11 @@ class ObjectiveMarkerSystem : public EntityLookup {
     const auto* holder = objective.Entity->TryGetComponentOf<ObjectiveHolderComponent>();
     if (!player || !texts || !holder || holder->Side == objective.Side->Key) return;
     if (player->Side->Key == holder->Side) {
-      panel->Panel->PostStatus(texts->Mark->C.Text(), AboutTheirs);
+      panel->Panel->PostStatus(texts->Its->C.Text(), AboutTheirs);
     } else if (player->Side->Key == objective.Side->Key) {
-      panel->Panel->PostStatus(texts->Mark->D.Text(), AboutOurs);
+      panel->Panel->PostStatus(texts->Its->D.Text(), AboutOurs);
     } else {
-      panel->Panel->PostStatus(texts->Mark->B.Text(), AboutTheirs);
+      panel->Panel->PostStatus(texts->Its->B.Text(), AboutTheirs);
     }
   }
 
@@ -145,27 +145,27 @@ class ObjectiveMarkerSystem : public EntityLookup {
 
   template <class E>
   void UpdateProgress(E&, ZoneNode& objective, ItsSide side, All<NodeList<BaseNode>> bases, All<BarsNode> bars) {
-    ComputeProgress(*objective.Zone->Zone, bases, side->Team->Team, *bars->Mark);
+    ComputeProgress(*objective.Zone->Zone, bases, side->Team->Team, *bars->Its);
   }
 
  private:
   static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
-    if (side.Team->Team == 1) return bars.Mark->Side1Icon;
-    return side.Team->Team == 2 ? bars.Mark->Side2Icon : nullptr;
+    if (side.Team->Team == 1) return bars.Its->Side1Icon;
+    return side.Team->Team == 2 ? bars.Its->Side2Icon : nullptr;
   }
   static void SetProgress(ObjectiveProgressBars& bars, std::uint8_t team, float share) {
     if (team == 1) bars.SetSide1Progress(share);
     if (team == 2) bars.SetSide2Progress(share);
   }
   static StatusIconAnimator::Callback ResetSideBar(const SideNode& side, const BarsNode& node) {
-    return [bars = Ref<ObjectiveProgressBars>(&*node.Mark), team = side.Team->Team] { SetProgress(*bars, team, 0); };
+    return [bars = Ref<ObjectiveProgressBars>(&*node.Its), team = side.Team->Team] { SetProgress(*bars, team, 0); };
   }
   static void TellReturn(const ObjectiveNode& objective, BattleHudPanel& panel, OptionalPlayer player,
                          OptionalTexts texts) {
     objective.Indicator->Indicator->SetActive(true);
     if (!player) return;
     panel.ClearStatus(player->Side->Key == objective.Side->Key ? AboutOurs : AboutTheirs);
-    if (texts) panel.PostStatus(texts->Mark->A.Text(), News);
+    if (texts) panel.PostStatus(texts->Its->A.Text(), News);
   }
 
   static void ComputeProgress(const BoxCollider& zone, const NodeList<BaseNode>& bases, std::uint8_t team,

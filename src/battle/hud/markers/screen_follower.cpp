@@ -50,7 +50,7 @@ class FollowerPlacementSystem : public EntityLookup {
   struct AnchorNode : HudNodes::OtherVehicle {
     Has<SceneObjectComponent> Hull;
   };
-  using CanvasNode = HudNodes::Marked<WorldCanvasComponent>;
+  using CanvasNode = NodeWith<WorldCanvasComponent>;
 
   FollowerPlacementSystem() {
     OnLate<&FollowerPlacementSystem::MakeRoom>();
@@ -88,7 +88,7 @@ class FollowerPlacementSystem : public EntityLookup {
 
     const Vector3 lifted = snapped + Vector3::Up * std::nearbyint(follower.Distance->Lift);
     place.SetPose(camera.ScreenToWorldPoint(lifted), camera.GetTransform()->Rotation());
-    WorldLabelScaler::MatchScreenPixels(*canvas->Mark->GetTransform(), place, camera);
+    WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
   }
 

@@ -61,8 +61,8 @@ class BattleMessageSystem : public EntityLookup {
   }
 
   template <class Source>
-  void PostText(EcsEvent&, HudNodes::Marked<Source>& source, All<FeedNode> display) {
-    display->Feed->Sink->Post(source.Mark->Text);
+  void PostText(EcsEvent&, NodeWith<Source>& source, All<FeedNode> display) {
+    display->Feed->Sink->Post(source.Its->Text);
   }
   void PostCause(VehicleLostEvent& cause, PlayerNode& player, Counterpart counterpart, All<FeedNode> display) {
     const std::string text =
@@ -104,8 +104,8 @@ class HudTextRelaySystem : public EntityLookup {
  public:
   HudTextRelaySystem() { OnArrival<&HudTextRelaySystem::PostHint>(*this); }
 
-  void PostHint(EcsEvent&, HudNodes::Marked<BattleHintText>& hint, All<FeedNode> display) {
-    display->Feed->Sink->Post(hint.Mark->Text);
+  void PostHint(EcsEvent&, NodeWith<BattleHintText>& hint, All<FeedNode> display) {
+    display->Feed->Sink->Post(hint.Its->Text);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, HudTextRelaySystem);

@@ -277,9 +277,9 @@ class HudMessageTimerSystem : public EntityLookup {
 /// The panel of messages shows while the server has a status to tell, but not behind the dialog.
 class HudMessageGateSystem : public EntityLookup {
  public:
-  using Presenter = All<HudNodes::Marked<HudMessagePresenter>>;
-  using AskedNode = HudNodes::Marked<DialogOpenMarker>;
-  using StatusNode = HudNodes::Marked<StatusTextComponent>;
+  using Presenter = All<NodeWith<HudMessagePresenter>>;
+  using AskedNode = NodeWith<DialogOpenMarker>;
+  using StatusNode = NodeWith<StatusTextComponent>;
 
   HudMessageGateSystem() {
     OnArrival<&HudMessageGateSystem::AddRequest>(*this);
@@ -288,12 +288,12 @@ class HudMessageGateSystem : public EntityLookup {
     On<&HudMessageGateSystem::RemoveBlock>();
   }
 
-  void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
+  void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Its->AddRequest(RequestKey, false); }
   void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
-    panel->Mark->RemoveRequest(RequestKey, false);
+    panel->Its->RemoveRequest(RequestKey, false);
   }
-  void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Mark->AddBlock(BlockKey, false); }
-  void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Mark->RemoveBlock(BlockKey, false); }
+  void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Its->AddBlock(BlockKey, false); }
+  void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Its->RemoveBlock(BlockKey, false); }
 
  private:
   static constexpr std::string_view RequestKey = "Status", BlockKey = "LeaveDialog";

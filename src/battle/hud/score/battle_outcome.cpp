@@ -36,8 +36,8 @@ namespace {
 /// Tells how the battle ended, and asks a player who wants to leave before that.
 class BattleOutcomeSystem : public EntityLookup {
  public:
-  using DialogNode = HudNodes::Marked<BattleConfirmDialog>;
-  using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  using DialogNode = NodeWith<BattleConfirmDialog>;
+  using PlayerNode = NodeWith<LocalPlayerComponent>;
   struct ParticipantNode : Node {
     Has<NameComponent> Name;
     Has<PlayerGroupComponent> Player;
@@ -54,14 +54,14 @@ class BattleOutcomeSystem : public EntityLookup {
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
            Participants participants) {
-    dialog->Mark->Show(*player.Entity, *battle->Entity, VariantFor(player),
-                       OpponentsRemain(*battle, player, participants),
-                       player.Entity->HasComponentOf<SpecialCaseMarker>());
+    dialog->Its->Show(*player.Entity, *battle->Entity, VariantFor(player),
+                      OpponentsRemain(*battle, player, participants),
+                      player.Entity->HasComponentOf<SpecialCaseMarker>());
   }
   void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
-                All<NodeList<HudNodes::Marked<ToggledHudOverlay>>> overlays) {
+                All<NodeList<NodeWith<ToggledHudOverlay>>> overlays) {
     const bool closesOverlay =
-        std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Mark->IsOpen(); });
+        std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Its->IsOpen(); });
     if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay) ShowShort(dialog, *player, *battle);
   }
   void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
@@ -77,15 +77,15 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
   void ShowBanner(EcsEvent&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
-                  All<HudNodes::Marked<OutcomeHolder>> holder, Participants participants) {
+                  All<NodeWith<OutcomeHolder>> holder, Participants participants) {
     display->Panel->Hide();
     const OutcomeRecord& outcome = *battle.Outcome;
     if (!outcome.Detail) return;
     if (outcome.State == 0 || outcome.State == 4) {
-      auto notice = holder->Mark->GetComponent<FadeInNotice>();
+      auto notice = holder->Its->GetComponent<FadeInNotice>();
       return AnyWinner(participants) ? notice->ShowSecondText() : notice->ShowFirstText();
     }
-    auto banner = holder->Mark->GetComponent<OutcomeBanner>();
+    auto banner = holder->Its->GetComponent<OutcomeBanner>();
     banner->HideExtra();
     if (outcome.Detail->Kind == 0) return banner->ShowResult0();
     outcome.Detail->Kind == 2 ? banner->ShowResult2() : banner->ShowResult1();
@@ -96,7 +96,7 @@ class BattleOutcomeSystem : public EntityLookup {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }
   static void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
-    dialog.Mark->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
+    dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
   }
   static bool AnyWinner(const Participants& participants) {
     return std::any_of(participants.begin(), participants.end(), [](const Node& participant) {

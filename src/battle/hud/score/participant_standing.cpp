@@ -30,7 +30,7 @@ void HudLayoutPresets::Apply(float size, float height, float overhang) {
 
 namespace {
 
-using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
+using FreeForAllNode = NodeWith<FreeForAllMarker>;
 
 /// The standing in battles without sides.
 class HudStatusRelaySystem : public EntityLookup {
@@ -43,7 +43,7 @@ class HudStatusRelaySystem : public EntityLookup {
   struct RunningNode : HudNodes::Battle {
     Lacks<BattleWaitingComponent> HasBegun;
   };
-  using ParticipantNode = HudNodes::Marked<ParticipantCountComponent>;
+  using ParticipantNode = NodeWith<ParticipantCountComponent>;
   struct OwnCountNode : ParticipantNode {
     Has<LocalPlayerComponent> IsLocal;
   };
@@ -70,16 +70,14 @@ class HudStatusRelaySystem : public EntityLookup {
     standing->View->GetGameObject()->SetActive(false);
   }
   /// The server may say only now that the battle has not begun.
-  void ShowNotice(ComponentAddedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
-                  All<HudNodes::Marked<StatusNotice>> notice) {
-    notice->Mark->GetGameObject()->SetActive(true);
+  void ShowNotice(ComponentAddedEvent&, NodeWith<BattleWaitingComponent>&, All<NodeWith<StatusNotice>> notice) {
+    notice->Its->GetGameObject()->SetActive(true);
   }
-  void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
-                  All<HudNodes::Marked<StatusNotice>> notice) {
-    notice->Mark->GetGameObject()->SetActive(false);
+  void HideNotice(ComponentRemovedEvent&, NodeWith<BattleWaitingComponent>&, All<NodeWith<StatusNotice>> notice) {
+    notice->Its->GetGameObject()->SetActive(false);
   }
-  void HideNoticeOfRunning(DisplayReadyEvent&, RunningNode&, All<HudNodes::Marked<StatusNotice>> notice) {
-    notice->Mark->GetGameObject()->SetActive(false);
+  void HideNoticeOfRunning(DisplayReadyEvent&, RunningNode&, All<NodeWith<StatusNotice>> notice) {
+    notice->Its->GetGameObject()->SetActive(false);
   }
 
   template <class E>
@@ -92,15 +90,15 @@ class HudStatusRelaySystem : public EntityLookup {
   }
 
   void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<OwnCountNode> own, All<StandingNode> standing) {
-    standing->Ratio->SetFirst(own->Mark->Present);
-    standing->Ratio->SetLeft(own->Mark->Score);
+    standing->Ratio->SetFirst(own->Its->Present);
+    standing->Ratio->SetLeft(own->Its->Score);
   }
   void CountParticipants(ParticipantsChangedEvent&, HudNodes::Battle&,
-                         Self<Optional<HudNodes::Marked<ScoreLimitComponent>>> limit,
+                         Self<Optional<NodeWith<ScoreLimitComponent>>> limit,
                          All<NodeList<ParticipantNode>> participants, All<StandingNode> standing) {
     std::int32_t sum = 0;
-    for (const ParticipantNode& participant : participants) sum = WrapAdd(sum, participant.Mark->Score);
-    standing->Ratio->SetRight(limit ? limit->Mark->Score : sum);
+    for (const ParticipantNode& participant : participants) sum = WrapAdd(sum, participant.Its->Score);
+    standing->Ratio->SetRight(limit ? limit->Its->Score : sum);
     standing->Ratio->SetSecond(static_cast<int>(participants.size()));
   }
 };

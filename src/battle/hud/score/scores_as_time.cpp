@@ -19,7 +19,7 @@ class HudCounterFormatSystem : public EntityLookup {
     Has<View> Counter;
     Has<CounterTimeFormat> IsTime;
   };
-  using SurvivalNode = HudNodes::Marked<SurvivalModeMarker>;
+  using SurvivalNode = NodeWith<SurvivalModeMarker>;
 
   HudCounterFormatSystem() {
     On<&HudCounterFormatSystem::FormatRatio>();
@@ -34,8 +34,8 @@ class HudCounterFormatSystem : public EntityLookup {
   void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
     label.Counter->SetFormatter(&TimeText::MinutesSeconds);
   }
-  void HideRemainder(ComponentAddedEvent&, HudNodes::Marked<RemainderView>& view, All<SurvivalNode>) {
-    view.Mark->GetGameObject()->SetActive(false);
+  void HideRemainder(ComponentAddedEvent&, NodeWith<RemainderView>& view, All<SurvivalNode>) {
+    view.Its->GetGameObject()->SetActive(false);
   }
 };
 

@@ -28,8 +28,8 @@ REGISTER(SlotEffectComponent);
 
 namespace {
 
-using Idle = HudNodes::Marked<CountdownIdleState>;
-using Active = HudNodes::Marked<CountdownActiveState>;
+using Idle = NodeWith<CountdownIdleState>;
+using Active = NodeWith<CountdownActiveState>;
 
 struct PanelNode : Node {
   Has<CountdownPanel> Panel;
@@ -49,7 +49,7 @@ class CountdownStateSetupSystem : public EntityLookup {
     On<&CountdownStateSetupSystem::HideHolder>();
   }
 
-  void SetUpStates(ComponentAddedEvent&, HudNodes::Marked<CountdownPanel>& panel) {
+  void SetUpStates(ComponentAddedEvent&, NodeWith<CountdownPanel>& panel) {
     auto& states = panel.Entity->AddComponentOf<CountdownStateComponent>([](CountdownStateComponent& made) {
       made.Machine.AddState<Idle>();
       made.Machine.AddState<Active>();
@@ -67,8 +67,8 @@ class CountdownStateSwitchSystem : public EntityLookup {
  public:
   CountdownStateSwitchSystem() {
     On<&CountdownStateSwitchSystem::EndAll<ComponentAddedEvent, HudNodes::EndedBattle>>();
-    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, HudNodes::Marked<BattleWaitingComponent>>>();
-    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, HudNodes::Marked<TimeLimit>>>();
+    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, NodeWith<BattleWaitingComponent>>>();
+    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, NodeWith<TimeLimit>>>();
     On<&CountdownStateSwitchSystem::Refresh>();
   }
 
@@ -85,7 +85,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, CountdownStateSwitchSystem);
 /// Counts the last seconds of the battle's time limit.
 class BattleTimerSystem : public EntityLookup {
  public:
-  using StartedNode = HudNodes::Marked<BattleStartedComponent>;
+  using StartedNode = NodeWith<BattleStartedComponent>;
   struct TimerNode : Node {
     Has<TimerStart> Timer;
     Has<TimerRunning> Running;
@@ -114,8 +114,8 @@ class BattleTimerSystem : public EntityLookup {
     auto ticks = NewEventOfType<TimerTickEvent>().AttachNode(battle).SchedulePeriodic(1);
     battle.Entity->AddComponentOf<TimerTickComponent>().Ticks = ticks;
   }
-  void StopTicking(ComponentRemovedEvent&, StartedNode& battle, Self<HudNodes::Marked<TimerTickComponent>> timer) {
-    timer->Mark->Ticks.Task().Cancel();
+  void StopTicking(ComponentRemovedEvent&, StartedNode& battle, Self<NodeWith<TimerTickComponent>> timer) {
+    timer->Its->Ticks.Task().Cancel();
     battle.Entity->RemoveComponentOf<TimerTickComponent>();
   }
 
