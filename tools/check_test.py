@@ -1,5 +1,7 @@
 #!/usr/bin/env python3
 """Tests of tools/check: each case is a small project with the lines that must be refused."""
+import re
+import shutil
 import subprocess
 import sys
 import tempfile
@@ -225,6 +227,18 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
             'src/platform/core/a.h:2: battle/a.h is on a higher floor', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
             'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
             'tests/battle/gun_tests.cpp:1: is never built')
+
+    def test_the_example_of_the_readme_passes(self):
+        root = CHECK.parent.parent
+        files = re.findall(r'^`((?:src|tests)/\S+)`.*?^```cpp\n(.*?)^```', (root / 'README.md').read_text(), re.M | re.S)
+        self.assertEqual([Path(name).name for name, _ in files], ['horn.h', 'horn.cpp', 'horn_test.cpp'])
+        with tempfile.TemporaryDirectory() as folder:
+            for top in ('src', 'tests', 'bench'):
+                shutil.copytree(root / top, Path(folder, top))
+            for name, text in files:
+                Path(folder, name).write_text(text)
+            done = subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True)
+        self.assertEqual((done.returncode, done.stdout), (0, ''))
 
 
 if __name__ == '__main__':
