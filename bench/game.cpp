@@ -37,7 +37,7 @@ struct Measured {
   std::vector<double> Frames;  // microseconds of the game alone
 
   Measured() {
-    Game.Until([] { return GameRun::Shown("Home/Play") != nullptr; });
+    Game.Await([] { return GameRun::Shown("Home/Play") != nullptr; });
     RecordLog(false);  // as in the real program: tests read notes that grow all the time
     DrawLog::Recording = false;
     Clocks().RunsByItself = true;
@@ -46,11 +46,11 @@ struct Measured {
   void EnterBattle(int vehicles) {
     PracticeBattle::VehicleCount() = vehicles;
     SelfDrive::IsOn() = true;  // it presses the play button, too
-    Game.Until([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
+    Game.Await([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
   }
   void EndBattle() {
     Machine.Now += PracticeBattle::Length;
-    Game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; }, 20000);
+    Game.Await([] { return GameRun::Shown("Bar/Home") != nullptr; }, 20000);
     SelfDrive::IsOn() = false;
     ScreenStateManager::Instance()->ClearHistoryAndGoHome();
   }

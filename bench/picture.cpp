@@ -38,14 +38,14 @@ struct ShownGame {
 
   ShownGame() {
     Resize(Width, Height);
-    Game.Until([] { return test::GameRun::Shown("Home/Play") != nullptr; });
+    Game.Await([] { return test::GameRun::Shown("Home/Play") != nullptr; });
     RecordLog(false);
     DrawLog::Recording = false;
   }
   void EnterBattle() {
     PracticeBattle::VehicleCount() = 6;
     SelfDrive::IsOn() = true;
-    Game.Until([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
+    Game.Await([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
   }
 };
 
@@ -86,7 +86,7 @@ void Battle(benchmark::State& state) {
 void Wreck(benchmark::State& state) {
   ShownGame shown;
   shown.EnterBattle();
-  shown.Game.Until([] { return !IEngine::Select<WreckNode>().empty(); }, 20000);
+  shown.Game.Await([] { return !IEngine::Select<WreckNode>().empty(); }, 20000);
   shown.Game.Run(1);
   TakePictures(state, shown, "wreck");
 }

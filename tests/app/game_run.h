@@ -74,6 +74,10 @@ class GameRun {
     }
     return condition();
   }
+  /// Where nothing makes sense without it: in benchmarks.
+  void Await(const std::function<bool()>& condition, int frames = 3000) {
+    if (!Until(condition, frames)) throw platform::InvalidOperationError("The game did not get there");
+  }
   static bool IsConnected() { return game::EngineState::IsRunning() && !game::IEngine::Select<SessionNode>().empty(); }
   platform::Runtime& Runtime() { return runtime; }
 

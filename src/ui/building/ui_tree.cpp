@@ -2,7 +2,9 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/toggle.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
