@@ -1,5 +1,6 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -234,7 +235,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
 
 void BuildRatioSlider(GameObject& screen) {
   Ui::Child(screen, "Ratio", [](GameObject& object) {
-    HudPrefabs::Place(object, {1, 0}, {-32, 104}, {244, 32});
+    HudAreas().Supply.Place(object);
     auto bar = object.AddComponent<RatioSliderView>()->Bar = FillBar::AddSlider(object, "Bar");
     GameObject& shown = *bar->GetGameObject();
     shown.SetActive(false);
