@@ -203,8 +203,6 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
 
 void BuildCountdowns(GameObject& screen) {
   AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd", HudAreas().Countdown);
-  // The clock has the seconds.
-  screen.GetTransform()->Find("EndCountdown")->Find("Seconds")->GetGameObject()->SetActive(false);
   AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart",
                                    HudAreas().Banner.Middle(204).CutTop(24));
 }
