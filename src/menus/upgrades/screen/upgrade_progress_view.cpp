@@ -175,7 +175,8 @@ void UpgradeHoverTooltip::OnHover() {
 }
 
 void UpgradeHoverTooltip::OnPointerExit(PointerEventData*) {
-  if (std::exchange(Hovered, false)) TooltipPresenter::Instance()->Hide();
+  const auto shared = TooltipPresenter::Instance();  // it goes before us when the scene ends
+  if (std::exchange(Hovered, false) && shared) shared->Hide();
 }
 
 void UpgradeHoverTooltip::ShowAtMouse(const Boxed& content) {

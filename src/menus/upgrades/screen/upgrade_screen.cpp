@@ -180,10 +180,11 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   BuildDetails(*screen, details.Add(object, "Module"));
   GameObject& slots = sides.Add(object, "Sides");
   slots.AddComponent<ToggleGroup>();
-  screen->StatPanel = StatTooltip::Build(*Ui::Child(slots, "Stats"));
+  screen->StatPanel = StatTooltip::Build(Ui::Area(slots, "Stats", {0.6f, 0}, {0.8f, 1}));  // on the fourth of five
   screen->StatPanel->ItemSource = screen;
   screen->SideGroup0 = AddSide(*screen, slots, "Weapon", 1);
   screen->SideGroup1 = AddSide(*screen, slots, "Hull", 0);
+  screen->StatPanel->GetTransform()->SetAsLastSibling();
   return screen;
 }
 
