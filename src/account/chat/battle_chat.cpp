@@ -3,6 +3,7 @@
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_rows.h"
 #include "account/chat/input_contexts.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
@@ -312,7 +313,7 @@ class QuietHistory : public Behaviour {
 
 void BuildChat(GameObject& screen) {
   Ui::Child(screen, "Chat", [](GameObject& chat) {
-    HudPrefabs::Place(chat, {0, 0}, {32, 112}, {344, 232});
+    HudAreas().Chat.Place(chat);
     auto panel = chat.AddComponent<ChatPanel>();
     auto view = chat.AddComponent<BattleChatView>();
     auto prompts = chat.AddComponent<ChatPromptTexts>();

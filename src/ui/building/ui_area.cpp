@@ -54,6 +54,13 @@ std::pair<UiArea, UiArea> UiArea::SplitAt(float part, float gap) const {
   return {left, right};
 }
 
+UiArea UiArea::Middle(float width) const {
+  UiArea column = Halves(-width).first;
+  column.anchorMin.X = column.anchorMax.X;
+  column.offsetMin.X = column.offsetMax.X - width;
+  return column;
+}
+
 GameObject& UiArea::Add(GameObject& parent, std::string_view name) const {
   return *Ui::Child(parent, name, [this](GameObject& child) { Place(child); });
 }

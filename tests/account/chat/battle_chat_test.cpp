@@ -52,6 +52,16 @@ TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
   }
 }
 
+TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) {
+  Press(KeyCode::LeftAlt);
+  Frame();
+  Tap(KeyCode::T);
+  Tap(KeyCode::Escape);
+  Release(KeyCode::LeftAlt);
+  Frame();
+  EXPECT_TRUE(Looks());
+}
+
 TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
   IEntity &all = Entity<ChatChannelType>(), &team = Entity();
   team.AddComponentOf<ChatChannelType>([](auto& type) { type.Mode = 1; });

@@ -39,5 +39,7 @@ TEST(UiArea, IsCutStripByStrip) {
     const auto [left, right] = rest.Halves(24);
     EXPECT_EQ(PlaceIn(*screen, left), FormatText("132 40 to {0} {1}", middle - 12, size.Y - 72));
     EXPECT_EQ(PlaceIn(*screen, right), FormatText("{0} 40 to {1} {2}", middle + 12, size.X - 256, size.Y - 72));
+    EXPECT_EQ(PlaceIn(*screen, rest.Middle(50)),
+              FormatText("{0} 40 to {1} {2}", middle - 25, middle + 25, size.Y - 72));
   }
 }

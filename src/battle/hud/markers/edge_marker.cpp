@@ -84,14 +84,33 @@ std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
   return *shown;
 }
 
+bool MarkerBarrier::ShowsSomething() const {
+  if (GetComponent<RectTransform>()->Rect().Height <= 0) return false;
+  if (GetComponent<Image>()) return true;
+  const Ref<Transform> row = GetTransform();
+  for (int i = 0; i < row->ChildCount(); ++i) {
+    if (row->GetChild(i)->GetGameObject()->ActiveSelf()) return true;
+  }
+  return false;
+}
+
 Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
-  const Vector2 half = size * 0.5f;
   for (const auto& barrier : Shown()) {
+    if (!barrier->ShowsSomething()) continue;
+    // Between these corners a marker's middle has no room.
     const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
-    const Vector3 &low = corners[0], &high = corners[2];
-    const bool isFree = point.X + half.X <= low.X || point.X - half.X >= high.X || point.Y + half.Y <= low.Y ||
-                        point.Y - half.Y >= high.Y;
-    if (!isFree) point.X = low.X + high.X < ScreenSize().X ? high.X + half.X : low.X - half.X;
+    const Vector2 half = size * 0.5f, low = Vector2{corners[0].X, corners[0].Y} - half,
+                  high = Vector2{corners[2].X, corners[2].Y} + half;
+    if (point.X <= low.X || point.X >= high.X || point.Y <= low.Y || point.Y >= high.Y) continue;
+    const Vector2 covered = point;
+    float way = Mathf::Infinity;
+    for (const Vector2 free :
+         {Vector2{low.X, covered.Y}, {high.X, covered.Y}, {covered.X, high.Y}, {covered.X, low.Y}}) {
+      const float distance = Vector2::Distance(free, covered);
+      if (distance >= way || ScreenEdge::ClampToScreen(free, size) != free) continue;
+      way = distance;
+      point = free;
+    }
   }
   return point;
 }
@@ -155,7 +174,7 @@ class EdgeMarkerSystem : public EntityLookup {
   using WreckNode = VehicleWith<DestroyedComponent>;
 
   EdgeMarkerSystem() {
-    On<&EdgeMarkerSystem::AddArrowMarker>();
+    OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
@@ -170,7 +189,7 @@ class EdgeMarkerSystem : public EntityLookup {
     On<&EdgeMarkerSystem::ShowWreck>();
   }
 
-  void AddArrowMarker(ComponentAddedEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
+  void AddArrowMarker(EcsEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
     auto marker = Object::Instantiate(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }

@@ -44,9 +44,10 @@ class MarkerBarrier : public Behaviour {
  public:
   FIELDS(Behaviour)
   static std::vector<Ref<MarkerBarrier>>& Shown();
-  /// Where a marker of this size goes instead: to the side of the box that is nearer to the middle. In pixels.
+  /// Where a marker of this size goes instead: the shortest way off the box that does not leave the screen. In pixels.
   static Vector2 PlaceBeside(Vector2 point, Vector2 size);
 
+  bool ShowsSomething() const;  // a row without elements, or a list without lines, is in nobody's way
   void OnEnable() override { Shown().push_back(Ref(this)); }
   void OnDisable() override { std::erase(Shown(), Ref(this)); }
 };

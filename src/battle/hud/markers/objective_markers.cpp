@@ -1,5 +1,6 @@
 #include "battle/hud/markers/objective_markers.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -214,7 +215,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
     texts.D = {"hudObjectiveOursInDanger"};
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
-      HudPrefabs::Place(object, {0, 1}, {32, -136}, {320, 24});
+      HudAreas().ObjectiveBars.Place(object);
       HudPrefabs::MakeBox(object);
       object.AddComponent<MarkerBarrier>();
       auto bars = object.AddComponent<ObjectiveProgressBars>();

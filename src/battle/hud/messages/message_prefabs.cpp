@@ -1,4 +1,5 @@
 #include "battle/hud/gauges/weapon_gauges.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
@@ -233,7 +234,7 @@ void BuildHint(GameObject& hint, float top) {
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  Place(object, {1, 1}, {-32, -32}, {408, 144});
+  HudAreas().News.Place(object);
   auto feed = BuildFeed(object, 1, 6);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
@@ -259,7 +260,7 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  Place(object, {0.5f, 1}, {0, -152}, {384, 48});
+  HudAreas().ScoreFeed.Place(object);
   auto score = object.AddComponent<HudScoreFeed>();
   score->Animator = object.AddComponent<Animator>();
   score->Animator->Controller = ScoreClips();
@@ -290,7 +291,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildPresenter(GameObject& object) {
-  Place(object, {0, 1}, {32, -32}, {344, 48});
+  HudAreas().Hint.Place(object);
   object.AddComponent<HudMessagePresenter>();
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
@@ -319,7 +320,7 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
-    Place(object, {1, 1}, {-32, -184}, {408, 80});
+    HudAreas().Popup.Place(object);
     MakeBox(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     object.AddComponent<CanvasGroup>()->Alpha = 0;

@@ -1,3 +1,4 @@
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/message_popup.h"
@@ -69,7 +70,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
 }
 
 void BuildNotifications(GameObject& object, const Ref<CanvasGroup>& yielding) {
-  HudPrefabs::Place(object, {0, 1}, {32, -88}, {320, 40});
+  HudAreas().Notification.Place(object);
   auto queue = object.AddComponent<NotificationQueue>();
   queue->ItemPrefab = NotificationPrefab({"repair", "shield", "boost"});
   queue->Group = yielding;
@@ -88,7 +89,7 @@ void AddActionFlash(GameObject& parent, std::string_view name, const Color& colo
 }
 
 void BuildTeamBanner(GameObject& object) {
-  HudPrefabs::Place(object, {0.5f, 1}, {0, -112}, {384, 32});
+  HudAreas().Banner.Place(object);
   HudPrefabs::MakeBox(object);
   AddActionFlash<OwnActionView>(object, "Own", UiSurface::Friend);
   AddActionFlash<EnemyActionView>(object, "Enemy", UiSurface::Foe);
@@ -142,7 +143,7 @@ void BuildNumberLabel(GameObject& object) {
   Controller clips;
   clips.State("Hidden");
   clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
-  HudPrefabs::Place(object, {0, 1}, {32, -168}, {320, 24});
+  HudAreas().Round.Place(object);
   HudPrefabs::MakeBox(object);
   object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
   auto label = object.AddComponent<HudNumberLabel>();
@@ -153,7 +154,7 @@ void BuildNumberLabel(GameObject& object) {
 }
 
 void BuildKeyList(GameObject& object) {
-  HudPrefabs::Place(object, {1, 0}, {-32, 144}, {344, 232});
+  HudAreas().Keys.Place(object);
   object.AddComponent<MarkerBarrier>();
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
@@ -168,7 +169,7 @@ void BuildKeyList(GameObject& object) {
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
   clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
-  Place(object, {0.5f, 1}, {106, -208}, {172, 24});
+  HudAreas().Warning.Place(object);
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
   object.AddComponent<HudTagSource>()->Tag = "Warnings";
@@ -215,7 +216,7 @@ void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding
   canvas.Child("TeamBanner", &BuildTeamBanner);
   canvas.Child("Round", &BuildNumberLabel);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
-    Place(object, {0, 1}, {32, -200}, {320, 24});
+    HudAreas().ObjectiveReached.Place(object);
     MakeBox(object);
     Ui::Label(object, "Text", "hudObjectiveReached");
     CentreTexts(object);

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/marker_test.h"
 #include "battle/teams/relation_marker.h"
@@ -57,6 +60,8 @@ TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
   EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 1);
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 1; });
   MoveVehicle(first, {0, 0, 90});
@@ -82,6 +87,20 @@ TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
   World().DeleteEntity(vehicle);  // a wreck that leaves does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
+}
+
+TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {
+  Vehicle(2, {0, 0, 20});
+  Run(1);
+  World().DeleteEntity(*Map);
+  Frame();
+  EnterMap();
+  Run(1);
+  ASSERT_EQ(Followers().size(), 1u);
+  EXPECT_EQ(Followers()[0]->GetComponentInChildren<FollowerContent>()->PlayerName->Content(), "Ann");
+  EXPECT_EQ(Display->GetComponentsInChildren<EdgeMarkerView>().size(), 1u);
+  EXPECT_EQ(Widget<BattleHudPanel>().MainGauge->ValueText->Content(), "1,000 / 1,000");
+  EXPECT_TRUE(Widget<HudLayoutSwitch>().Enabled());
 }
 
 TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {
