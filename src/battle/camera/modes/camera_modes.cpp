@@ -2,7 +2,6 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
@@ -54,7 +53,7 @@ class CameraTargetSystem : public EntityLookup {
     On<&CameraTargetSystem::LookAtNewGun>();
     On<&CameraTargetSystem::LookAwayFromGun>();
     On<&CameraTargetSystem::LookAtTurretAgain>();
-    On<&CameraTargetSystem::WatchOwnVehicle>().After<&VisualSmoothingSystem::SetUpVisualSmoothing>();
+    OnLate<&CameraTargetSystem::WatchOwnVehicle>();  // by then the visible vehicle stands on its place
   }
 
   void AddView(ComponentAddedEvent&, ShownNode& vehicle) {

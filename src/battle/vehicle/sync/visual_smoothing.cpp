@@ -37,94 +37,126 @@ void PositionFilter::Update(const Vector3& measurement, float units) {
 
 namespace {
 
-void FeedFilter(VisualSmoothingComponent& smoothing, const Vector3& measurement, float seconds) {
-  smoothing.Filter.Update(measurement, seconds / smoothing.FrameTime);
-}
+/// Lets the visible vehicle follow its body without the jumps of received movement.
+class VisualSmoothingSystem : public EntityLookup {
+ public:
+  struct ShownNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+  };
+  struct HiddenNode : Node {
+    Has<PartsShownMarker> IsThere;
+  };
+  struct SmoothingNode : Node {
+    Has<VisualSmoothingComponent> Smoothing;
+    Has<VisualPoseComponent> Pose;
+    Has<SceneObjectComponent> Model;
+    Has<RigidbodyComponent> Body;
+  };
+  struct TurretModelNode : Node {
+    Has<AttachedPartComponent> TurretModel;
+    Has<PartsShownMarker> IsThere;
+    Lacks<TurretDetachedComponent> HasTurret;
+  };
+  struct TurretNode : Node {
+    Has<SceneObjectComponent> Turret;
+    Has<WeaponPartsComponent> Weapon;
+  };
+  struct SoundNode : Node {
+    Has<DamageSoundComponent> Sound;
+    Has<DriveInputComponent> Driver;
+  };
 
-float ShortestYawDelta(const Transform& leader, float yaw) {
-  float delta = leader.LocalEulerAngles().Y - yaw, way = std::fabs(delta);
-  if (way <= 360 - way) return delta;
-  return delta > 0 ? way - 360 : 360 - way;
-}
-void FollowYaw(const Transform& leader, Transform& follower, float seconds) {
-  float yaw = follower.LocalEulerAngles().Y;
-  yaw += std::min(1.0f, seconds * 5) * ShortestYawDelta(leader, yaw);
-  PhysicsUtil::SetLocalEulerAnglesSafe(follower, {0, yaw, 0});
-  follower.SetLocalPosition(Vector3::Zero);
-}
+  VisualSmoothingSystem() {
+    On<&VisualSmoothingSystem::SetUpVisualSmoothing>();
+    On<&VisualSmoothingSystem::SnapAfterMove>();
+    On<&VisualSmoothingSystem::EndVisualSmoothing>();
+    On<&VisualSmoothingSystem::SnapVisualPose>();
+    On<&VisualSmoothingSystem::SnapTurretVisual>();
+    On<&VisualSmoothingSystem::SmoothVisualPose>();
+    On<&VisualSmoothingSystem::FollowTurretYaw>();
+    On<&VisualSmoothingSystem::PlayThrottledSound>();
+  }
+
+  void SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle) {
+    vehicle.Entity->AddComponentOf<VisualSmoothingComponent>(
+        [&](auto& smoothing) { smoothing.Filter.Init(vehicle.Body->Transform()->Position()); });
+    vehicle.Entity->AddComponentOf<VisualPoseComponent>();
+    ScheduleEventOfTypeOnNode<SnapVisualEvent>(vehicle);
+  }
+  void SnapAfterMove(MovementSnappedEvent&, SmoothingNode& vehicle) {
+    ScheduleEventOfTypeOnNode<SnapVisualEvent>(vehicle);
+  }
+  void EndVisualSmoothing(ComponentRemovedEvent&, HiddenNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<VisualSmoothingComponent>();
+    vehicle.Entity->RemoveComponentIfPresent<VisualPoseComponent>();
+  }
+
+  void SnapVisualPose(SnapVisualEvent&, SmoothingNode& vehicle) {
+    Ref<Transform> body = vehicle.Body->Transform(), model = vehicle.Model->GameObject->GetTransform();
+    vehicle.Pose->Position = body->Position();
+    vehicle.Pose->Rotation = body->Rotation();
+    PhysicsUtil::SetPositionSafe(*model, vehicle.Pose->Position);
+    PhysicsUtil::SetRotationSafe(*model, vehicle.Pose->Rotation);
+    vehicle.Smoothing->Filter.Init(vehicle.Pose->Position);
+  }
+  // What is seen of the turret follows the vehicle's first gun.
+  void SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle,
+                        Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    Ref<Transform> model = vehicle.TurretModel->Part->GetTransform();
+    PhysicsUtil::SetLocalRotationSafe(*model, guns[0].Turret->GameObject->GetTransform()->LocalRotation());
+    model->SetLocalPosition(Vector3::Zero);
+  }
+
+  /// Predicts the pose from its own last value, then draws it towards the body.
+  void SmoothVisualPose(LateFrameEvent& event, SmoothingNode& vehicle) {
+    const Ref<Rigidbody>& body = vehicle.Body->Rigidbody;
+    if (!body) return;
+    float seconds = event.DeltaTime;
+    Ref<Transform> transform = body->GetTransform();
+    VisualPoseComponent& pose = *vehicle.Pose;
+    FeedFilter(*vehicle.Smoothing, transform->Position(), seconds);
+    float share = seconds * pose.BlendRate;
+    Vector3 position = pose.Position + body->Velocity() * seconds;
+    pose.Position = position + (vehicle.Smoothing->Filter.Estimate - position) * Mathf::Clamp01(share);
+    Quaternion turn = Quaternion::Euler(body->AngularVelocity() * (seconds * Mathf::Rad2Deg));
+    pose.Rotation = Quaternion::Slerp(pose.Rotation * turn, transform->Rotation(), share);
+    if (!PhysicsUtil::IsFiniteVector(pose.Position) || !PhysicsUtil::IsFiniteQuaternion(pose.Rotation)) return;
+    vehicle.Model->GameObject->GetTransform()->SetPose(pose.Position, pose.Rotation);
+  }
+
+  void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
+                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
+  }
+
+  void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {
+    if (OneShotSound::TryPlayThrottled(vehicle.Sound->Prefab, 0, 0.5f)) {
+      ScheduleEventOfTypeOnNode<DamageSoundPlayedEvent>(vehicle);
+    }
+  }
+
+ private:
+  static void FeedFilter(VisualSmoothingComponent& smoothing, const Vector3& measurement, float seconds) {
+    smoothing.Filter.Update(measurement, seconds / smoothing.FrameTime);
+  }
+
+  static void FollowYaw(const Transform& leader, Transform& follower, float seconds) {
+    float yaw = follower.LocalEulerAngles().Y;
+    yaw += std::min(1.0f, seconds * 5) * ShortestYawDelta(leader, yaw);
+    PhysicsUtil::SetLocalEulerAnglesSafe(follower, {0, yaw, 0});
+    follower.SetLocalPosition(Vector3::Zero);
+  }
+  static float ShortestYawDelta(const Transform& leader, float yaw) {
+    float delta = leader.LocalEulerAngles().Y - yaw, way = std::fabs(delta);
+    if (way <= 360 - way) return delta;
+    return delta > 0 ? way - 360 : 360 - way;
+  }
+};
 
 }  // namespace
-
-VisualSmoothingSystem::VisualSmoothingSystem() {
-  On<&VisualSmoothingSystem::SetUpVisualSmoothing>();
-  On<&VisualSmoothingSystem::SnapAfterMove>();
-  On<&VisualSmoothingSystem::EndVisualSmoothing>();
-  On<&VisualSmoothingSystem::SnapVisualPose>();
-  On<&VisualSmoothingSystem::SnapTurretVisual>();
-  On<&VisualSmoothingSystem::SmoothVisualPose>();
-  On<&VisualSmoothingSystem::FollowTurretYaw>();
-  On<&VisualSmoothingSystem::PlayThrottledSound>();
-}
-
-void VisualSmoothingSystem::SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle) {
-  vehicle.Entity->AddComponentOf<VisualSmoothingComponent>(
-      [&](auto& smoothing) { smoothing.Filter.Init(vehicle.Body->Transform()->Position()); });
-  vehicle.Entity->AddComponentOf<VisualPoseComponent>();
-  ScheduleEventOfTypeOnNode<SnapVisualEvent>(vehicle);
-}
-void VisualSmoothingSystem::SnapAfterMove(MovementSnappedEvent&, SmoothingNode& vehicle) {
-  ScheduleEventOfTypeOnNode<SnapVisualEvent>(vehicle);
-}
-void VisualSmoothingSystem::EndVisualSmoothing(ComponentRemovedEvent&, HiddenNode& vehicle) {
-  vehicle.Entity->RemoveComponentIfPresent<VisualSmoothingComponent>();
-  vehicle.Entity->RemoveComponentIfPresent<VisualPoseComponent>();
-}
-
-void VisualSmoothingSystem::SnapVisualPose(SnapVisualEvent&, SmoothingNode& vehicle) {
-  Ref<Transform> body = vehicle.Body->Transform(), model = vehicle.Model->GameObject->GetTransform();
-  vehicle.Pose->Position = body->Position();
-  vehicle.Pose->Rotation = body->Rotation();
-  PhysicsUtil::SetPositionSafe(*model, vehicle.Pose->Position);
-  PhysicsUtil::SetRotationSafe(*model, vehicle.Pose->Rotation);
-  vehicle.Smoothing->Filter.Init(vehicle.Pose->Position);
-}
-// What is seen of the turret follows the vehicle's first gun.
-void VisualSmoothingSystem::SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle,
-                                             Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-  if (guns.empty()) return;
-  Ref<Transform> model = vehicle.TurretModel->Part->GetTransform();
-  PhysicsUtil::SetLocalRotationSafe(*model, guns[0].Turret->GameObject->GetTransform()->LocalRotation());
-  model->SetLocalPosition(Vector3::Zero);
-}
-
-/// Predicts the pose from its own last value, then draws it towards the body.
-void VisualSmoothingSystem::SmoothVisualPose(LateFrameEvent& event, SmoothingNode& vehicle) {
-  const Ref<Rigidbody>& body = vehicle.Body->Rigidbody;
-  if (!body) return;
-  float seconds = event.DeltaTime;
-  Ref<Transform> transform = body->GetTransform();
-  VisualPoseComponent& pose = *vehicle.Pose;
-  FeedFilter(*vehicle.Smoothing, transform->Position(), seconds);
-  float share = seconds * pose.BlendRate;
-  Vector3 position = pose.Position + body->Velocity() * seconds;
-  pose.Position = position + (vehicle.Smoothing->Filter.Estimate - position) * Mathf::Clamp01(share);
-  Quaternion turn = Quaternion::Euler(body->AngularVelocity() * (seconds * Mathf::Rad2Deg));
-  pose.Rotation = Quaternion::Slerp(pose.Rotation * turn, transform->Rotation(), share);
-  if (!PhysicsUtil::IsFiniteVector(pose.Position) || !PhysicsUtil::IsFiniteQuaternion(pose.Rotation)) return;
-  vehicle.Model->GameObject->GetTransform()->SetPose(pose.Position, pose.Rotation);
-}
-
-void VisualSmoothingSystem::FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
-                                            Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-  if (guns.empty()) return;
-  FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
-}
-
-void VisualSmoothingSystem::PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {
-  if (OneShotSound::TryPlayThrottled(vehicle.Sound->Prefab, 0, 0.5f)) {
-    ScheduleEventOfTypeOnNode<DamageSoundPlayedEvent>(vehicle);
-  }
-}
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VisualSmoothingSystem);
 

@@ -1,19 +1,9 @@
 #pragma once
 
-#include "framework/system.h"
+#include "framework/component.h"
+#include "framework/event.h"
 
 namespace game {
-
-struct AttachedPartComponent;
-struct DriveInputComponent;
-struct HealthChangedEvent;
-struct MovementSnappedEvent;
-struct PartsShownMarker;
-struct RigidbodyComponent;
-struct SceneObjectComponent;
-struct TurretDetachedComponent;
-struct WeaponPartsComponent;
-class VehicleGroupComponent;
 
 /// Follows a jumping position smoothly: a Kalman filter whose three coordinates share one covariance.
 class PositionFilter {
@@ -52,48 +42,5 @@ struct DamageSoundPlayedEvent : EcsEvent {};
 
 /// The visible model belongs on its body at once.
 struct SnapVisualEvent : EcsEvent {};
-
-/// Lets the visible vehicle follow its body without the jumps of received movement.
-class VisualSmoothingSystem : public EntityLookup {
- public:
-  struct ShownNode : Node {
-    Has<PartsShownMarker> IsThere;
-    Has<RigidbodyComponent> Body;
-  };
-  struct HiddenNode : Node {
-    Has<PartsShownMarker> IsThere;
-  };
-  struct SmoothingNode : Node {
-    Has<VisualSmoothingComponent> Smoothing;
-    Has<VisualPoseComponent> Pose;
-    Has<SceneObjectComponent> Model;
-    Has<RigidbodyComponent> Body;
-  };
-  struct TurretModelNode : Node {
-    Has<AttachedPartComponent> TurretModel;
-    Has<PartsShownMarker> IsThere;
-    Lacks<TurretDetachedComponent> HasTurret;
-  };
-  struct TurretNode : Node {
-    Has<SceneObjectComponent> Turret;
-    Has<WeaponPartsComponent> Weapon;
-  };
-  struct SoundNode : Node {
-    Has<DamageSoundComponent> Sound;
-    Has<DriveInputComponent> Driver;
-  };
-
-  VisualSmoothingSystem();
-  void SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle);
-  void SnapAfterMove(MovementSnappedEvent&, SmoothingNode& vehicle);
-  void EndVisualSmoothing(ComponentRemovedEvent&, HiddenNode& vehicle);
-  void SnapVisualPose(SnapVisualEvent&, SmoothingNode& vehicle);
-  void SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle,
-                        Joined<VehicleGroupComponent, NodeList<TurretNode>> guns);
-  void SmoothVisualPose(LateFrameEvent& event, SmoothingNode& vehicle);
-  void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
-                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns);
-  void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle);
-};
 
 }  // namespace game
