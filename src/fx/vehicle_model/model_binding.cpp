@@ -4,6 +4,7 @@
 #include "fx/vehicle_model/materials/shader_overrides.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
+#include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -29,6 +30,11 @@ static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   });
   entity.AddComponentOf<PartRendererComponent>([&](auto& part) { part.Renderer = renderer; });
   entity.AddComponentOf<SavedMaterials>();
+}
+/// The next look of the entity begins anew.
+static void ForgetLook(IEntity& entity) {
+  EntityExtensions::RemoveComponents<PartPainted, RendererSaved, FadingOutMarker, RendererFadeComponent, SavedMaterials,
+                                     PartRendererComponent, SkinnedPartComponent>(entity);
 }
 
 namespace {
@@ -66,8 +72,8 @@ class ModelBindSystem : public EntityLookup {
   }
   /// The look goes with its model, which may come again.
   void ForgetModel(ComponentRemovedEvent&, SeenHullNode& node) {
-    EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader, SavedMaterials, PartRendererComponent,
-                                       SkinnedPartComponent>(*node.Entity);
+    EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader>(*node.Entity);
+    ForgetLook(*node.Entity);
   }
 };
 
@@ -145,8 +151,8 @@ class PartRendererSystem : public EntityLookup {
 
  private:
   static void Forget(IEntity& weapon) {
-    EntityExtensions::RemoveComponents<MaterialFadeEffect, PartBoundsComponent, SavedMaterials, PartRendererComponent,
-                                       SkinnedPartComponent>(weapon);
+    EntityExtensions::RemoveComponents<PartFadeReady, MaterialFadeEffect, PartBoundsComponent>(weapon);
+    ForgetLook(weapon);
   }
   static void Record(TurretNode& vehicle, WeaponNode& weapon) {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
