@@ -1,4 +1,5 @@
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/shader_overrides.h"
@@ -199,7 +200,15 @@ class AttachedObjectSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<AttachedObjectPrefab> Prefab;
   };
-  AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
+  struct WreckNode : Node {
+    Has<AttachedObjectComponent> Attached;
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  AttachedObjectSystem() {
+    On<&AttachedObjectSystem::AttachObject>();
+    On<&AttachedObjectSystem::HideOnWreck>();
+    On<&AttachedObjectSystem::ShowAgain>();
+  }
 
   void AttachObject(ComponentAddedEvent&, ModelNode& node) {
     RemoveFormer(*node.Entity);
@@ -207,7 +216,14 @@ class AttachedObjectSystem : public EntityLookup {
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
   }
 
+  /// It does not fade with the wreck.
+  void HideOnWreck(ComponentAddedEvent&, WreckNode& node) { SetShown(node, false); }
+  void ShowAgain(ComponentRemovedEvent&, WreckNode& node) { SetShown(node, true); }
+
  private:
+  static void SetShown(WreckNode& node, bool on) {
+    if (node.Attached->Instance) node.Attached->Instance->GetGameObject()->SetActive(on);
+  }
   static void RemoveFormer(IEntity& entity) {
     const auto* former = entity.TryGetComponentOf<AttachedObjectComponent>();
     if (!former) return;
