@@ -1,5 +1,6 @@
 #include "battle/hud/markers/objective_markers.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -214,9 +215,8 @@ void BuildObjectiveMarkers(GameObject& screen) {
     texts.D = {"hudObjectiveOursInDanger"};
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
-      HudPrefabs::Place(object, {0, 1}, {32, -136}, {320, 24});
-      HudPrefabs::MakeBox(object);
-      object.AddComponent<MarkerBarrier>();
+      HudAreas().ObjectiveBars.Place(object);
+      HudPrefabs::MakePanel(object);
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");
       way->SetColor(UiSurface::Line);

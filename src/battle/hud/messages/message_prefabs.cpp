@@ -1,5 +1,7 @@
 #include "battle/hud/gauges/weapon_gauges.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
@@ -116,6 +118,7 @@ class FeedParts {
       line->Animator = object.AddComponent<Animator>();
       line->Animator->Controller = FeedLineClips();
       line->SegmentParent = Ui::Add<WholeLine>(object, "Words")->GetTransform();
+      if (edge == 1) line->SegmentParent->GetGameObject()->AddComponent<MarkerBarrier>();
     });
   }
   Ref<GameObject> TextSegment() const {
@@ -233,7 +236,7 @@ void BuildHint(GameObject& hint, float top) {
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  Place(object, {1, 1}, {-32, -32}, {408, 144});
+  HudAreas().News.Place(object);
   auto feed = BuildFeed(object, 1, 6);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
@@ -259,13 +262,13 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  Place(object, {0.5f, 1}, {0, -152}, {384, 48});
+  HudAreas().ScoreFeed.Place(object);
   auto score = object.AddComponent<HudScoreFeed>();
   score->Animator = object.AddComponent<Animator>();
   score->Animator->Controller = ScoreClips();
   Ui::Child(object, "Content", [&](GameObject& content) {
     content.AddComponent<CanvasGroup>()->Alpha = 0;
-    MakeBox(content);
+    MakePanel(content);
     score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
@@ -290,7 +293,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildPresenter(GameObject& object) {
-  Place(object, {0, 1}, {32, -32}, {344, 48});
+  HudAreas().Hint.Place(object);
   object.AddComponent<HudMessagePresenter>();
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
@@ -319,8 +322,8 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
-    Place(object, {1, 1}, {-32, -184}, {408, 80});
-    MakeBox(object);
+    HudAreas().Popup.Place(object);
+    MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();

@@ -90,6 +90,19 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f);
 }
 
+TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;  // the middle of the slider
+  for (float frame : {1 / 30.0f, 1 / 60.0f, 1 / 240.0f}) {
+    const float before = State().Angle;
+    for (int part = 1; part <= 4; ++part) {
+      MovePointerBy({5, 0});
+      world.Frame(frame);
+    }
+    world.Run(1);
+    EXPECT_NEAR(State().Angle - before, 2.5f, 0.01f) << frame;
+  }
+}
+
 TEST_F(TurretTest, BadNumbersLeaveItAlive) {
   const float bad = std::numeric_limits<float>::quiet_NaN();
   SetAxis("MouseX", 3);
