@@ -243,7 +243,10 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
-  if (number == Person) components.push_back(Make<TargetMarkerSettings>());
+  if (number == Person) {
+    components.push_back(Make<TargetMarkerSettings>());
+    components.push_back(Make<SightSettings>());
+  }
   const bool isHeavy = number == Person && Mounted(PracticePlayer::Guns) == "Heavy";
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
@@ -251,7 +254,6 @@ void PracticeBattle::ShareWeapon(int number) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
     components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-    components.push_back(Make<SightSettings>());
   }
   components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
   components.push_back(
