@@ -11,6 +11,7 @@
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/targeting_display.h"
+#include "fx/particles/particle_groups.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/materials/transparency_fade.h"
@@ -112,6 +113,7 @@ TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
   Add<DestroyedComponent>(other);
   GiveBack(other + 100, Take(other + 100));
   EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
+  EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).GetComponentOf<ParticleGroup>().Particles.at(0)->IsPlaying());
   server.Add(server.Get(other), std::make_shared<GhostComponent>());
   Remove<DestroyedComponent>(other);
   EXPECT_EQ(Colours(other + 100), colours);
