@@ -198,10 +198,11 @@ void PracticeBattle::ShareFighter(int number) {
   const auto team = [&] {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); });
   };
-  std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }),
-      Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
-  if (number == Person) components.push_back(Make<LocalPlayerComponent>());
+  std::vector<ComponentPointer> components{player, side, team()};
+  if (number == Person)
+    components.push_back(Make<LocalPlayerComponent>());  // first of all: names are told in his colours
+  components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }));
+  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = number; }));
   client.Share(PlayerId(number), components, "player");
 
   components = {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
@@ -257,7 +258,10 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>(
       [&](auto& cooldown) { cooldown.Seconds = (number == Person ? own : PracticeVehicle()).Reload; }));
-  if (number == Person) components.push_back(Make<TargetMarkerSettings>());
+  if (number == Person) {
+    components.push_back(Make<TargetMarkerSettings>());
+    components.push_back(Make<SightSettings>());
+  }
   const bool isHeavy = number == Person && own.Gun == "Heavy";
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
@@ -265,7 +269,6 @@ void PracticeBattle::ShareWeapon(int number) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
     components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-    components.push_back(Make<SightSettings>());
   }
   components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
   components.push_back(

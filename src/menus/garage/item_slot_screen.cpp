@@ -12,6 +12,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_ui.h"
+#include "menus/store/offers/offer_components.h"
 #include "model/groups.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -362,8 +363,10 @@ class ItemScreenSystem : public EntityLookup {
     const bool isForSale = slot && slot->HasPrice();
     pager.SetPriceShown(isForSale);
     pager.SetLockedShown(isLocked);
-    if (isFree) {
-      for (auto& name : NodesOfType<NodeWith<ItemRenameField>>()) name.Its->DisableInput();
+    const bool canRename = view && view->IsMine && !view->ItemEntity->HasComponentOf<OfferReference>();
+    for (const auto& name : pager.GetComponentsInChildren<ItemRenameField>(true)) {
+      if (isFree) name->DisableInput();
+      if (canRename) name->EnableInput();
     }
     if (isForSale) pager.PriceLabel->Set(slot->SecondaryFullPrice(), slot->SecondaryPrice());
     if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));

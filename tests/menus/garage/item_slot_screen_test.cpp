@@ -115,6 +115,19 @@ TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) 
   EXPECT_EQ(field->Text(), "Brawler");
 }
 
+TEST_F(VehicleSlots, OnlyWhatTheScreenShowsDecidesWhetherItHasANameToChange) {
+  pager->MoveBy(1, true);
+  Run(0.1f);
+  EXPECT_FALSE(IsActive(field->EditButton)) << "a free slot";
+  for (bool isShown : {false, true}) {
+    pager->GetGameObject()->SetActive(isShown);
+    Run(0.1f);
+  }
+  EXPECT_EQ(pager->Index, 1);
+  Rename("Bear");
+  EXPECT_EQ(second.GetComponentOf<ItemDisplayName>().Name, "Bear");
+}
+
 TEST_F(VehicleSlots, ANameIsOneWord) {
   for (auto refused : {"", "two words"}) {
     Rename(refused);

@@ -79,19 +79,47 @@ bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
   return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
 }
 
-std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
-  static PerRun<std::vector<Ref<MarkerBarrier>>> shown;
-  return *shown;
+std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Enabled() {
+  static PerRun<std::vector<Ref<MarkerBarrier>>> enabled;
+  return *enabled;
+}
+
+bool MarkerBarrier::ShowsSomething() const {
+  const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+  if (GetComponent<RectTransform>()->Rect().Height <= 0 || (group && group->Alpha <= 0)) return false;
+  if (GetComponent<Image>()) return true;
+  const Ref<Transform> row = GetTransform();
+  for (int i = 0; i < row->ChildCount(); ++i) {
+    if (row->GetChild(i)->GetGameObject()->ActiveSelf()) return true;
+  }
+  return false;
+}
+
+std::vector<Rect> MarkerBarrier::Areas() {
+  std::vector<Rect> areas;
+  for (const auto& barrier : Enabled()) {
+    if (!barrier->ShowsSomething()) continue;
+    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
+    areas.push_back(Rect::MinMaxRect(corners[0].X, corners[0].Y, corners[2].X, corners[2].Y));
+  }
+  return areas;
 }
 
 Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
-  const Vector2 half = size * 0.5f;
-  for (const auto& barrier : Shown()) {
-    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
-    const Vector3 &low = corners[0], &high = corners[2];
-    const bool isFree = point.X + half.X <= low.X || point.X - half.X >= high.X || point.Y + half.Y <= low.Y ||
-                        point.Y - half.Y >= high.Y;
-    if (!isFree) point.X = low.X + high.X < ScreenSize().X ? high.X + half.X : low.X - half.X;
+  const std::vector<Rect> areas = Areas();
+  const auto covers = [&](const Rect& box) { return box.Overlaps({point - size * 0.5f, size}); };
+  for (std::size_t tries = 0; tries < areas.size(); ++tries) {  // beside one box there may be the next
+    const auto box = std::ranges::find_if(areas, covers);
+    if (box == areas.end()) break;
+    const Vector2 covered = point, low = box->Min() - size * 0.5f, high = box->Max() + size * 0.5f;
+    float way = Mathf::Infinity;
+    for (const Vector2 free :
+         {Vector2{low.X, covered.Y}, {high.X, covered.Y}, {covered.X, high.Y}, {covered.X, low.Y}}) {
+      const float distance = Vector2::Distance(free, covered);
+      if (distance >= way || ScreenEdge::ClampToScreen(free, size) != free) continue;
+      way = distance;
+      point = free;
+    }
   }
   return point;
 }
@@ -155,7 +183,7 @@ class EdgeMarkerSystem : public EntityLookup {
   using WreckNode = VehicleWith<DestroyedComponent>;
 
   EdgeMarkerSystem() {
-    On<&EdgeMarkerSystem::AddArrowMarker>();
+    OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
@@ -170,7 +198,7 @@ class EdgeMarkerSystem : public EntityLookup {
     On<&EdgeMarkerSystem::ShowWreck>();
   }
 
-  void AddArrowMarker(ComponentAddedEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
+  void AddArrowMarker(EcsEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
     auto marker = Object::Instantiate(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }

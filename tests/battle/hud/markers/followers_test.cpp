@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/marker_test.h"
 #include "battle/teams/relation_marker.h"
@@ -9,6 +13,7 @@
 #include "framework/entity.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
@@ -47,6 +52,30 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
 }
 
+TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
+  for (int i = 0; i < 6; ++i) Vehicle(1, {0.1f * static_cast<float>(i), 0, 20 + static_cast<float>(i)});
+  Vehicle(1, {-8, 0, 20});
+  Run(2);
+  std::string shown;
+  for (const auto& name : Followers()) shown += name->Alpha() == 1 ? '+' : name->Alpha() == 0 ? '-' : '?';
+  EXPECT_EQ(shown, "++----+");
+}
+
+TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
+  Vehicle(1, {0, 0, 20});
+  Run(1);
+  const Vector3 place = View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position());
+  GameObject& box = *Display->Child("Box", [&](GameObject& object) {
+    Ui::Place(object, {0, 0}, {place.X, place.Y}, {200, 60});
+    HudPrefabs::MakePanel(object);
+  });
+  Run(1);
+  EXPECT_GE(View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position()).Y, place.Y + 30);
+  box.GetComponent<RectTransform>()->SetSizeDelta({200, 300});
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 0);
+}
+
 TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   IEntity& first = Vehicle(1, {0, 0, 150});
   Vehicle(2, {0, 0, 150});
@@ -57,6 +86,8 @@ TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
   EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 1);
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 1; });
   MoveVehicle(first, {0, 0, 90});
@@ -82,6 +113,20 @@ TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
   World().DeleteEntity(vehicle);  // a wreck that leaves does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
+}
+
+TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {
+  Vehicle(2, {0, 0, 20});
+  Run(1);
+  World().DeleteEntity(*Map);
+  Frame();
+  EnterMap();
+  Run(1);
+  ASSERT_EQ(Followers().size(), 1u);
+  EXPECT_EQ(Followers()[0]->GetComponentInChildren<FollowerContent>()->PlayerName->Content(), "Ann");
+  EXPECT_EQ(Display->GetComponentsInChildren<EdgeMarkerView>().size(), 1u);
+  EXPECT_EQ(Widget<BattleHudPanel>().MainGauge->ValueText->Content(), "1,000 / 1,000");
+  EXPECT_TRUE(Widget<HudLayoutSwitch>().Enabled());
 }
 
 TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {
