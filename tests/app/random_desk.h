@@ -6,6 +6,7 @@
 #include "app/practice/practice_desk.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/random_talk.h"
+#include "app/weapon_cases.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
@@ -103,7 +104,9 @@ class RandomDesk : public PracticeDesk {
                                       &RandomDesk::Invent,     &RandomDesk::Elaborate,  &RandomDesk::Double};
     static constexpr Deed inBattle[] = {&RandomDesk::SendPlayerAway, &RandomDesk::GiveBack, &RandomDesk::PutOnMap,
                                         &RandomDesk::PutOnMap,       &RandomDesk::Repeat,   &RandomDesk::TakePart,
-                                        &RandomDesk::ReturnPart,     &RandomDesk::Invent,   &RandomDesk::Elaborate};
+                                        &RandomDesk::ReturnPart,     &RandomDesk::Invent,   &RandomDesk::Elaborate,
+                                        &RandomDesk::Exchange,       &RandomDesk::Exchange, &RandomDesk::Exchange,
+                                        &RandomDesk::ChangeState};
     if (!Player.IsSignedIn() || !Client.Find(PracticePlayer::UserId)) return {};
     if (dice->Below(60) == 0) return TakeUserAway();
     return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
@@ -534,6 +537,45 @@ class RandomDesk : public PracticeDesk {
     return FormatText("sends player {0} away", number);
   }
 
+  /// A vehicle, a gun or the map goes, and another one comes: at once, or when he gives something back.
+  std::string Exchange() {
+    const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
+    const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
+    if (!Client.Find(id)) return {};
+    Withdraw(id);
+    if (id == weapon) withdrawn.back().Components = NewGun(weapon - 100);
+    const std::string what = FormatText("exchanges {0} {1}", withdrawn.back().Name, id);
+    if (id != battle + 1) return dice->Below(3) ? what + ": " + GiveBack() : what;
+    Client.Share(id, withdrawn.back().Components, withdrawn.back().Name);  // without a map the game rightly gives up
+    withdrawn.pop_back();
+    return what;
+  }
+  Components NewGun(EntityId vehicle) {
+    static constexpr const char* turrets[] = {"PracticeTurret", "ArcTurret",    "SprayTurret",
+                                              "BoltTurret",     "PelletTurret", "LauncherTurret"};
+    const WeaponCase& weapon = dice->OneOf(WeaponCases::All());
+    const char* turret = dice->OneOf(turrets);
+    Components gun = weapon.Settings();
+    for (const ComponentPointer& part : VehicleKinds::MediumTurret()) gun.push_back(part);
+    gun.insert(gun.begin(), std::make_shared<VehicleGroupComponent>(vehicle));
+    gun.push_back(
+        With<ChargeOwnerComponent>([=](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle); }));
+    gun.push_back(With<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+    gun.push_back(With<WeaponPartsComponent>([=](auto& parts) { parts.Turret = turret; }));
+    return gun;
+  }
+  /// A vehicle becomes a wreck or a ghost, or is one no more.
+  std::string ChangeState() {
+    ServerEntity* vehicle = Client.Find(Battle() + 200 + dice->Below(6));
+    if (!vehicle) return {};
+    const ComponentPointer state =
+        dice->Below(3) ? ComponentPointer(With<DestroyedComponent>()) : ComponentPointer(With<GhostComponent>());
+    const ClassInfo& type = ClassOf(*state);
+    const bool hasIt = vehicle->HasComponent(type);
+    hasIt ? Client.Remove(*vehicle, type) : Client.Add(*vehicle, state);
+    return FormatText("{0} the {1} of vehicle {2}", hasIt ? "ends" : "begins", type.Name, vehicle->Id());
+  }
+
   std::string PutOnMap() {
     const EntityId battle = Battle(), id = FirstMapThing + dice->Below(20), owner = battle + 199 + 1 + dice->Below(6);
     if (Client.Find(id)) {
@@ -577,10 +619,7 @@ class RandomDesk : public PracticeDesk {
                                  With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
                                  With<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = vehicle; })});
       default: {
-        Components gun = VehicleKinds::MediumTurret();
-        gun.insert(gun.begin(), group);
-        gun.push_back(With<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
-        gun.push_back(With<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+        Components gun = NewGun(owner);
         gun.push_back(With<ChargePool>([](auto& store) { store.Max = 1; }));
         gun.push_back(With<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
         gun.push_back(With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
