@@ -52,6 +52,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/protocol/shared_marker.h"
@@ -541,7 +542,8 @@ class RandomDesk : public PracticeDesk {
   std::string Exchange() {
     const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
     const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
-    if (!Client.Find(id)) return {};
+    const bool isLoading = id == battle + 1 && IEngine::Select<NodeWith<MapRootComponent>>().empty();
+    if (!Client.Find(id) || isLoading) return {};
     Withdraw(id);
     if (id == weapon) withdrawn.back().Components = NewGun(weapon - 100);
     const std::string what = FormatText("exchanges {0} {1}", withdrawn.back().Name, id);
