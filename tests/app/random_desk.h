@@ -92,12 +92,7 @@ class RandomDesk : public PracticeDesk {
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
-    if (!dice) Begin();
-    if (!Battle()) {  // what lay on the map goes with it
-      for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
-    }
-    dice = &numbers;
-    using Deed = std::string (RandomDesk::*)();
+    Begin(numbers);
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
                                       &RandomDesk::GiveBack,   &RandomDesk::Repeat,     &RandomDesk::Repeat,
                                       &RandomDesk::ShareThing, &RandomDesk::Decorate,   &RandomDesk::Tell,
@@ -105,16 +100,30 @@ class RandomDesk : public PracticeDesk {
                                       &RandomDesk::Invent,     &RandomDesk::Elaborate,  &RandomDesk::Double};
     static constexpr Deed inBattle[] = {&RandomDesk::SendPlayerAway, &RandomDesk::GiveBack, &RandomDesk::PutOnMap,
                                         &RandomDesk::PutOnMap,       &RandomDesk::Repeat,   &RandomDesk::TakePart,
-                                        &RandomDesk::ReturnPart,     &RandomDesk::Invent,   &RandomDesk::Elaborate,
-                                        &RandomDesk::Exchange,       &RandomDesk::Exchange, &RandomDesk::Exchange,
-                                        &RandomDesk::ChangeState};
+                                        &RandomDesk::ReturnPart,     &RandomDesk::Invent,   &RandomDesk::Elaborate};
     if (!Player.IsSignedIn() || !Client.Find(PracticePlayer::UserId)) return {};
     if (dice->Below(60) == 0) return TakeUserAway();
     return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
   }
+  /// In a battle, where all that comes is whole: vehicles, guns and the map are exchanged while the others stay.
+  std::string Exchange(Dice& numbers) {
+    Begin(numbers);
+    comesWhole = true;
+    static constexpr Deed all[] = {&RandomDesk::ExchangeOne, &RandomDesk::ExchangeOne, &RandomDesk::ExchangeOne,
+                                   &RandomDesk::ChangeState, &RandomDesk::PutOnMap,    &RandomDesk::SendPlayerAway};
+    if (!withdrawn.empty() && dice->Below(2)) return GiveBack();
+    return Battle() ? (this->*dice->OneOf(all))() : "";
+  }
 
  private:
-  void Begin() {
+  using Deed = std::string (RandomDesk::*)();
+
+  void Begin(Dice& numbers) {
+    if (!std::exchange(dice, &numbers)) TakeOver();
+    if (Battle()) return;  // else what lay on the map goes with it
+    for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
+  }
+  void TakeOver() {
     Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
       return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
     };
@@ -195,7 +204,7 @@ class RandomDesk : public PracticeDesk {
   /// Now and then a part of it comes later.
   std::string Share(EntityId id, const std::string& name, Components components) {
     std::string note;
-    if (dice->OneIn(3)) {
+    if (!comesWhole && dice->OneIn(3)) {
       for (const ComponentPointer& component : components) {
         if (!CanGo(*component) || dice->Below(2)) continue;
         concealed.push_back({id, &ClassOf(*component)});
@@ -539,7 +548,7 @@ class RandomDesk : public PracticeDesk {
   }
 
   /// A vehicle, a gun or the map goes, and another one comes: at once, or when he gives something back.
-  std::string Exchange() {
+  std::string ExchangeOne() {
     const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
     const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
     const bool isLoading = id == battle + 1 && IEngine::Select<NodeWith<MapRootComponent>>().empty();
@@ -570,11 +579,14 @@ class RandomDesk : public PracticeDesk {
   std::string ChangeState() {
     ServerEntity* vehicle = Client.Find(Battle() + 200 + dice->Below(6));
     if (!vehicle) return {};
-    const ComponentPointer state =
-        dice->Below(3) ? ComponentPointer(With<DestroyedComponent>()) : ComponentPointer(With<GhostComponent>());
+    const bool isWreck = vehicle->HasComponentOf<DestroyedComponent>();
+    const ComponentPointer state = isWreck || dice->Below(3) ? ComponentPointer(With<DestroyedComponent>())
+                                                             : ComponentPointer(With<GhostComponent>());
     const ClassInfo& type = ClassOf(*state);
-    const bool hasIt = vehicle->HasComponent(type);
+    const bool hasIt = vehicle->HasComponent(type), drives = vehicle->HasComponentOf<ControlEnabledComponent>();
+    if (!hasIt && drives) Client.Remove<ControlEnabledComponent>(*vehicle);
     hasIt ? Client.Remove(*vehicle, type) : Client.Add(*vehicle, state);
+    if (hasIt && !drives) Client.Add(*vehicle, With<ControlEnabledComponent>());
     return FormatText("{0} the {1} of vehicle {2}", hasIt ? "ends" : "begins", type.Name, vehicle->Id());
   }
 
@@ -639,6 +651,7 @@ class RandomDesk : public PracticeDesk {
   }
 
   Dice* dice = nullptr;  // none: no random player plays
+  bool comesWhole = false;
   std::vector<Withdrawn> withdrawn;
   std::vector<Part> concealed;  // from the client: the server goes on with them
 };

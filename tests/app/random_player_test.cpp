@@ -65,6 +65,7 @@ class RandomPlayer {
   void SignInOrOut();
   void JustWait();
   void WaitForServer();
+  void AwaitExchange();
   void SkipTime();
 
   Vector2 Place();
@@ -96,7 +97,7 @@ void RandomPlayer::Act() {
 }
 
 void RandomPlayer::Fight() {
-  static constexpr Action all[] = {{10, &RandomPlayer::WaitForServer},
+  static constexpr Action all[] = {{10, &RandomPlayer::AwaitExchange},
                                    {10, &RandomPlayer::HoldKeys},
                                    {2, &RandomPlayer::JustWait},
                                    {1, &RandomPlayer::PressKey}};
@@ -371,6 +372,12 @@ void RandomPlayer::WaitForServer() {
     if (!deed.empty()) Note("the server " + deed);
     if (dice.Below(2)) game.Frame();
   }
+}
+
+void RandomPlayer::AwaitExchange() {
+  const std::string deed = RandomDesk::Latest->Exchange(dice);
+  if (!deed.empty()) Note("the server " + deed);
+  for (int frames = dice.Below(60); frames > 0; --frames) game.Frame();
 }
 
 void RandomPlayer::SkipTime() {
