@@ -134,6 +134,8 @@ TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
       Ui::OwnEntity(*rename.GetGameObject());
       rename.Input = Ui::Input(*rename.GetGameObject(), "Name");
       rename.EditButton = Ui::AddButton(*rename.GetGameObject(), "Edit");
+      rename.Names = Ui::Add<CanvasGroup>(*rename.GetGameObject(), "Names");
+      rename.Hint = Ui::Child(*rename.GetGameObject(), "Hint");
     });
   });
   IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
