@@ -110,11 +110,8 @@ class TargetingDisplaySystem : public EntityLookup {
   void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<NodeList<MarkingNode>> weapons,
                         All<CanvasNode> canvas) {
     if (weapons.empty()) return;
-    auto area = canvas->Its->GetComponent<RectTransform>();
     markers.Pool->MultiTarget = weapons[0].Entity->HasComponentOf<MultiTargetMarker>();
-    markers.Pool->CanvasWidth = area->Rect().Width;
-    markers.Pool->CanvasHeight = area->Rect().Height;
-    markers.Pool->Init(canvas->Its->MarkerPrefab, area);
+    markers.Pool->Init(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
   }
   void SetSideComparison(ComponentAddedEvent&, PoolNode& markers, All<HudNodes::LocalPlayer> player) {
     markers.Pool->CompareGroups = true;

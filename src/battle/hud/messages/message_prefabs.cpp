@@ -225,12 +225,14 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
 }
 
 void BuildHint(GameObject& hint, float top) {
-  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 24});
+  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 0});
   HudPrefabs::MakeBox(hint);
   auto row = hint.AddComponent<HorizontalLayoutGroup>();
   constexpr int inside = static_cast<int>(Gap::Inside);
-  row->SetPadding({inside, inside, 0, 0});
-  hint.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  row->SetPadding({inside, inside, 1, 1});
+  const auto size = hint.AddComponent<ContentSizeFitter>();
+  size->SetHorizontalFit(FitMode::PreferredSize);
+  size->SetVerticalFit(FitMode::PreferredSize);
 }
 
 }  // namespace
@@ -303,8 +305,8 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
     BuildHint(hint, 0);
     Ui::Add<MeshText>(hint, "Text", [](MeshText& text) {
       text.RaycastTarget = false;
-      text.SetFontSize(TextSize::Note);
-      text.SetColor(UiSurface::QuietText);
+      text.SetFontSize(TextSize::Plain);
+      text.SetColor(UiSurface::Text);
       text.SetAlignment(TextAnchor::MiddleLeft);
       text.GetGameObject()->AddComponent<LinkText>()->Key = "hudHint";
     });

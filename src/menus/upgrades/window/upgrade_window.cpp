@@ -160,8 +160,9 @@ void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
 }
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
-  if (auto slot = TripleFor(item)->FindAccepting(item.AttachedObject)) return slot;
-  throw ArgumentError(FormatText("no slot holds the module {0}", item.Market().Id()));
+  const Ref<UpgradeSlot> slot = TripleFor(item)->FindAccepting(item.AttachedObject);
+  if (!slot) Debug::LogWarning(FormatText("no slot holds the module {0}", item.Market().Id()));
+  return slot;
 }
 
 void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view) {
@@ -171,12 +172,16 @@ void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, con
 void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
   const UpgradableItemViewModel& item = *view->Model;
   const Ref<UpgradableItemRow> row = ItemList->Rows.At(view->Model);
-  if (item.IsFlaggedOwned()) return Move(*SlotOf(item), *row, *view);
-  if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) Move(*row, *target, *view);
+  if (item.IsFlaggedOwned()) {
+    if (auto slot = SlotOf(item)) Move(*slot, *row, *view);
+  } else if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) {
+    Move(*row, *target, *view);
+  }
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
-  if (row->Model->AttachedObject) Move(*SlotOf(*row->Model), *row, *ItemViews.At(row->Model));
+  const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
+  if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
 }
 
 void UpgradeDetailsPanel::OnOwnerRowClicked(const Ref<VirtualListRow>& row) {

@@ -74,7 +74,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void Setup();
   void BuildItemViews();
   void PlaceViews();
-  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // ArgumentError when it is in none
+  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // none when the server put it elsewhere
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 };
 

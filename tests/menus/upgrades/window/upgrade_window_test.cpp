@@ -6,6 +6,7 @@
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 #include "menus/upgrades/window/window_triple.h"
 #include "model/groups.h"
@@ -172,6 +173,32 @@ TEST_F(UpgradeWindow, ADragSwapsTwoModulesAndAvoidsSlotsOfAnotherGrade) {
   EXPECT_THAT(Requests(), ElementsAre("SlotUnmountEvent, own Plate, Slot3", "SlotUnmountEvent, own Spikes, Slot4",
                                       "SlotMountEvent, own Plate, Slot4", "SlotMountEvent, own Spikes, Slot3"));
   EXPECT_EQ(window->CurrentItem, plate);
+}
+
+TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
+  Open();
+  MoveTo(Card(plate));
+  PressMouse(0);
+  Run(0.1f);
+  MoveTo(window->TripleB->SlotB);
+  Run(0.1f);
+  EXPECT_TRUE(IsActive(window->DropController->DragOverlay));
+  IEntity& lost = plate->Owned();
+  plate->SetOwnedItem(nullptr);
+  Engine().DeleteEntity(lost);
+  EXPECT_FALSE(IsActive(window->DropController->DragOverlay));
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_FALSE(window->TripleB->SlotB->HasContent());
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
+TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
+  Mount(*plate, 0);
+  Open();
+  ClickOn(Card(plate));
+  window->ItemList->Rows.At(plate)->RaiseClicked();
+  EXPECT_THAT(Requests(), IsEmpty());
 }
 
 TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
