@@ -9,6 +9,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_ui.h"
+#include "menus/navigation/leave_hook.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -375,7 +376,8 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Reveals =
         Ui::Place(*Ui::Column(object, "Reveals"), {0, 1}, {616, -Gap::Edge - height / 2}, {CardWidth, height});
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
-    Ui::Hidden(object, "List", &BuildList);
+    const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();
+    host.Reveals->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(list, &AnimatedListView::Close);
   });
 }
 

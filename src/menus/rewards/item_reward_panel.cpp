@@ -12,6 +12,7 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
@@ -107,7 +108,10 @@ void BuildTile(GradedItemTileView& tile) {
     tile.GradeKeys.push_back({FormatText("rewardGrade{0}", grade)});
     if (grade > 0) tile.GradeBadges.push_back(AddGradeBadge(object, grade));
   }
-  tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) { preview.AddComponent<MeshRenderer>(); });
+  tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) {
+    preview.AddComponent<MeshFilter>();
+    preview.AddComponent<MeshRenderer>();
+  });
 }
 
 void BuildPanel(ItemRewardPanel& panel, GameObject& object) {

@@ -157,6 +157,7 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
 
 void CurrencyExchangePanel::OnDisable() {
   if (ConfirmPanel && ConfirmPanel->IsActiveAndEnabled()) ConfirmPanel->Close();
+  if (SpendInput && ReceiveInput) Clear();
 }
 
 void CurrencyExchangePanel::OnEnable() {

@@ -64,7 +64,7 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void Confirm() const;
 
   void OnEnable() override;
-  void OnDisable() override;  // the question does not stay behind
+  void OnDisable() override;  // neither the question nor the amounts stay behind
 
  private:
   void Follow(InputField& other, std::int64_t amount);
