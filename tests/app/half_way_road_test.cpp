@@ -1,184 +1,132 @@
 #include <gmock/gmock.h>
 
+#include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "menus/daily/daily_entries.h"
-#include "menus/savings/savings_group.h"
-#include "menus/stages/icon_scatter_panel.h"
-#include "menus/stages/stage_components.h"
-#include "menus/stages/stage_screen.h"
-#include "model/user/user_components.h"
-#include "platform/core/pattern.h"
+#include "app/practice/practice_player.h"
+#include "model/user/current_user.h"
+#include "platform/machine/input.h"
 #include "platform/machine/testing.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/toggle.h"
+#include "ui/input/drag_and_drop.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/tooltips/tooltip.h"
 
-namespace game {
+using namespace game;
+using namespace test;
+
 namespace {
 
-using test::GameRun;
-
-/// A savings group, a task of the day and an expedition, from the start on.
-class HalfWayDesk : public PracticeDesk {
- public:
-  static inline HalfWayDesk* Latest = nullptr;
-  explicit HalfWayDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
-
-  void Fill() {
-    for (EntityId id : {EntityId(970), EntityId(971), PracticePlayer::UserId}) {
-      if (id != PracticePlayer::UserId)
-        Player.Share(id, "saver", {Make<NameTextComponent>([](auto& name) { name.Text = "Ann"; })});
-      ServerEntity& saver = id == PracticePlayer::UserId ? Player.User() : Client.Get(id);
-      Client.Add(saver, std::make_shared<PoolGroupComponent>(id));
-      Client.Add(saver, Make<PoolMemberComponent>());
-      Client.Add(saver, Make<OwnAmountComponent>([&](auto& own) { own.Amount = id == 970 ? 4 : 20; }));
-      Client.Add(saver, Make<GoalComponent>([](auto& goal) { goal.Amount = 10; }));
-    }
-    Client.Add(Player.User(), Make<PoolRangeComponent>([](auto& range) { range.Most = 50; }));
-    Player.Share(972, "task",
-                 {Make<DailyEntryMarker>(), Make<EntryLevelComponent>(),
-                  Make<EntryProgressComponent>([](auto& progress) { progress.Maximum = 3; })});
-    Player.Share(973, "maps", {Make<StageLayouts>([](auto& maps) {
-                   maps.First = maps.Second = {{{.EntryId = 1, .CountA = 50}, {.EntryId = 2, .CountA = 50}}, {1}};
-                 })});
-    Player.Share(974, "expedition",
-                 {Make<LayoutNumberComponent>([](auto& layout) { layout.Value = 1; }),
-                  Make<StageAccessComponent>(
-                      [](auto& access) { access.Counters.Add(std::string(StageAccessComponent::CounterKey), 3); }),
-                  Make<StageComponent>(), Make<CollectedComponent>(), Make<StageTimerComponent>()});
-  }
-};
-PRACTICE_DESK(97, HalfWayDesk);
-
+/// What a screen was in the middle of when it went has ended when it comes again.
 class HalfWayRoad : public testing::Test {
  protected:
   HalfWayRoad() {
-    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
-    game.Run(2);
-    HalfWayDesk::Latest->Fill();
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+    game.Run(1);
+  }
+  void Go(std::initializer_list<const char*> buttons) {
+    for (const char* button : buttons) game.Click(button);
     game.Run(0.5f);
   }
+  void SignOut() {
+    SignedOutSignal signOut;
+    IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity->ScheduleEvent(signOut);
+    ASSERT_TRUE(game.Until([] { return !CurrentUser::Entity(); }));
+  }
+  void SignIn() {
+    machine.Server.Player().SignIn("player");
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+    game.Run(1);
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the tasks of the day
+    game.Run(0.5f);
+  }
+  static bool HasTooltip() { return TooltipPresenter::Instance()->Visible; }
 
-  /// All that shows below the screens and in front of them, with its texts, and what is switched on.
-  static std::set<std::string> Picture() {
-    std::set<std::string> parts;
-    for (const auto& place : Object::FindObjectsOfType<RectTransform>()) {
-      std::string part;
-      for (Ref<Transform> at = place; at; at = at->Parent()) part = "/" + at->Name() + part;
-      if (const auto text = place->GetComponent<Text>()) {  // times go on
-        const bool isTyped = static_cast<bool>(place->GetComponentInParent<InputField>());
-        part += ": " + (isTyped ? text->Content() : TextPattern("[0-9]+").Replace(text->Content(), ""));
-      }
-      if (const auto toggle = place->GetComponent<Toggle>()) part += toggle->IsOn() ? " on" : " off";
-      parts.insert(part);
-    }
-    return parts;
-  }
-  static std::vector<std::string> Difference(const std::set<std::string>& a, const std::set<std::string>& b) {
-    std::vector<std::string> difference;
-    std::ranges::set_symmetric_difference(a, b, std::back_inserter(difference));
-    difference.resize(std::min<std::size_t>(difference.size(), 5));  // they go on below these
-    return difference;
-  }
-  static void Type(std::string_view input, std::string_view text) {
-    ASSERT_TRUE(GameRun::Shown(input)) << input;
-    const Ref<InputField> field = GameRun::Shown(input)->GetComponentInChildren<InputField>();
-    field->Select();
-    field->SetText(text);
-  }
-  void ClickChild(std::string_view path, int index) {
-    game.Run(0.5f);
-    ASSERT_TRUE(GameRun::Shown(path)) << path;
-    platform::Click(GameRun::Shown(path)->GetTransform()->GetChild(index)->GetGameObject());
-    game.Run(0.5f);
-  }
-
-  test::PracticeMachine machine;
+  PracticeMachine machine;
   GameRun game{machine};
 };
 
-struct Step {
-  const char* Name;
-  std::vector<const char*> Way;  // to where the player can begin
-  std::function<void()> Begin;
-};
-
-TEST_F(HalfWayRoad, WhatTheStoreWasInTheMiddleOfIsOverWhenItComesAgain) {
-  const auto menu = ScreenStateManager::Instance();
-  const Step steps[] = {
-      {"a page", {"Tabs/Featured"}, [&] { PressMouse(0); }},
-      {"a list of regions", {"Tabs/Money", "Region/Change"}, [&] { Type("Regions/Search", "f"); }},
-      {"the catalogue", {"Tabs/Money", "OpenCatalogue"}, [] {}},
-      {"a payment",
-       {"Tabs/Money", "OpenCatalogue"},
-       [&] {
-         ClickChild("Catalogue/Content", 1);
-         ClickChild("Methods/List", 0);
-         Type("CardForm/Number", "4111");
-       }},
-      {"a purchase",
-       {"Tabs/Money", "Offers/Offer411"},
-       [&] {
-         ClickChild("Methods/Entries", 1);
-         Type("Card/Number", "4111");
-       }},
-      {"an exchange", {"Tabs/Exchange"}, [&] { Type("Form/Spend", "7"); }},
-      {"a question", {"Tabs/Exchange", "Form/Confirm"}, [] {}},
-  };
-  for (const Step& step : steps) {
-    menu->ClearHistoryAndGoHome();
-    game.Click("Bar/Store");
-    game.Click(step.Way[0]);
-    game.Run(1);
-    const auto fresh = Picture();
-    for (std::size_t i = 1; i < step.Way.size(); ++i) game.Click(step.Way[i]);
-    game.Run(0.5f);
-    step.Begin();
-    game.Run(0.2f);
-    menu->ClearHistoryAndGoHome();
-    game.Run(0.5f);
-    ReleaseMouse(0);
-    EXPECT_FALSE(BackOverride::IsTaken()) << step.Name;
-    game.Click("Bar/Store");
-    game.Run(1);
-    EXPECT_THAT(Difference(fresh, Picture()), testing::IsEmpty()) << step.Name;
-  }
+TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
+  Go({"Bar/Garage", "Name/Edit"});
+  EXPECT_TRUE(GameRun::Shown("Window/Input"));
+  Go({"Bar/Home", "Bar/Garage"});
+  EXPECT_FALSE(GameRun::Shown("Window/Input"));
+  EXPECT_FALSE(GameRun::Shown("Vehicles/Hint"));
+  EXPECT_TRUE(GameRun::Shown("Window/Entries")->GetComponent<platform::CanvasGroup>()->BlocksRaycasts);
 }
 
-TEST_F(HalfWayRoad, WhatTheHomeScreenWasInTheMiddleOfIsOverWhenItComesAgain) {
-  const auto menu = ScreenStateManager::Instance();
-  const Step steps[] = {
-      {"tasks", {"Activities/Open"}, [] {}},
-      {"savings", {"Activities/Savings"}, [&] { ClickChild("Savings (copy)/Members/Content", 0); }},
-      {"an expedition",
-       {"StageTile/Open"},
-       [&] {
-         game.Run(1);
-         const auto map = GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map;
-         platform::Click(map->Icons.at(0)->ChosenToggle);
-       }},
+TEST_F(HalfWayRoad, AModuleIsPointedAt) {
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades"});
+  MoveTo(GameRun::Shown("Column/Plate"));
+  game.Run(0.5f);
+  EXPECT_TRUE(HasTooltip());
+  Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  EXPECT_FALSE(HasTooltip());
+}
+
+TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Hull/Total"});
+  EXPECT_TRUE(GameRun::Shown("Stats/Content"));
+  Tap(KeyCode::Escape);
+  Go({"Sections/Looks", "Views/Upgrades"});
+  EXPECT_FALSE(GameRun::Shown("Stats/Content"));
+  Go({"Hull/Total"});
+  Click(GameRun::Shown("Slot4"));
+  game.Run(0.1f);
+  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
+}
+
+/// The player leaves with the button down, by the back key and by signing out.
+TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
+  struct Case {
+    std::vector<const char*> Way;
+    const char *Held, *Window;
   };
-  game.Click("Activities/Open");
-  game.Click("Content/Close");  // nothing is new any more
-  for (const Step& step : steps) {
-    game.Run(1);
-    const auto fresh = Picture();
-    for (const char* way : step.Way) game.Click(way);
-    game.Run(0.5f);
-    step.Begin();
-    game.Run(0.5f);
-    menu->OpenStateThreeEntry();
-    game.Run(1);
-    menu->ClearHistoryAndGoHome();
-    game.Run(1);
-    EXPECT_FALSE(BackOverride::IsTaken()) << step.Name;
-    EXPECT_THAT(Difference(fresh, Picture()), testing::IsEmpty()) << step.Name;
-    for (const char* way : step.Way) game.Click(way);
-    while (BackOverride::Run()) game.Run(0.5f);
+  const Case cases[] = {{{"Bar/Modules", "Tabs/Hull"}, "ItemSlotView (copy)", "Upgrades/Window"},
+                        {{"Bar/Garage", "Sections/Hulls"}, "Tiles/Content", "ItemCarousel/Tiles"},
+                        {{"Bar/Garage", "Sections/Boosts"}, "ItemCard (copy)", "Boosts/Body"},
+                        {{"Bar/Garage", "Sections/Looks", "Lists/Sprays", "Lists/Skins"}, "Side/List", "Looks/Side"},
+                        {{"Bar/Garage", "Sections/Looks", "Views/Upgrades"}, "Column/Plate", "Upgrades/Module"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Look"}, "Contents/List", "Selected/Back"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Buy"}, "Confirmation/Primary", "ItemPurchase"}};
+  for (const Case& each : cases) {
+    for (bool signsOut : {false, true}) {
+      for (const char* button : each.Way) game.Click(button);
+      game.Run(0.5f);
+      ASSERT_TRUE(GameRun::Shown(each.Held) && GameRun::Shown(each.Window)) << each.Window;
+      MoveTo(GameRun::Shown(each.Held));
+      game.Run(0.3f);
+      PressMouse(0);
+      game.Run(0.1f);
+      MovePointer(Input::MousePosition().X - 60, Input::MousePosition().Y + 40);
+      game.Run(0.1f);
+      signsOut ? SignOut() : Tap(KeyCode::Escape);
+      game.Run(0.5f);
+      ReleaseMouse(0);
+      game.Run(0.1f);
+      if (signsOut) SignIn();
+      EXPECT_FALSE(GameRun::Shown(each.Window)) << each.Window;
+      EXPECT_FALSE(HasTooltip()) << each.Window;
+      EXPECT_FALSE(*DragItem::Source) << each.Window;
+      EXPECT_FALSE(BackOverride::IsTaken()) << each.Window;
+      game.Click("Bar/Home");
+    }
   }
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+/// The first slot of the side that shows is chosen then, whichever was before.
+TEST_F(HalfWayRoad, AnotherSlotForModulesWasChosen) {
+  const auto isOn = [](const char* slot) { return GameRun::Shown(slot)->GetComponent<platform::Toggle>()->IsOn(); };
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Slot4", "Views/Looks", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot3"));
+  Go({"Parts/Weapon", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot0"));
+  Go({"Parts/Hull", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot3"));
 }
 
 }  // namespace
-}  // namespace game

@@ -4,15 +4,21 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
+#include "battle/hud/markers/target_markers.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "fx/beams/beam_effect.h"
+#include "fx/beams/targeting_display.h"
+#include "fx/particles/particle_groups.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/materials/transparency_fade.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "model/vehicle/model_parts.h"
+#include "net/movement/movement_packet.h"
 #include "render/materials/paint_shader.h"
 
 using namespace game;
@@ -107,6 +113,7 @@ TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
   Add<DestroyedComponent>(other);
   GiveBack(other + 100, Take(other + 100));
   EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
+  EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).GetComponentOf<ParticleGroup>().Particles.at(0)->IsPlaying());
   server.Add(server.Get(other), std::make_shared<GhostComponent>());
   Remove<DestroyedComponent>(other);
   EXPECT_EQ(Colours(other + 100), colours);
@@ -173,4 +180,34 @@ TEST_F(ExchangeRoad, PartsThatAreNoneAreOnlyLogged) {
     EXPECT_FALSE(EntityLookup::GetEntityById(other + 100).HasComponentOf<PartRendererComponent>());
     Remove<DestroyedComponent>(other);
   }
+}
+
+TEST_F(ExchangeRoad, WhatAGunWouldHitIsShownOnEachMap) {
+  const EntityId other = vehicle + 5, map = vehicle - 199;
+  Add<BeamSightSettings>(gun);
+  auto isMarked = [&] {
+    return run.Until(
+        [&] {
+          const Rigidbody& body = *EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody;
+          auto movement = std::make_shared<MovementReceivedEvent>();
+          MovementState state;
+          state.Position = body.Position() + body.Rotation() * Vector3(0, 1.7f, 15);
+          state.Orientation = body.Rotation();
+          movement->Packet.State = state;
+          server.Send(movement, {&server.Get(other)});
+          const auto pools = IEngine::NodesOfType<NodeWith<TargetMarkerPool>>();
+          return pools.size() == 1 && !pools[0].Its->Views.empty() &&
+                 pools[0].Its->Views[0]->State == TargetMarkerState::Primary;
+        },
+        300);
+  };
+  auto beam = [&] { return EntityLookup::GetEntityById(gun).GetComponentOf<BeamSightComponent>().Beams.at(0); };
+  EXPECT_TRUE(isMarked());
+  EXPECT_TRUE(beam()->IsActiveAndEnabled());
+  const Components all = Take(map);
+  run.Run(1);
+  GiveBack(map, all);
+  run.Run(3);
+  EXPECT_TRUE(isMarked());
+  EXPECT_TRUE(beam()->IsActiveAndEnabled());
 }

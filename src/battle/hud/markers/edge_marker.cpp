@@ -254,9 +254,10 @@ class EdgeMarkerSystem : public EntityLookup {
                            All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, *vehicle);
     IconOf(marker, isAlly).Root->Alpha = 0;
-    ChooseIcon(marker, isAlly);
-    ChooseLabelA(marker, isAlly);
-    if (vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
+    const bool isWreck = vehicle->Entity->HasComponentOf<DestroyedComponent>();
+    isWreck ? ChooseIconB(marker, isAlly) : ChooseIcon(marker, isAlly);
+    isWreck ? ChooseLabelB(marker, isAlly) : ChooseLabelA(marker, isAlly);
+    if (isWreck || vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
   }
   void ShowLiving(ComponentAddedEvent&, DrivingNode& vehicle, OfSameVehicle<LookNode> marker, All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, vehicle);

@@ -241,6 +241,31 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   Own(*shield, 0);
   Run(0.05f);
   EXPECT_EQ(TextOf("Costs/Title"), "Shield (Level 1)");
+  EXPECT_TRUE(Card(shield)->Selected) << "it covers the row";
+  window->ClearSelection();
+  EXPECT_EQ(TextOf("Costs/Title"), "");
+}
+
+TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
+  Own(*shield, 0);
+  slots[5]->AddComponentOf<SlotLockComponent>();
+  Open();
+  Choose(plate);
+  EXPECT_FALSE(Shows("Stats/Place"));
+  ClickOn(Card(shield));
+  EXPECT_THAT(Requests(), IsEmpty());
+  EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at hull level 7");
+}
+
+TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
+  SetBalances(0, 0);
+  Open();
+  Choose(shield);
+  EXPECT_FALSE(Shows("Ask/Secondary")) << "it is not owned";
+  Choose(plate);
+  ClickOn("Ask/Secondary");
+  ClickOn("Confirm");
+  EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
