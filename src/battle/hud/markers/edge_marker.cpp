@@ -307,7 +307,7 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   /// The icon stands 40 above the point of its marker, and 14 pixels above the name.
   static Vector2 PointAbove(const NameNode& name, const EdgeMarkerView& marker) {
-    const Vector3& foot = name.Place->LastScreenPoint;
+    const Vector2 foot = name.Place->AboveRoof();
     return {foot.X, foot.Y + name.Place->Lift + 36 + 14 - 40 * marker.CanvasRectangle()->LossyScale().Y};
   }
   static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
