@@ -9,7 +9,9 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/aim_marker.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/hud/score/side_colours.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
 #include "content/pictures/sprite_set.h"
@@ -122,7 +124,8 @@ constexpr Vector2 GaugeBox{244, 64}, BarCorner{56, 16}, BarSize{172, 12};  // a 
 /// The box around a bar, with the bar's name.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
-  HudPrefabs::Place(*HudPrefabs::AddBox(bar, "Box")->GetGameObject(), {0, 0}, BarCorner * -1, GaugeBox);
+  const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
+  HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, GaugeBox);
   HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
 }
 
@@ -167,6 +170,7 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
   return panel.Child("Texts", [](GameObject& object) {
     object.AddComponent<HudWaitingStatus>()->Text = {"hudWaiting"};
     object.AddComponent<HudFightStatus>()->Text = {"hudFight"};
+    object.AddComponent<HudEndedStatus>()->Text = {"hudOutcomeNoWinner"};
     object.AddComponent<HudDestroyedStatus>()->Text = {"hudDestroyed"};
   });
 }
@@ -228,7 +232,7 @@ void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
 void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
   canvas.Child("Status", [&](GameObject& place) {
     HudAreas().Status.Place(place);
-    panel.StatusObject = HudPrefabs::AddBox(place, "Frame")->GetGameObject();
+    panel.StatusObject = HudPrefabs::MakePanel(*Ui::Child(place, "Frame"))->GetGameObject();
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
     line->SetLineBreaks(false);
@@ -249,18 +253,18 @@ void BuildTimers(GameObject& object) {
   HudAreas().Clock.Place(object);
   HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
-  Ui::Row(object, "Clocks",
-          [&](GameObject& clocks) { timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title); });
-  Ui::Hidden(object, "Start", [&](GameObject& clock) {  // what counts down to it says so, too
-    timers->ToStart = HudPrefabs::AddClock(clock, "ToStart", TextSize::Button);
-  });
+  timers->Left = HudPrefabs::AddClock(object, "Left", TextSize::Title);
+  timers->ToStart = HudPrefabs::AddClock(object, "ToStart", TextSize::Title);  // in its place while the battle waits
+  timers->ToStart->GetGameObject()->SetActive(false);
 }
 
-Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& area, const Color& color) {
+Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& area, std::uint8_t team) {
   Ref<Text> number;
   Ui::Child(values, name, [&](GameObject& object) {
     area.Place(object);
-    Ui::Picture(object, "Side")->SetColor(color);
+    const Ref<Image> side = Ui::Picture(object, "Side");
+    side->SetColor(team == 1 ? UiSurface::Friend : UiSurface::Foe);
+    side->GetGameObject()->AddComponent<SideColour>()->Side = team;
     number = Ui::Title(object, "Number");
     number->SetColor(UiSurface::TextOnMain);
     number->SetFontStyle(FontStyle::Bold);
@@ -270,10 +274,11 @@ Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& 
 
 void BuildTeamValues(GameObject& object) {
   HudAreas().Scores.Place(object);
+  object.AddComponent<MarkerBarrier>();  // the clock stands between them
   auto values = object.AddComponent<HudTeamValues>();
   UiArea row;
-  values->First = AddTeamValue(object, "First", row.CutLeft(96), UiSurface::Friend);
-  values->Second = AddTeamValue(object, "Second", row.CutRight(96), UiSurface::Foe);
+  values->First = AddTeamValue(object, "First", row.CutLeft(96), 1);
+  values->Second = AddTeamValue(object, "Second", row.CutRight(96), 2);
 }
 
 /// While a slot cools down, its icon makes room for the seconds.
@@ -455,6 +460,11 @@ Ref<Image> HudPrefabs::MakeBox(GameObject& object) {
   box->SetColor({box->Color().R, box->Color().G, box->Color().B, 0.86f});
   box->RaycastTarget = false;
   return box;
+}
+
+Ref<Image> HudPrefabs::MakePanel(GameObject& object) {
+  object.AddComponent<MarkerBarrier>();
+  return MakeBox(object);
 }
 
 Ref<Image> HudPrefabs::AddBox(GameObject& parent, std::string_view name) { return MakeBox(*Ui::Child(parent, name)); }
