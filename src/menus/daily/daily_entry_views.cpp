@@ -9,6 +9,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_ui.h"
+#include "menus/navigation/leave_hook.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -370,10 +371,13 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    // Beside the column of the home screen's buttons
-    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {616, 0}, {320, 500});
+    // Beside the column of the home screen's buttons, and above the vehicle
+    constexpr float height = 176;
+    host.Reveals =
+        Ui::Place(*Ui::Column(object, "Reveals"), {0, 1}, {616, -Gap::Edge - height / 2}, {CardWidth, height});
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
-    Ui::Hidden(object, "List", &BuildList);
+    const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();
+    host.Reveals->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(list, &AnimatedListView::Close);
   });
 }
 
