@@ -64,6 +64,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   ASSERT_EQ(markers.size(), 2u);
   EXPECT_EQ(markers[0]->Group->Alpha, 0);
   EXPECT_EQ(markers[1]->Group->Alpha, 1);
+  EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
   const auto content = Followers()[1]->GetComponentInChildren<FollowerContent>();
   const Vector3 name = View->WorldToScreenPoint(content->GetTransform()->Position());
   EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1) << "right above his name";
