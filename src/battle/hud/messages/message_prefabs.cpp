@@ -186,14 +186,14 @@ Ref<GameObject> PopupFlashPrefab() {
   });
 }
 
-Ref<Animator> AddBonusSign(GameObject& parent) {
+Ref<Animator> AddBonusSign(GameObject& parent, const UiArea& area) {
   Controller clips;
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
   const Ref<Text> words = Ui::Note(parent, "Bonus", "hudScoreBonus");
   words->SetColor(UiSurface::Main);
   GameObject& sign = *words->GetGameObject();
-  HudPrefabs::Place(sign, {0, 0}, {16, 0}, {112, 16});
+  area.Place(sign);
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
@@ -201,10 +201,9 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
 }
 
 /// New lines come in from below. The edge is the one from which they read.
-Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
+Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge) {
   object.AddComponent<Mask>();  // lines fade in while they scroll
   auto view = object.AddComponent<HudMessageFeedView>();
-  view->MaxLines = lines;
   const FeedParts parts(edge);
   view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = parts.TextSegment()->GetComponent<FeedTextSegment>();
@@ -239,7 +238,7 @@ void BuildHint(GameObject& hint, float top) {
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
   HudAreas().News.Place(object);
-  auto feed = BuildFeed(object, 1, 6);
+  auto feed = BuildFeed(object, 1);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -271,18 +270,20 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
   Ui::Child(object, "Content", [&](GameObject& content) {
     content.AddComponent<CanvasGroup>()->Alpha = 0;
     MakePanel(content);
-    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
+    UiArea awards, total = awards.CutLeft(136, Gap::Small);
+    total.CutLeft(Gap::Inside);
+    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [&](AnimatedCounterText& counter) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
       counter.Text->SetFontSize(28);  // "+9,999" has room
       counter.Format = "+{0:N0}";
-      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {120, 34});
+      total.CutTop(32).Place(*counter.GetGameObject());
     });
-    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content);
+    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content, total);
     Ui::Child(content, "Lines", [&](GameObject& lines) {
-      Ui::Inset(lines, 144, 0);
-      score->Feed = BuildFeed(lines, 0, 2);
+      awards.Place(lines);
+      score->Feed = BuildFeed(lines, 0);
     });
   });
   score->Template1 = {"hudHitScore"};

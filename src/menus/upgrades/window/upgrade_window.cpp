@@ -121,6 +121,17 @@ Ref<WindowTriple> UpgradeDetailsPanel::TripleFor(const UpgradableItemViewModel& 
 void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   CurrentItem = item;
   CostPanel->Show(item, LevelTable.get(), ModelB, ModelA);
+  CostPanel->PlaceText->SetContent(item ? WhatKeepsOut(*item) : "");
+  UiExt::SetActive(CostPanel->PlaceText, !CostPanel->PlaceText->Content().empty());
+}
+
+/// Says when a slot opens for the item, if all of its kind are locked.
+std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& item) const {
+  const WindowTriple& triple = *TripleFor(item);
+  const bool isActive = item.GradeCode() == 1;
+  if (item.AttachedObject || triple.FindTarget(isActive)) return {};
+  const std::string& lock = (isActive ? triple.SlotC : triple.SlotA)->HoverText->Text;
+  return isActive ? FormatText("{0} {1}", ActiveSlotText.Text(), lock) : lock;
 }
 
 void UpgradeDetailsPanel::ClearSelection() { Selection->Clear(); }
@@ -133,6 +144,7 @@ void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
   const auto modules = ItemList->Rows.Keys();
   const auto module = std::ranges::find_if(modules, isIt);
   if (module == modules.end()) return;
+  DropController->CancelDragOf(item.Market().Id());
   Selection->Forget(*module);
   if (auto* card = ItemViews.Find(*module)) SceneObjectUtil::Discard((*card)->GetGameObject());
   ItemViews.Remove(*module);

@@ -191,6 +191,21 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
   Run(0.1f);
   EXPECT_FALSE(window->TripleB->SlotB->HasContent());
   EXPECT_THAT(Requests(), IsEmpty());
+
+  ClickOn("Tabs/Weapon");
+  MoveTo(Card(loader));
+  PressMouse(0);
+  Run(0.1f);
+  MoveTo(window->TripleA->SlotB);
+  Run(0.1f);
+  ItemWithdrawnEvent withdrawn;
+  withdrawn.Item = loader;
+  Modules::ItemModels->Remove(ItemSet::Modules, loader);
+  loader->Market().ScheduleEvent(withdrawn);
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_FALSE(window->TripleA->SlotB->HasContent());
+  EXPECT_THAT(Requests(), IsEmpty()) << "it is not sold any more";
 }
 
 TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
@@ -241,6 +256,31 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   Own(*shield, 0);
   Run(0.05f);
   EXPECT_EQ(TextOf("Costs/Title"), "Shield (Level 1)");
+  EXPECT_TRUE(Card(shield)->Selected) << "it covers the row";
+  window->ClearSelection();
+  EXPECT_EQ(TextOf("Costs/Title"), "");
+}
+
+TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
+  Own(*shield, 0);
+  slots[5]->AddComponentOf<SlotLockComponent>();
+  Open();
+  Choose(plate);
+  EXPECT_FALSE(Shows("Stats/Place"));
+  ClickOn(Card(shield));
+  EXPECT_THAT(Requests(), IsEmpty());
+  EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at hull level 7");
+}
+
+TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
+  SetBalances(0, 0);
+  Open();
+  Choose(shield);
+  EXPECT_FALSE(Shows("Ask/Secondary")) << "it is not owned";
+  Choose(plate);
+  ClickOn("Ask/Secondary");
+  ClickOn("Confirm");
+  EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
