@@ -225,7 +225,7 @@ void BuildCatalogueWindow(MenuScene& scene) {
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
   open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(popup, &CatalogueWindow::CloseUnlessWaiting);
-  StoreScreen::PlaceTool(*open->GetGameObject(), 0);
+  MoneyPage().CatalogueButton.Place(*open->GetGameObject());
 }
 MENU_PART(615, BuildCatalogueWindow);
 
