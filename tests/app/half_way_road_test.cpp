@@ -1,12 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
-#include "menus/upgrades/module_components.h"
-#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/toggle.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/menu/back_override.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/tooltips/tooltip.h"
 
 using namespace game;
@@ -23,6 +28,18 @@ class HalfWayRoad : public testing::Test {
   }
   void Go(std::initializer_list<const char*> buttons) {
     for (const char* button : buttons) game.Click(button);
+    game.Run(0.5f);
+  }
+  void SignOut() {
+    SignedOutSignal signOut;
+    IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity->ScheduleEvent(signOut);
+    ASSERT_TRUE(game.Until([] { return !CurrentUser::Entity(); }));
+  }
+  void SignIn() {
+    machine.Server.Player().SignIn("player");
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+    game.Run(1);
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the tasks of the day
     game.Run(0.5f);
   }
   static bool HasTooltip() { return TooltipPresenter::Instance()->Visible; }
@@ -60,6 +77,45 @@ TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
   Click(GameRun::Shown("Slot4"));
   game.Run(0.1f);
   EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
+}
+
+/// The player leaves with the button down, by the back key and by signing out.
+TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
+  struct Case {
+    std::vector<const char*> Way;
+    const char *Held, *Window;
+  };
+  const Case cases[] = {{{"Bar/Modules", "Tabs/Hull"}, "ItemSlotView (copy)", "Upgrades/Window"},
+                        {{"Bar/Garage", "Sections/Hulls"}, "Tiles/Content", "ItemCarousel/Tiles"},
+                        {{"Bar/Garage", "Sections/Boosts"}, "ItemCard (copy)", "Boosts/Body"},
+                        {{"Bar/Garage", "Sections/Looks", "Lists/Sprays", "Lists/Skins"}, "Side/List", "Looks/Side"},
+                        {{"Bar/Garage", "Sections/Looks", "Views/Upgrades"}, "Column/Plate", "Upgrades/Module"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Look"}, "Contents/List", "Selected/Back"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Buy"}, "Confirmation/Primary", "ItemPurchase"}};
+  for (const Case& each : cases) {
+    for (bool signsOut : {false, true}) {
+      for (const char* button : each.Way) game.Click(button);
+      game.Run(0.5f);
+      ASSERT_TRUE(GameRun::Shown(each.Held) && GameRun::Shown(each.Window)) << each.Window;
+      MoveTo(GameRun::Shown(each.Held));
+      game.Run(0.3f);
+      PressMouse(0);
+      game.Run(0.1f);
+      MovePointer(Input::MousePosition().X - 60, Input::MousePosition().Y + 40);
+      game.Run(0.1f);
+      signsOut ? SignOut() : Tap(KeyCode::Escape);
+      game.Run(0.5f);
+      ReleaseMouse(0);
+      game.Run(0.1f);
+      if (signsOut) SignIn();
+      EXPECT_FALSE(GameRun::Shown(each.Window)) << each.Window;
+      EXPECT_FALSE(HasTooltip()) << each.Window;
+      EXPECT_FALSE(*DragItem::Source) << each.Window;
+      EXPECT_FALSE(BackOverride::IsTaken()) << each.Window;
+      game.Click("Bar/Home");
+    }
+  }
+  EXPECT_FALSE(ErrorReporter::Shown());
 }
 
 /// The first slot of the side that shows is chosen then, whichever was before.
