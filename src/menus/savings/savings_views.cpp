@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
 #include "menus/results/progress_ring.h"
@@ -84,9 +85,6 @@ void ProgressEntryView::SetProgress(std::string_view name, std::int64_t done, st
   CompleteObject->SetActive(IsComplete);
   IncompleteObject->SetActive(!IsComplete);
 }
-
-/// The name as it was chosen: an empty tag behind each "<" keeps the rest from being one.
-static std::string WithoutMarkup(std::string_view name) { return ReplaceAll(name, "<", "<<i></i>"); }
 
 void ProgressEntryView::SetContributors(std::int64_t count, const std::vector<std::string>& names) {
   if (count == 0) return ContributorsText->SetContent("");
