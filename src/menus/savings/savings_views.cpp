@@ -226,7 +226,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.ProgressText = Ui::Label(line, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
   row.InfoText = Ui::Label(line, "Info");
-  BoxLayout::KeepSize(*select->GetGameObject(), {240, 48});
+  BoxLayout::KeepSize(*select->GetGameObject(), {280, 48});
   BoxLayout::TakeRest(*row.ProgressText->GetGameObject());
   row.CompleteObject = Ui::Label(line, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(line, "Incomplete");
@@ -237,7 +237,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
-  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 120);
+  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 144);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};
