@@ -56,7 +56,6 @@ std::vector<LevelSelection> ItemStatChartView::CollectPairs(const std::vector<Up
 void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table) {
   const float fraction = StatBarView::Fraction(CollectPairs(entries), SlotsPerItem, table);
   Bar->SetValue(fraction);
-  Bar->GetGameObject()->SetActive(fraction > 0);  // without modules it would be empty
   auto model = ModelOf<ItemModelAccessors>(itemId);
   IdText->SetContent(FormatText("#{0}", itemId));
   NameText->SetContent(model ? model->Name() : "");

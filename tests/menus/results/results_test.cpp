@@ -115,6 +115,7 @@ TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
   card->Fill(record, Result, 0);
   EXPECT_THAT(TextsIn(card->Charts->ChartA), ElementsAre("Hull", "100", "+10"));
   EXPECT_EQ(card->Charts->ChartB->BaseText->Content() + card->Charts->ChartB->GainText->Content(), "20");
+  EXPECT_TRUE(card->Charts->ChartB->Bar->IsActiveAndEnabled()) << "it has room for modules";
 }
 
 TEST_F(Results, ModulesAreOrderedByGradeThenKindAndRevealedOneByOne) {
