@@ -317,8 +317,8 @@ class RoomInviteBadgeSystem : public EntityLookup {
   }
 
   void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
-                    All<Optional<NodeWith<SearchComponent>>> search) {
-    flag.Its->IsIdle = !room && !search;
+                    All<NodeList<NodeWith<SearchComponent>>> searches) {
+    flag.Its->IsIdle = !room && searches.empty();
   }
 
  private:
