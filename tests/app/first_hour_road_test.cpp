@@ -90,9 +90,9 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   game::ServerClient& server = machine.Server.Player().Client;
   server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
   run.Click("Activities/Savings");
-  run.Click("SavingsRow (copy)/Select");
+  run.Click("SavingsRow (copy)/Line/Select");
   run.Click("Give");
-  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Line/Progress"), "8 / 10");
   run.Click("Savings/Close");
 
   run.Click("Home/Play");

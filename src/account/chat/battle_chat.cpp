@@ -283,9 +283,11 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {340, 40});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
-                     view.Field->TextComponent = Ui::Label(field, "Text");
+                     const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
+                     Ui::Inset(*line, textLeft, Gap::Small);
+                     line->AddComponent<Mask>();
+                     view.Field->TextComponent = Ui::Label(*line, "Text");
                      view.Field->TextComponent->SetRichText(false);
-                     Ui::Inset(*view.Field->TextComponent->GetGameObject(), textLeft, Gap::Small);
                      panel.TintObject = view.Field->TextComponent->GetGameObject();
                    })->GetComponent<RectTransform>();
   panel.NameText = Ui::Label(input, "Channel");

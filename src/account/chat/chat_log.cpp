@@ -234,6 +234,7 @@ void ChatLog::Open() {
   ShowParts(true, false);
   OnContentChanged();
   RefreshChildren();
+  TextInput->ActivateInputField();
   EngineAccess::SendEvent(ChatOpened(), *SystemTarget::Create());
 }
 

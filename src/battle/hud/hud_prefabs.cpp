@@ -9,6 +9,7 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/aim_marker.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
@@ -122,7 +123,8 @@ constexpr Vector2 GaugeBox{244, 64}, BarCorner{56, 16}, BarSize{172, 12};  // a 
 /// The box around a bar, with the bar's name.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
-  HudPrefabs::Place(*HudPrefabs::AddBox(bar, "Box")->GetGameObject(), {0, 0}, BarCorner * -1, GaugeBox);
+  const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
+  HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, GaugeBox);
   HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
 }
 
@@ -228,7 +230,7 @@ void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
 void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
   canvas.Child("Status", [&](GameObject& place) {
     HudAreas().Status.Place(place);
-    panel.StatusObject = HudPrefabs::AddBox(place, "Frame")->GetGameObject();
+    panel.StatusObject = HudPrefabs::MakePanel(*Ui::Child(place, "Frame"))->GetGameObject();
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
     line->SetLineBreaks(false);
@@ -270,6 +272,7 @@ Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& 
 
 void BuildTeamValues(GameObject& object) {
   HudAreas().Scores.Place(object);
+  object.AddComponent<MarkerBarrier>();  // the clock stands between them
   auto values = object.AddComponent<HudTeamValues>();
   UiArea row;
   values->First = AddTeamValue(object, "First", row.CutLeft(96), UiSurface::Friend);
@@ -455,6 +458,11 @@ Ref<Image> HudPrefabs::MakeBox(GameObject& object) {
   box->SetColor({box->Color().R, box->Color().G, box->Color().B, 0.86f});
   box->RaycastTarget = false;
   return box;
+}
+
+Ref<Image> HudPrefabs::MakePanel(GameObject& object) {
+  object.AddComponent<MarkerBarrier>();
+  return MakeBox(object);
 }
 
 Ref<Image> HudPrefabs::AddBox(GameObject& parent, std::string_view name) { return MakeBox(*Ui::Child(parent, name)); }

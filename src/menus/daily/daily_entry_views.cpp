@@ -199,9 +199,13 @@ void BuildBar(EntryBarView& view) {
   view.Bar = object.AddComponent<RevealPairTween>();
   GameObject& middle = *Ui::Child(object, "Middle");
   view.Bar->AddParts(middle);
-  view.GainText = Ui::Label(object, "Gain");
-  view.GainText->SetColor(UiSurface::Own);
-  view.GainText->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
+  GameObject& gained = *Ui::Row(object, "Gained");
+  BoxLayout::Line(gained)->SetSpacing(0);
+  gained.AddComponent<CanvasGroup>()->Alpha = 0;
+  const Ref<Text> plus = Ui::Label(gained, "Plus");
+  plus->SetContent("+");
+  view.GainText = Ui::Label(gained, "Gain");
+  for (const Ref<Text>& text : {plus, view.GainText}) text->SetColor(UiSurface::Own);
   view.ValueText = Ui::Label(object, "Value");
   Ui::Label(object, "Of")->SetContent("/");
   view.MaximumText = Ui::Label(object, "Maximum");
@@ -218,10 +222,12 @@ void BuildReward(EntryIconView& view) {
   GameObject& object = *view.GetGameObject();
   view.Group = object.AddComponent<CanvasGroup>();
   view.Icon = Ui::Icon(object, "Icon");
-  Ui::Span(*view.Icon->GetGameObject(), {0, 0}, {0.3f, 1});
   view.Label = Ui::Label(object, "Name");
-  Ui::Span(*view.Label->GetGameObject(), {0.35f, 0}, {1, 1});
-  BoxLayout::KeepHeight(object, 64);
+  view.CountedText = Ui::Label(object, "Counted");
+  constexpr float height = 64;
+  BoxLayout::Line(object);
+  BoxLayout::KeepSize(*view.Icon->GetGameObject(), {96, height});
+  BoxLayout::KeepHeight(object, height);
 }
 
 Ref<GameObject> SlotPrefab() {
@@ -345,9 +351,8 @@ Ref<GameObject> EntryViewPrefab() {
              [](EntryAnimatorView& view, GameObject& object) {
                BuildEntryView(view, object);
                const Ref<EntryAnimatorView> self(&view);
-               view.ClaimButton =
-                   Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
-               view.ClaimButton->GetComponent<Button>()->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB))
+                   ->OnClick.Wire(self, &EntryAnimatorView::RequestA);
                object.AddComponent<NoticedByPointer>();
              })
       ->GetGameObject();

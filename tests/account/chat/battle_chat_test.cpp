@@ -122,5 +122,19 @@ TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
 }
 
+TEST_F(BattleChatTest, TheLatestFiftyRowsStayAndAreSeenForAWhile) {
+  for (int i = 1; i <= 60; ++i) Say(me, ToText(i));
+  ASSERT_EQ(Rows().size(), 50u);
+  EXPECT_EQ(Rows()[0]->Message->Content(), "11");
+  const Ref<CanvasGroup> window = Widget<ChatLogHolder>().Window->GetComponent<CanvasGroup>();
+  for (auto [seconds, alpha] : {std::pair{10.0f, 1.0f}, {10.0f, 0.0f}}) {
+    Run(seconds);
+    EXPECT_EQ(window->Alpha, alpha);
+  }
+  Tap(KeyCode::T);
+  Frame();
+  EXPECT_EQ(window->Alpha, 1);
+}
+
 }  // namespace
 }  // namespace game

@@ -79,13 +79,14 @@ bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
   return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
 }
 
-std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
-  static PerRun<std::vector<Ref<MarkerBarrier>>> shown;
-  return *shown;
+std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Enabled() {
+  static PerRun<std::vector<Ref<MarkerBarrier>>> enabled;
+  return *enabled;
 }
 
 bool MarkerBarrier::ShowsSomething() const {
-  if (GetComponent<RectTransform>()->Rect().Height <= 0) return false;
+  const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+  if (GetComponent<RectTransform>()->Rect().Height <= 0 || (group && group->Alpha <= 0)) return false;
   if (GetComponent<Image>()) return true;
   const Ref<Transform> row = GetTransform();
   for (int i = 0; i < row->ChildCount(); ++i) {
@@ -94,15 +95,23 @@ bool MarkerBarrier::ShowsSomething() const {
   return false;
 }
 
-Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
-  for (const auto& barrier : Shown()) {
+std::vector<Rect> MarkerBarrier::Areas() {
+  std::vector<Rect> areas;
+  for (const auto& barrier : Enabled()) {
     if (!barrier->ShowsSomething()) continue;
-    // Between these corners a marker's middle has no room.
     const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
-    const Vector2 half = size * 0.5f, low = Vector2{corners[0].X, corners[0].Y} - half,
-                  high = Vector2{corners[2].X, corners[2].Y} + half;
-    if (point.X <= low.X || point.X >= high.X || point.Y <= low.Y || point.Y >= high.Y) continue;
-    const Vector2 covered = point;
+    areas.push_back(Rect::MinMaxRect(corners[0].X, corners[0].Y, corners[2].X, corners[2].Y));
+  }
+  return areas;
+}
+
+Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
+  const std::vector<Rect> areas = Areas();
+  const auto covers = [&](const Rect& box) { return box.Overlaps({point - size * 0.5f, size}); };
+  for (std::size_t tries = 0; tries < areas.size(); ++tries) {  // beside one box there may be the next
+    const auto box = std::ranges::find_if(areas, covers);
+    if (box == areas.end()) break;
+    const Vector2 covered = point, low = box->Min() - size * 0.5f, high = box->Max() + size * 0.5f;
     float way = Mathf::Infinity;
     for (const Vector2 free :
          {Vector2{low.X, covered.Y}, {high.X, covered.Y}, {covered.X, high.Y}, {covered.X, low.Y}}) {

@@ -186,7 +186,8 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
 
   void FadeInStep(FrameEvent& frame, FollowerIn<FollowerInRangeState>& follower) {
-    FadeIn(*follower.Follower, frame.DeltaTime);
+    follower.Distance->HasRoom ? FadeIn(*follower.Follower, frame.DeltaTime)
+                               : FadeOut(*follower.Follower, frame.DeltaTime);
   }
   void FadeOutStep(FrameEvent& frame, FollowerIn<FollowerOutOfRangeState>& follower) {
     if (!follower.Follower->Pinned) FadeOut(*follower.Follower, frame.DeltaTime);

@@ -216,8 +216,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
       HudAreas().ObjectiveBars.Place(object);
-      HudPrefabs::MakeBox(object);
-      object.AddComponent<MarkerBarrier>();
+      HudPrefabs::MakePanel(object);
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");
       way->SetColor(UiSurface::Line);

@@ -47,6 +47,7 @@ struct FollowerDistanceComponent : PlainComponent {
   Vector3 LastScreenPoint;      // in whole pixels; stays while the marker trembles
   FIELDS(PlainComponent, SqrCameraDistance, LastScreenPoint)
   float Lift = 0;  // pixels upwards, to leave nearer markers free
+  bool HasRoom = true, IsAimedAt = false;
 };
 
 struct WorldLabelScaler {

@@ -162,6 +162,12 @@ void TargetMarkerPool::Update(const Hits& hits) {
   Views.front()->Show(**hit, isFriend ? TargetMarkerState::Secondary : TargetMarkerState::Primary);
 }
 
+bool TargetMarkerPool::IsMarked(const Vector3& vehicle) const {
+  return std::ranges::any_of(Views, [&](const auto& view) {
+    return view->State != TargetMarkerState::None && Vector3::Distance(view->WorldPoint, vehicle) < 3;
+  });
+}
+
 void TargetMarkerPool::HideAll() {
   for (const auto& view : Views) view->Hide();
 }

@@ -77,6 +77,7 @@ class TargetMarkerPool : public PlainComponent {
   static bool Accepts(const TargetHit& hit);
   void UpdateAll(const Hits& hits);
   void Update(const Hits& hits);
+  bool IsMarked(const Vector3& vehicle) const;  // by its position
   void HideAll();
   void ResetAll();
   void ClearAll();

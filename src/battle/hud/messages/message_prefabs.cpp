@@ -1,6 +1,7 @@
 #include "battle/hud/gauges/weapon_gauges.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
@@ -117,6 +118,7 @@ class FeedParts {
       line->Animator = object.AddComponent<Animator>();
       line->Animator->Controller = FeedLineClips();
       line->SegmentParent = Ui::Add<WholeLine>(object, "Words")->GetTransform();
+      if (edge == 1) line->SegmentParent->GetGameObject()->AddComponent<MarkerBarrier>();
     });
   }
   Ref<GameObject> TextSegment() const {
@@ -266,7 +268,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
   score->Animator->Controller = ScoreClips();
   Ui::Child(object, "Content", [&](GameObject& content) {
     content.AddComponent<CanvasGroup>()->Alpha = 0;
-    MakeBox(content);
+    MakePanel(content);
     score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
@@ -321,7 +323,7 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
     HudAreas().Popup.Place(object);
-    MakeBox(object);
+    MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();

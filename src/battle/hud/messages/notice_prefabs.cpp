@@ -58,7 +58,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
     Ui::Fill(object)->SetPivot({0, 1});
     Animate(object, clips);
     auto item = object.AddComponent<NotificationItem>();
-    item->Graphic = HudPrefabs::MakeBox(object);
+    item->Graphic = HudPrefabs::MakePanel(object);
     item->Icon = AddKeyedIcon(object);
     item->Icon->GetComponent<Image>()->SetColor(UiSurface::Own);
     item->Icon->Keys = icons;
@@ -70,6 +70,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
 }
 
 void BuildNotifications(GameObject& object, const Ref<CanvasGroup>& yielding) {
+  Ui::Fill(object)->SetPivot({0, 1});  // where the notifications have theirs
   HudAreas().Notification.Place(object);
   auto queue = object.AddComponent<NotificationQueue>();
   queue->ItemPrefab = NotificationPrefab({"repair", "shield", "boost"});
@@ -90,7 +91,7 @@ void AddActionFlash(GameObject& parent, std::string_view name, const Color& colo
 
 void BuildTeamBanner(GameObject& object) {
   HudAreas().Banner.Place(object);
-  HudPrefabs::MakeBox(object);
+  HudPrefabs::MakePanel(object);
   AddActionFlash<OwnActionView>(object, "Own", UiSurface::Friend);
   AddActionFlash<EnemyActionView>(object, "Enemy", UiSurface::Foe);
   auto banner = object.AddComponent<TeamEventBanner>();
@@ -155,8 +156,7 @@ void BuildNumberLabel(GameObject& object) {
 
 void BuildKeyList(GameObject& object) {
   HudAreas().Keys.Place(object);
-  object.AddComponent<MarkerBarrier>();
-  HudPrefabs::MakeBox(object);
+  HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   Ui::Child(object, "Lines", [](GameObject& lines) {
     BoxLayout::Stack(lines)->SetSpacing(0);
@@ -176,17 +176,20 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
   object.AddComponent<WarningSeenComponent>();
   object.AddComponent<WarningEffectComponent>()->Prefab = GameObject::Prefab("WarningFlash", [](GameObject& flash) {
     Controller fading;
-    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.4f, 0);
+    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.6f, 0);
     flash.AddComponent<Canvas>();
+    flash.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
     Animate(flash, fading);
-    Ui::Picture(flash, "Colour")->SetColor(UiSurface::Warning);
+    const Ref<Image> colour = Ui::Picture(flash, "Colour");
+    colour->SetColor(UiSurface::Warning);
+    HudAreas().Clock.Place(*colour->GetGameObject());
   });
   for (auto [seconds, key] : {std::pair(60.0f, "hudMinuteLeft"), {30.0f, "hudHalfMinuteLeft"}}) {
     auto warning = object.AddComponent<CountdownWarning>();
     warning->Threshold = seconds;
     warning->Object = Ui::Hidden(object, key, [&](GameObject& line) {
       Animate(line, clips);
-      MakeBox(line);
+      MakePanel(line);
       Ui::Label(line, "Text", key)->SetColor(UiSurface::Warning);
     });
     warnings->Entries.push_back(warning);

@@ -4,6 +4,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/slots/slot_indicator.h"
 #include "battle/world/battle_progress.h"
 #include "framework/engine/event_scheduler.h"
@@ -183,6 +184,7 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
     area.Place(object);
     object.AddComponent<Image>()->SetColor(UiSurface::Warning);
+    object.AddComponent<MarkerBarrier>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
     auto panel = object.AddComponent<CountdownPanel>();

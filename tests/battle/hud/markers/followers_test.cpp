@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/follower_content.h"
@@ -12,6 +13,7 @@
 #include "framework/entity.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
@@ -48,6 +50,30 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   Run(1);
   EXPECT_FLOAT_EQ(heights()[1], before[1]);
   EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
+}
+
+TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
+  for (int i = 0; i < 6; ++i) Vehicle(1, {0.1f * static_cast<float>(i), 0, 20 + static_cast<float>(i)});
+  Vehicle(1, {-8, 0, 20});
+  Run(2);
+  std::string shown;
+  for (const auto& name : Followers()) shown += name->Alpha() == 1 ? '+' : name->Alpha() == 0 ? '-' : '?';
+  EXPECT_EQ(shown, "++----+");
+}
+
+TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
+  Vehicle(1, {0, 0, 20});
+  Run(1);
+  const Vector3 place = View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position());
+  GameObject& box = *Display->Child("Box", [&](GameObject& object) {
+    Ui::Place(object, {0, 0}, {place.X, place.Y}, {200, 60});
+    HudPrefabs::MakePanel(object);
+  });
+  Run(1);
+  EXPECT_GE(View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position()).Y, place.Y + 30);
+  box.GetComponent<RectTransform>()->SetSizeDelta({200, 300});
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 0);
 }
 
 TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {

@@ -31,6 +31,7 @@ TEST_F(Discounts, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
   EXPECT_EQ(query.Discount, 0.25f);
   Click("Mark");
   EXPECT_EQ(Listed("Discount"), "Discount|Title|7.49 EUR|Buy|Close");
+  EXPECT_EQ(TextOf("Prices/OldPrice"), "9.99");
   Click("Discount/Buy");
   ClickChild("Entries", 0);
   Send<PurchaseDoneEvent>(User, "OK");
@@ -76,10 +77,12 @@ TEST_F(Discounts, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
   set.AddOwnGroup<StoreGroup>();
   Give<OfferEndTime>(set, In(100));
   Give<OfferSetComponent>(set);
-  for (bool isMarked : {false, false, true}) {
+  for (bool isMarked : {false, false, true, false}) {
     Offer(1).JoinGroup<StoreGroup>(set);
     EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
   }
+  World.Engine().DeleteEntity(*EntityLookup::GroupNodesOfType<StoreGroup, NodeWith<OfferPrice>>(set)[0].Entity);
+  EXPECT_TRUE(Shown("OfferSet/Triple"));
   Offer(1).AddOwnGroup<StoreGroup>();
   Click("OfferWindow/Open");
   EXPECT_FALSE(Shown("OfferSet/Details"));
