@@ -150,7 +150,9 @@ void ScreenStateManager::ShowCounterNotice(int count) {
 }
 void ScreenStateManager::HideCounterNotice() { CounterNotice->SetActive(false); }
 
-void ScreenStateManager::ShowCounterBadge(int count) {
+void ScreenStateManager::ShowCounterBadge(int count, bool raised) {
+  const auto place = CounterBadge->GetComponent<RectTransform>();
+  place->SetAnchoredPosition({place->AnchoredPosition().X, raised ? -187.0f : -170.0f});
   InfoLineView::ShowText(CounterBadge, FillCounter(CounterBadgeKey, count));
 }
 void ScreenStateManager::HideCounterBadge() { CounterBadge->GetGameObject()->SetActive(false); }
