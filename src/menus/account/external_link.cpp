@@ -104,7 +104,9 @@ void BuildDialog(LinkedNameDialog& dialog, GameObject& object) {
 class ExternalLinkSystem : public EntityLookup {
  public:
   using UserNode = NodeWith<CurrentUserComponent>;
-  using NameNode = NodeWith<LinkedNameComponent>;
+  struct NameNode : NodeWith<LinkedNameComponent> {
+    Has<CurrentUserComponent> User;
+  };
   using LabelNode = NodeWith<LinkedNameLabel>;
   using Root = All<NodeWith<ExternalLinkRoot>>;
 
@@ -123,13 +125,16 @@ class ExternalLinkSystem : public EntityLookup {
 
   void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, PopupBackgrounds backgrounds) {
     PopupOf(root).Reset();
+    PopupOf(root).IsWaiting = true;
     PopupOf(root).Show(AnimatorsOf(backgrounds));
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
   }
 
-  /// The platform opens web addresses only.
+  /// One for each request. The platform opens web addresses only.
   void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
-    PopupOf(root).Url = event.Url;
+    ExternalLinkPopup& popup = PopupOf(root);
+    if (!popup.IsOpen || !std::exchange(popup.IsWaiting, false)) return;
+    popup.Url = event.Url;
     Application::OpenURL(event.Url);
   }
   void OpenAgain(ExternalLinkOpenAgainEvent&, Node&, Root root) {
