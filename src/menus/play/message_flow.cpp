@@ -43,6 +43,7 @@ Ref<GameObject> NoteCard::Prefab() {
     const Ref<Text> words = read->GetComponentInChildren<Text>(true);
     words->SetAlignment(TextAnchor::MiddleLeft);
     words->SetFontSize(TextSize::Plain);
+    words->SetRichText(false);  // players choose their own names
     Ui::Fill(*words->GetGameObject());
   });
 }
