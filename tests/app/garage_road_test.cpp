@@ -163,6 +163,28 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
 }
 
+TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
+  const auto choose = [&] {
+    game.Click("Sections/Boosts");
+    game.Run(0.5f);
+    platform::Click(GameRun::Shown("ItemCard (copy)"));
+    game.Run(0.1f);
+    platform::MoveTo(GameRun::Shown("Side/Close"));
+    game.Run(0.1f);
+  };
+  game.Click("Bar/Garage");
+  choose();
+  game.Click("Side/BuySecondary");
+  game.Click("Confirmation/Secondary");
+  game.Run(1);
+  choose();
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
+  platform::Click(GameRun::Shown("Side/Use"));
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
+  platform::Click(GameRun::Shown("Side/Close"));
+}
+
 TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
   const auto paint = [&] {
     game.Run(0.5f);

@@ -67,6 +67,21 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
+  game.Click("Bar/Modules");
+  Resize(1920, 1080);  // in a small one it has to be scrolled to
+  game.Run(0.5f);
+  Click(GameRun::Shown("Active/Cards/UpgradableItemPlace (copy)/UpgradableItemRow (copy)"));
+  game.Run(0.1f);
+  Click(GameRun::Shown("Steps/Unlock"));
+  game.Run(0.2f);
+  Click(GameRun::Shown("ItemSlotView (copy)"));
+  game.Run(0.2f);
+  EXPECT_FALSE(GameRun::Shown("Weapon/Middle/Slots/Third/ItemSlotView (copy)"));
+  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at weapon level 2");
+  game.Look("active-module");
+}
+
 TEST_F(UpgradesRoad, PointsThatAModuleLacksComeFromACrate) {
   constexpr EntityId LoadersData = 121;
   ServerClient& server = machine.Server.Player().Client;

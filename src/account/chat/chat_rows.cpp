@@ -20,6 +20,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -246,8 +247,13 @@ void BuildChatLog(GameObject& chat) {
   chat.AddComponent<ChatLogPalette>();
   holder->RowPrefab = ChatRowPrefab();
   panel->Marker = Ui::Hidden(chat, "More");
+  UiArea rest;
+  rest.CutBottom(40);              // what is typed
+  rest.CutBottom(40, Gap::Small);  // the channels
   Ui::Child(chat, "Window", [&](GameObject& window) {
-    holder->Window = HudPrefabs::Place(window, {0, 0}, {0, 88}, {344, 0});
+    holder->Window = Ui::Fill(window);
+    holder->Window->SetPivot({0.5f, 0});  // it grows upwards
+    rest.CutBottom(0).Place(window);
     HudPrefabs::MakePanel(window)->RaycastTarget = true;  // it scrolls
     chat.AddComponent<FadingChatRows>()->Rows = window.AddComponent<CanvasGroup>();
     window.AddComponent<Mask>();

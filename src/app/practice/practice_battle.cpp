@@ -177,10 +177,11 @@ void PracticeBattle::ShareFighter(int number) {
   const auto team = [&] {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); });
   };
-  std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }),
-      Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
-  if (number == Person) components.push_back(Make<LocalPlayerComponent>());
+  std::vector<ComponentPointer> components{player, side, team()};
+  if (number == Person)
+    components.push_back(Make<LocalPlayerComponent>());  // first of all: names are told in his colours
+  components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }));
+  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = number; }));
   client.Share(PlayerId(number), components, "player");
 
   components = {std::make_shared<VehicleGroupComponent>(VehicleId(number)),

@@ -62,7 +62,7 @@ class BattleStatusSystem : public EntityLookup {
     OnArrival<&BattleStatusSystem::RevealTeamValues>(*this);
     OnArrival<&BattleStatusSystem::WidenLayout>(*this);
     OnArrival<&BattleStatusSystem::SayWait>(*this);
-    OnArrival<&BattleStatusSystem::SayWaitBelow>(*this);
+    OnArrival<&BattleStatusSystem::SayEndBelow>(*this);
     On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
     On<&BattleStatusSystem::SayFight<WreckNode>>();
     OnArrival<&BattleStatusSystem::PostStatus>(*this);
@@ -81,8 +81,8 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
-  void SayWaitBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+  void SayEndBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<NodeWith<HudEndedStatus>> text) {
+    panel->Panel->PostStatus(text->Its->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
   template <class PauseNode>

@@ -31,7 +31,7 @@ HudAreas::HudAreas() {
   Popup = right.CutTop(80);
   right.CutBottom(64, Gap::Small);  // the weapon, in the first layout
   Supply = right.CutBottom(32, Gap::Small).CutRight(244);
-  Keys = right.CutBottom(232).CutRight(344);
+  Keys = right.CutBottom(304).CutRight(344);
 }
 
 }  // namespace game

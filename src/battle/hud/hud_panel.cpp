@@ -233,6 +233,7 @@ class BattleHudPanelSystem : public EntityLookup {
     display->Timers->Left->SetSeconds(std::max(left, 0.0f));
     display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
     display->Timers->ToStart->GetGameObject()->SetActive(isWaiting);
+    display->Timers->Left->GetGameObject()->SetActive(!isWaiting);
   }
 
   /// What stands below the panel finds it through its entity.

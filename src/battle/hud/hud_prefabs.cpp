@@ -11,6 +11,7 @@
 #include "battle/hud/markers/aim_marker.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/hud/score/side_colours.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
 #include "content/pictures/sprite_set.h"
@@ -169,6 +170,7 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
   return panel.Child("Texts", [](GameObject& object) {
     object.AddComponent<HudWaitingStatus>()->Text = {"hudWaiting"};
     object.AddComponent<HudFightStatus>()->Text = {"hudFight"};
+    object.AddComponent<HudEndedStatus>()->Text = {"hudOutcomeNoWinner"};
     object.AddComponent<HudDestroyedStatus>()->Text = {"hudDestroyed"};
   });
 }
@@ -251,18 +253,18 @@ void BuildTimers(GameObject& object) {
   HudAreas().Clock.Place(object);
   HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
-  Ui::Row(object, "Clocks",
-          [&](GameObject& clocks) { timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title); });
-  Ui::Hidden(object, "Start", [&](GameObject& clock) {  // what counts down to it says so, too
-    timers->ToStart = HudPrefabs::AddClock(clock, "ToStart", TextSize::Button);
-  });
+  timers->Left = HudPrefabs::AddClock(object, "Left", TextSize::Title);
+  timers->ToStart = HudPrefabs::AddClock(object, "ToStart", TextSize::Title);  // in its place while the battle waits
+  timers->ToStart->GetGameObject()->SetActive(false);
 }
 
-Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& area, const Color& color) {
+Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& area, std::uint8_t team) {
   Ref<Text> number;
   Ui::Child(values, name, [&](GameObject& object) {
     area.Place(object);
-    Ui::Picture(object, "Side")->SetColor(color);
+    const Ref<Image> side = Ui::Picture(object, "Side");
+    side->SetColor(team == 1 ? UiSurface::Friend : UiSurface::Foe);
+    side->GetGameObject()->AddComponent<SideColour>()->Side = team;
     number = Ui::Title(object, "Number");
     number->SetColor(UiSurface::TextOnMain);
     number->SetFontStyle(FontStyle::Bold);
@@ -275,8 +277,8 @@ void BuildTeamValues(GameObject& object) {
   object.AddComponent<MarkerBarrier>();  // the clock stands between them
   auto values = object.AddComponent<HudTeamValues>();
   UiArea row;
-  values->First = AddTeamValue(object, "First", row.CutLeft(96), UiSurface::Friend);
-  values->Second = AddTeamValue(object, "Second", row.CutRight(96), UiSurface::Foe);
+  values->First = AddTeamValue(object, "First", row.CutLeft(96), 1);
+  values->Second = AddTeamValue(object, "Second", row.CutRight(96), 2);
 }
 
 /// While a slot cools down, its icon makes room for the seconds.

@@ -179,6 +179,8 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::OnItemRemoved<OwnedNode>>();
     On<&ItemScreenSystem::OnItemRemoved<ForSaleNode>>();
     On<&ItemScreenSystem::OnItemRemoved<LockedNode>>();
+    OnLate<&ItemScreenSystem::OfferAgain>();
+    On<&ItemScreenSystem::OfferNew>();
     On<&ItemScreenSystem::OnLevelChanged>();
     On<&ItemScreenSystem::OnScreenClosed>();
     On<&ItemScreenSystem::HideWhenEmpty>();
@@ -220,10 +222,7 @@ class ItemScreenSystem : public EntityLookup {
                    All<NodeList<ForSaleNode>> forSale) {
     ItemPager& pager = *screen->Its;
     if (PlaceOf(pager, *item.Entity) < 0) {
-      const auto place = static_cast<int>(std::ranges::count_if(
-          SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, *item.Entity) < 0; }));
-      CreateSlot(pager, *item.Entity, *user)->GetTransform()->SetSiblingIndex(place);
-      pager.SetIndex(place, true, false);
+      pager.SetIndex(Insert(pager, *item.Entity, *user), true, false);
       ShowSelectedSlot(pager);
     }
     for (ForSaleNode& slot : forSale) {
@@ -235,6 +234,14 @@ class ItemScreenSystem : public EntityLookup {
   void OnItemRemoved(ComponentRemovedEvent&, Slot& item, All<ScreenNode> screen) {
     Remove(*screen->Its, *item.Entity);
     RefreshCaptions(*screen->Its);
+  }
+  /// There may be room for a free one again.
+  void OfferAgain(ComponentRemovedEvent&, OwnedNode&, All<ScreenNode> screen, All<UserNode> user,
+                  All<NodeList<ForSaleNode>> forSale) {
+    for (ForSaleNode& slot : forSale) Offer(*screen->Its, slot, *user);
+  }
+  void OfferNew(ComponentAddedEvent&, ForSaleNode& slot, All<ScreenNode> screen, All<UserNode> user) {
+    Offer(*screen->Its, slot, *user);
   }
 
   void OnLevelChanged(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
@@ -320,6 +327,18 @@ class ItemScreenSystem : public EntityLookup {
     return items;
   }
 
+  void Offer(ItemPager& pager, ForSaleNode& slot, UserNode& user) {
+    if (PlaceOf(pager, *slot.Entity) >= 0 || IsFull(pager, *slot.Entity)) return;
+    const int shown = pager.Index, place = Insert(pager, *slot.Entity, user);
+    if (place <= shown && pager.EntryCount() > 1) pager.SetIndex(shown + 1, true, false);
+    RefreshCaptions(pager);
+  }
+  int Insert(ItemPager& pager, IEntity& item, UserNode& user) {
+    const auto place = static_cast<int>(std::ranges::count_if(
+        SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, item) < 0; }));
+    CreateSlot(pager, item, user)->GetTransform()->SetSiblingIndex(place);
+    return place;
+  }
   Ref<PagerSlotView> CreateSlot(ItemPager& pager, IEntity& item, UserNode& user) {
     auto view = pager.Add()->GetComponent<PagerSlotView>();
     view->ItemEntity = view->GetComponent<PagerEntryLink>()->Target = item.Share();

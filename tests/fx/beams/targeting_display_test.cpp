@@ -24,6 +24,7 @@
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
 #include "platform/graphics/camera.h"
+#include "platform/machine/testing.h"
 #include "support/battle_world.h"
 #include "ui/text/localization.h"
 
@@ -205,6 +206,9 @@ TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
+  Resize(1440, 1080);
+  world.Frame();
+  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3) << "in a window of the same height";
 
   own.Weapon->AddComponentOf<ShotCooldownSettings>().Seconds = 100;
   own.Weapon->AddComponentOf<SightHoldingMarker>();

@@ -93,8 +93,6 @@ class AimMarkerSystem : public EntityLookup {
     auto area = canvas->Its->GetComponent<RectTransform>();
     marker.Instance = Object::Instantiate(marker.Prefab, area);
     marker.Instance->GetTransform()->SetAsFirstSibling();
-    marker.CanvasWidth = area->Rect().Width;
-    marker.CanvasHeight = area->Rect().Height;
     marker.Animator = marker.Instance->GetComponent<Animator>();
     marker.Pointer =
         marker.Instance->GetTransform()->Find(AimMarkerComponent::PointerPath)->GetComponent<RectTransform>();
@@ -161,8 +159,8 @@ class AimMarkerSystem : public EntityLookup {
   static void Place(const MadeNode& weapon, const Vector3& direction, const AimMarkerCanvas& canvas) {
     const Vector3 end = weapon.Pose().AxisPoint() + direction * weapon.Muzzles->Current()->LocalPosition().Z;
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
-    const Vector2 point =
-        ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, {weapon.Marker->CanvasWidth, weapon.Marker->CanvasHeight});
+    const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();  // follows the window
+    const Vector2 point = ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});
     if (canvas.Companion) canvas.Companion->SetLocalPosition({point.X, point.Y, 0});
   }

@@ -186,14 +186,14 @@ Ref<GameObject> PopupFlashPrefab() {
   });
 }
 
-Ref<Animator> AddBonusSign(GameObject& parent) {
+Ref<Animator> AddBonusSign(GameObject& parent, const UiArea& area) {
   Controller clips;
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
   const Ref<Text> words = Ui::Note(parent, "Bonus", "hudScoreBonus");
   words->SetColor(UiSurface::Main);
   GameObject& sign = *words->GetGameObject();
-  HudPrefabs::Place(sign, {0, 0}, {16, 0}, {112, 16});
+  area.Place(sign);
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
@@ -225,12 +225,14 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
 }
 
 void BuildHint(GameObject& hint, float top) {
-  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 24});
+  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 0});
   HudPrefabs::MakeBox(hint);
   auto row = hint.AddComponent<HorizontalLayoutGroup>();
   constexpr int inside = static_cast<int>(Gap::Inside);
-  row->SetPadding({inside, inside, 0, 0});
-  hint.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  row->SetPadding({inside, inside, 1, 1});
+  const auto size = hint.AddComponent<ContentSizeFitter>();
+  size->SetHorizontalFit(FitMode::PreferredSize);
+  size->SetVerticalFit(FitMode::PreferredSize);
 }
 
 }  // namespace
@@ -269,17 +271,19 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
   Ui::Child(object, "Content", [&](GameObject& content) {
     content.AddComponent<CanvasGroup>()->Alpha = 0;
     MakePanel(content);
-    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
+    UiArea awards, total = awards.CutLeft(136, Gap::Small);
+    total.CutLeft(Gap::Inside);
+    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [&](AnimatedCounterText& counter) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
       counter.Text->SetFontSize(28);  // "+9,999" has room
       counter.Format = "+{0:N0}";
-      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {120, 34});
+      total.CutTop(32).Place(*counter.GetGameObject());
     });
-    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content);
+    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content, total);
     Ui::Child(content, "Lines", [&](GameObject& lines) {
-      Ui::Inset(lines, 144, 0);
+      awards.Place(lines);
       score->Feed = BuildFeed(lines, 0, 2);
     });
   });
@@ -303,8 +307,8 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
     BuildHint(hint, 0);
     Ui::Add<MeshText>(hint, "Text", [](MeshText& text) {
       text.RaycastTarget = false;
-      text.SetFontSize(TextSize::Note);
-      text.SetColor(UiSurface::QuietText);
+      text.SetFontSize(TextSize::Plain);
+      text.SetColor(UiSurface::Text);
       text.SetAlignment(TextAnchor::MiddleLeft);
       text.GetGameObject()->AddComponent<LinkText>()->Key = "hudHint";
     });

@@ -97,10 +97,12 @@ void BuildTeamBanner(GameObject& object) {
   auto banner = object.AddComponent<TeamEventBanner>();
   banner->Animator = Animate(object, FadeClips(ShowTrigger, HideTrigger));
   banner->Text = Ui::Label(object, "Text");
-  Ui::Inset(*banner->Text->GetGameObject(), Gap::Inside, 64);
+  UiArea line = UiArea().Inset(Gap::Inside, 0);
+  const UiArea clock = line.CutRight(48);
+  line.Place(*banner->Text->GetGameObject());
   banner->Timer = HudPrefabs::AddClock(object, "Timer", TextSize::Plain);
   banner->Timer->GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
-  HudPrefabs::Place(*banner->Timer->GetGameObject(), {1, 0.5f}, {-Gap::Inside, 0}, {48, 32});
+  clock.Place(*banner->Timer->GetGameObject());
   banner->OwnTeam1 = {"hudOwnActionTeam1"};
   banner->OwnTeam2 = {"hudOwnActionTeam2"};
   banner->EnemyTeam1 = {"hudEnemyActionTeam1"};

@@ -213,10 +213,13 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
   const Ref<ScrollRect> scroll = WidgetTree::BuildScrollView(view);
   view.GetComponent<Image>()->SetColor(Color::Clear);
   GameObject& groups = *scroll->Content->GetGameObject();
-  groups.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  const auto column = groups.AddComponent<VerticalLayoutGroup>();
+  column->SetChildForceExpandHeight(false);
+  column->SetSpacing(Gap::Inside);
   groups.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
+  Ui::Label(groups, "Hint", "upgradeHint")->SetColor(UiSurface::QuietText);
   return list;
 }
 
@@ -276,8 +279,16 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   const UiArea steps = rest.CutBottom(200, Gap::Groups);
   GameObject& stats = rest.Add(object, "Stats");
   BoxLayout::Stack(stats, 0);
+  panel->AskButton = Ui::Child(stats, "Ask", [](GameObject& line) {
+    BoxLayout::KeepHeight(line, 40);
+    const auto ask = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(line, "Secondary", "upgradeAsk");
+    UiArea().CutLeft(336).Place(*ask->GetGameObject());
+    ask->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
+  });
   panel->AboutText = Ui::Label(stats, "About");
   panel->AboutText->SetColor(UiSurface::QuietText);
+  panel->PlaceText = Ui::HiddenLabel(stats, "Place");
+  panel->PlaceText->SetColor(UiSurface::Main);
   panel->Columns = Ui::Child(stats, "Columns", [](GameObject& columns) {
     ItemUi::SetHeight(columns, 24);
     Ui::Span(*AddAtRight(columns, "Now", "upgradeNow")->GetGameObject(), {NowColumn.X, 0}, {NowColumn.Y, 1});

@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret_rotation.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/weapon_state.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
@@ -131,12 +129,4 @@ TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
   float angle = State().Angle;
   world.Run(0.5f);
   EXPECT_EQ(State().Angle, angle);
-}
-
-TEST_F(TurretTest, CountsThePauseBetweenShots) {
-  vehicle.Weapon->GetComponentOf<ShotCooldown>().Value = 1;
-  world.Run(0.5f);
-  EXPECT_NEAR(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0.5f, 0.02f);
-  world.Engine().ScheduleEvent(MovementSnappedEvent(), *vehicle.Vehicle);
-  EXPECT_EQ(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0);
 }

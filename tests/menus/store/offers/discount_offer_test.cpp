@@ -1,5 +1,6 @@
 #include "menus/store/offers/discount_offer.h"
 
+#include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/store/offers/offer_contents.h"
@@ -129,13 +130,7 @@ TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
 }
 
 TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
-  const auto field = Add([](GameObject& screen) {
-    return Ui::Add<ItemRenameField>(screen, "Rename", [](ItemRenameField& rename) {
-      Ui::OwnEntity(*rename.GetGameObject());
-      rename.Input = Ui::Input(*rename.GetGameObject(), "Name");
-      rename.EditButton = Ui::AddButton(*rename.GetGameObject(), "Edit");
-    });
-  });
+  const auto field = Add(&BuildItemSlotScreen)->GetComponentInChildren<ItemRenameField>(true);
   IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
   Give<OfferReference>(trial);
   for (IEntity* vehicle : {&trial, &own}) {
