@@ -8,7 +8,7 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
 #include "ui/animation/clips.h"
-#include "ui/building/ui_area.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -173,8 +173,10 @@ void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
     Ui::Column(page, "Linked", [](GameObject& box) {
-      UiArea().Inset(Gap::Edge, Gap::Groups).CutTop(136).CutLeft(600).Place(box);
+      Ui::Place(box, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0})->SetPivot({0, 1});
       UiSurface::Window(box);
+      BoxLayout::Stack(box);
+      FitHeight(box);
       Ui::Label(box, "What", "linkWhat");
       Object::Instantiate(ExternalLinkPrefab(), box.GetTransform());
     });
@@ -198,13 +200,19 @@ Ref<GameObject> ExternalLinkPrefab() {
              "ExternalLink",
              [](LinkedNameLabel& label, GameObject& object) {
                Ui::OwnEntity(object);
+               BoxLayout::KeepHeight(object, 48);
                Ui::Row(object, "Account", [&](GameObject& row) {
+                 row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
                  label.Label = Ui::Label(row, "Name");
+                 label.Label->SetRichText(false);
+                 BoxLayout::TakeRest(*label.Label->GetGameObject());
                  label.PlaceholderKey = {"linkNone"};
                  label.PlaceholderObject =
                      EntityEvents::AddButton<ExternalLinkOpenEvent>(row, "Link", "linkBegin")->GetGameObject();
                  label.NameObject =
                      EntityEvents::AddButton<ExternalLinkConfirmEvent>(row, "Unlink", "linkEnd")->GetGameObject();
+                 for (const auto& button : {label.PlaceholderObject, label.NameObject})
+                   BoxLayout::KeepWidth(*button, 240);
                });
              })
       ->GetGameObject();

@@ -6,6 +6,7 @@
 #include "framework/needs/log.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/rect_transform.h"
 #include "services/boot/engine_access.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/menu/info_line_view.h"
