@@ -28,7 +28,7 @@ Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t
   view->Kind = kind;
   GameObject& body = *Ui::Column(object, "Body");
   BoxLayout::Stack(body, 0);
-  GameObject& item = *Ui::Row(body, "Item");
+  GameObject& item = *Ui::Row(body, "Title");
   BoxLayout::Line(item);
   view->NameText = Ui::Label(item, "Name");
   view->IdText = Ui::Note(item, "Id");
@@ -39,6 +39,7 @@ Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t
   view->BaseText = Ui::Label(values, "Base");
   view->GainText = Ui::Label(values, "Gain");
   view->GainText->SetColor(UiSurface::Own);
+  BoxLayout::Line(values);
   BoxLayout::KeepHeight(values, 24);
   return view;
 }
@@ -65,7 +66,7 @@ void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& e
   if (!model || model->ListB().empty()) return;
   const StatRange& range = At(model->ListB(), 0);
   StatText->SetContent(range.Label);
-  BaseText->SetContent(FormatNumber(range.Minimum, {}, Culture::Current()));
+  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }
