@@ -97,6 +97,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   game.Click("Bar/Home");
   EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)/Reward/Name"));
   EXPECT_EQ(GameRun::TextOf("Reveals/EntryReveal (copy)/Task"), "Play 3 battles");
+  game.Look("task-advanced", 0.2f);
   EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)", false));
 
   for (EntityId first : {Large, Small}) {

@@ -6,6 +6,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_stock.h"
+#include "battle/vehicle/driving/chassis.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -246,6 +247,8 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "as much as the garage says";
+  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
   int heavyGuns = 0;
   for (const auto& node : IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>())
     heavyGuns += lengthOf(node.Entity->GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();

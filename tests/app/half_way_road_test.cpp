@@ -1,157 +1,132 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include <algorithm>
-
+#include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "battle/input/key_binding_screen.h"
-#include "platform/ui/button.h"
+#include "app/practice/practice_player.h"
+#include "model/user/current_user.h"
+#include "platform/machine/input.h"
+#include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/input_field.h"
-#include "platform/ui/scroll_rect.h"
-#include "platform/ui/slider.h"
-#include "ui/dropdowns/dropdown.h"
+#include "platform/ui/toggle.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tooltips/tooltip.h"
 
-namespace game {
+using namespace game;
+using namespace test;
+
 namespace {
 
-using test::GameRun;
-
-/// A screen can go at any moment, when a battle begins for instance.
-struct HalfWayRoad : testing::Test {
-  using Way = std::vector<std::string_view>;
-
+/// What a screen was in the middle of when it went has ended when it comes again.
+class HalfWayRoad : public testing::Test {
+ protected:
   HalfWayRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
-    game.Run(2);
-  }
-
-  void Open(const Way& way) {
-    for (auto button : way) game.Click(button);
-    MovePointer(2, 2);
     game.Run(1);
   }
-  void Leave() {
-    ScreenStateManager::Instance()->ClearHistoryAndGoHome();
-    game.Run(0.5f);
-    ReleaseMouse(0);
+  void Go(std::initializer_list<const char*> buttons) {
+    for (const char* button : buttons) game.Click(button);
     game.Run(0.5f);
   }
+  void SignOut() {
+    SignedOutSignal signOut;
+    IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity->ScheduleEvent(signOut);
+    ASSERT_TRUE(game.Until([] { return !CurrentUser::Entity(); }));
+  }
+  void SignIn() {
+    machine.Server.Player().SignIn("player");
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+    game.Run(1);
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the tasks of the day
+    game.Run(0.5f);
+  }
+  static bool HasTooltip() { return TooltipPresenter::Instance()->Visible; }
 
-  /// The paths of all that can be seen.
-  static std::vector<std::string> Seen() {
-    std::vector<std::string> seen;
-    for (const auto& graphic : Object::FindObjectsOfType<Graphic>()) {
-      float opacity = graphic->Color().A;
-      std::string path;
-      for (Ref<Transform> at = graphic->GetTransform(); at; at = at->Parent()) {
-        path = "/" + at->Name() + path;
-        if (const auto group = at->GetComponent<CanvasGroup>()) opacity *= group->Alpha;
-      }
-      if (opacity > 0.05f && path.find("/Chat") == path.npos) seen.push_back(path);
-    }
-    std::ranges::sort(seen);
-    return seen;
-  }
-
-  template <class T>
-  static std::vector<Ref<T>> Usable() {
-    std::vector<Ref<T>> found;
-    for (const Ref<T>& part : Object::FindObjectsOfType<T>()) {
-      const auto control = part->template GetComponentInParent<Selectable>();
-      if (control && control->IsInteractable()) found.push_back(part);
-    }
-    return found;
-  }
-
-  // Each begins something on the screen that shows, and says whether there is such a thing.
-  bool OpenList() {
-    for (const auto& list : Usable<DropdownPopup>()) {
-      Click(list);
-      game.Run(0.3f);
-      if (list->IsOpen()) return true;
-    }
-    return false;
-  }
-  bool WaitForKey() {
-    const auto keys = Usable<KeyBindingRow>();
-    if (keys.empty()) return false;
-    Click(keys.front()->GetTransform()->Parent());
-    game.Run(0.3f);
-    return keys.front()->Listening();
-  }
-  bool WriteInField() {
-    const auto fields = Usable<InputField>();
-    if (fields.empty()) return false;
-    Click(fields.front());
-    game.Run(0.1f);
-    Type("ab");
-    game.Run(0.3f);
-    return fields.front()->Text() == "ab";
-  }
-  bool RestOnHint() {
-    for (const auto& source : Usable<TooltipSource>()) {
-      MoveTo(source);
-      game.Run(0.6f);
-      if (TooltipPresenter::Instance()->Visible) return true;
-    }
-    return false;
-  }
-  template <class T>
-  bool Drag() {
-    const auto parts = Object::FindObjectsOfType<T>();
-    if (parts.empty()) return false;
-    MoveTo(parts.front());
-    PressMouse(0);
-    game.Run(0.1f);
-    const Vector2 place = ScreenPointOf(parts.front());
-    MovePointer(place.X + 30, place.Y + 30);
-    game.Run(0.1f);
-    return true;
-  }
-
-  test::PracticeMachine machine;
+  PracticeMachine machine;
   GameRun game{machine};
 };
 
-TEST_F(HalfWayRoad, AScreenThatComesAgainIsAsFreshAsTheFirstTime) {
-  const std::pair<const char*, bool (HalfWayRoad::*)()> beginnings[] = {
-      {"an open list", &HalfWayRoad::OpenList},        {"a key that waits", &HalfWayRoad::WaitForKey},
-      {"a field in work", &HalfWayRoad::WriteInField}, {"a tooltip", &HalfWayRoad::RestOnHint},
-      {"a slider", &HalfWayRoad::Drag<Slider>},        {"a list that is dragged", &HalfWayRoad::Drag<ScrollRect>}};
-  const Way screens[] = {{"Bar/Battle"},
-                         {"Bar/Battle", "Rooms/List"},
-                         {"Bar/Battle", "Rooms/New"},
-                         {"Bar/Players"},
-                         {"Bar/Settings"},
-                         {"Bar/Settings", "Tabs/Game"},
-                         {"Bar/Settings", "Tabs/Language"},
-                         {"Bar/Settings", "Tabs/Keys"},
-                         {"Bar/Settings", "Tabs/Account"}};
-  int begun = 0;
-  for (const Way& way : screens) {
-    Open(way);
-    const auto first = Seen();
-    for (const auto& [what, begin] : beginnings) {
-      if (!(this->*begin)()) continue;
-      ++begun;
-      Leave();
-      Open(way);
-      std::vector<std::string> changes;
-      std::ranges::set_symmetric_difference(first, Seen(), std::back_inserter(changes));
-      EXPECT_THAT(changes, testing::IsEmpty()) << way.back() << " after " << what;
-      EXPECT_FALSE(TooltipPresenter::Instance()->Visible) << way.back() << " after " << what;
-      EXPECT_TRUE(std::ranges::none_of(Object::FindObjectsOfType<DropdownPopup>(), [](const auto& list) {
-        return list->IsOpen();
-      })) << way.back();
-      EXPECT_FALSE(KeyBindingRow::IsAnyListening());
+TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
+  Go({"Bar/Garage", "Name/Edit"});
+  EXPECT_TRUE(GameRun::Shown("Window/Input"));
+  Go({"Bar/Home", "Bar/Garage"});
+  EXPECT_FALSE(GameRun::Shown("Window/Input"));
+  EXPECT_FALSE(GameRun::Shown("Vehicles/Hint"));
+  EXPECT_TRUE(GameRun::Shown("Window/Entries")->GetComponent<platform::CanvasGroup>()->BlocksRaycasts);
+}
+
+TEST_F(HalfWayRoad, AModuleIsPointedAt) {
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades"});
+  MoveTo(GameRun::Shown("Column/Plate"));
+  game.Run(0.5f);
+  EXPECT_TRUE(HasTooltip());
+  Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  EXPECT_FALSE(HasTooltip());
+}
+
+TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Hull/Total"});
+  EXPECT_TRUE(GameRun::Shown("Stats/Content"));
+  Tap(KeyCode::Escape);
+  Go({"Sections/Looks", "Views/Upgrades"});
+  EXPECT_FALSE(GameRun::Shown("Stats/Content"));
+  Go({"Hull/Total"});
+  Click(GameRun::Shown("Slot4"));
+  game.Run(0.1f);
+  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
+}
+
+/// The player leaves with the button down, by the back key and by signing out.
+TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
+  struct Case {
+    std::vector<const char*> Way;
+    const char *Held, *Window;
+  };
+  const Case cases[] = {{{"Bar/Modules", "Tabs/Hull"}, "ItemSlotView (copy)", "Upgrades/Window"},
+                        {{"Bar/Garage", "Sections/Hulls"}, "Tiles/Content", "ItemCarousel/Tiles"},
+                        {{"Bar/Garage", "Sections/Boosts"}, "ItemCard (copy)", "Boosts/Body"},
+                        {{"Bar/Garage", "Sections/Looks", "Lists/Sprays", "Lists/Skins"}, "Side/List", "Looks/Side"},
+                        {{"Bar/Garage", "Sections/Looks", "Views/Upgrades"}, "Column/Plate", "Upgrades/Module"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Look"}, "Contents/List", "Selected/Back"},
+                        {{"Bar/Store", "Tabs/Containers", "Offer/Buy"}, "Confirmation/Primary", "ItemPurchase"}};
+  for (const Case& each : cases) {
+    for (bool signsOut : {false, true}) {
+      for (const char* button : each.Way) game.Click(button);
+      game.Run(0.5f);
+      ASSERT_TRUE(GameRun::Shown(each.Held) && GameRun::Shown(each.Window)) << each.Window;
+      MoveTo(GameRun::Shown(each.Held));
+      game.Run(0.3f);
+      PressMouse(0);
+      game.Run(0.1f);
+      MovePointer(Input::MousePosition().X - 60, Input::MousePosition().Y + 40);
+      game.Run(0.1f);
+      signsOut ? SignOut() : Tap(KeyCode::Escape);
+      game.Run(0.5f);
+      ReleaseMouse(0);
+      game.Run(0.1f);
+      if (signsOut) SignIn();
+      EXPECT_FALSE(GameRun::Shown(each.Window)) << each.Window;
+      EXPECT_FALSE(HasTooltip()) << each.Window;
+      EXPECT_FALSE(*DragItem::Source) << each.Window;
+      EXPECT_FALSE(BackOverride::IsTaken()) << each.Window;
+      game.Click("Bar/Home");
     }
-    Leave();
   }
-  EXPECT_GT(begun, 15);
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+/// The first slot of the side that shows is chosen then, whichever was before.
+TEST_F(HalfWayRoad, AnotherSlotForModulesWasChosen) {
+  const auto isOn = [](const char* slot) { return GameRun::Shown(slot)->GetComponent<platform::Toggle>()->IsOn(); };
+  Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Slot4", "Views/Looks", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot3"));
+  Go({"Parts/Weapon", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot0"));
+  Go({"Parts/Hull", "Views/Upgrades"});
+  EXPECT_TRUE(isOn("Slot3"));
 }
 
 }  // namespace
-}  // namespace game

@@ -434,7 +434,7 @@ TEST_F(StoreRoad, ANewLevelIsShown) {
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
   const char* firstFriend = "Candidate (copy)/Name";
-  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "FirstSide/Footer/Add", "FindFriend"})
+  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "SecondSide/Footer/Add", "FindFriend"})
     game.Click(button);
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf(firstFriend), "Anvil");

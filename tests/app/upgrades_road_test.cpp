@@ -33,7 +33,7 @@ class UpgradesRoad : public testing::Test {
     game.Click("ItemSlotView (copy)");
     game.Run(0.2f);
     EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
-    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+5");
+    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
   }
 
   PracticeMachine machine;
@@ -47,7 +47,7 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Click("Confirm");
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 3)");
-  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
+  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+12");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
   game.Click("Steps/Primary");

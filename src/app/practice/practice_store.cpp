@@ -50,7 +50,6 @@ class StoreDesk : public PracticeDesk {
         Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
     ShareSpecialOffer(tomorrow);
-    PutOnSale(tomorrow->End);
     for (int gems : {50, 20}) ShareGift(Gifts + gems, gems);
   }
 
@@ -78,17 +77,6 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<OfferBadgeNumber>());
     Client.Add(offer, Make<OfferBadges>([](auto& badges) { badges.Percent = 25, badges.Highlighted = true; }));
     Client.Add(offer, Make<SpecialOfferMarker>());
-  }
-
-  /// Some items of the market, at their price for gems.
-  void PutOnSale(GameTime end) {
-    for (EntityId id : {101, 102, 104, 106, 108, 109, 111}) {
-      ServerEntity& item = Client.Get(id);
-      Client.Add(item, Make<ItemSaleComponent>([&](auto& sale) {
-                   sale.Current = sale.Limit = item.GetComponentOf<SecondaryPriceComponent>().Price;
-                   if (id == 106) sale.End = end;
-                 }));
-    }
   }
 
   void ShareGift(EntityId id, int gems) {

@@ -33,6 +33,15 @@ void KeepRoots(const Keeps& keeps) {
   }
 }
 
+/// The scene comes at the end of the frame. A vehicle can be built before that.
+struct NewcomerKeeper : Behaviour {
+  Routine Keep() {
+    co_await EndOfFrame();
+    MapSceneSwitchSystem::MarkRootsPersistent();
+    Destroy(GetGameObject());
+  }
+};
+
 void AddLoadOptions(IEntity& entity) {
   if (entity.HasComponentOf<AssetLoadOptions>()) return;
   entity.AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) { options.Priority = SceneLoadPriority; });
@@ -72,6 +81,8 @@ void MapSceneSwitchSystem::NotifyGroup(ComponentAddedEvent&, RequestNode& map, A
 
 void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map) {
   MarkRootsPersistent();
+  const Ref<NewcomerKeeper> keeper = GameObject::Create("Newcomers")->AddComponent<NewcomerKeeper>();
+  keeper->StartCoroutine(keeper->Keep());
   LoadSceneByNameEvent load = RequestFor(*map.Request);
   ScheduleEventOnNode(load, map);
 }

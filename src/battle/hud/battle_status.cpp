@@ -44,6 +44,11 @@ class BattleStatusSystem : public EntityLookup {
     Has<DestroyedComponent> IsDestroyed;
   };
   using EndedBattleNode = NodeWith<OutcomeRecord>;
+  struct RunningBattleNode : Node {
+    Has<BattleStartedComponent> HasStarted;
+    Lacks<BattleWaitingComponent> IsNotWaiting;
+    Lacks<OutcomeRecord> IsNotOver;
+  };
   struct WaitingStatusNode : Node {
     Has<HudWaitingStatus> Status;
   };
@@ -63,8 +68,9 @@ class BattleStatusSystem : public EntityLookup {
     OnArrival<&BattleStatusSystem::WidenLayout>(*this);
     OnArrival<&BattleStatusSystem::SayWait>(*this);
     OnArrival<&BattleStatusSystem::SayEndBelow>(*this);
-    On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
-    On<&BattleStatusSystem::SayFight<WreckNode>>();
+    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WaitingBattleNode>>();
+    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WreckNode>>();
+    On<&BattleStatusSystem::SayFight<DisplayReadyEvent, RunningBattleNode>>();
     OnArrival<&BattleStatusSystem::PostStatus>(*this);
   }
 
@@ -85,8 +91,8 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Its->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
-  template <class PauseNode>
-  void SayFight(ComponentRemovedEvent&, PauseNode&, All<PanelNode> panel, All<FightStatusNode> text) {
+  template <class Event, class N>
+  void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }

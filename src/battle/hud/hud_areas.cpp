@@ -27,7 +27,7 @@ HudAreas::HudAreas() {
   Slots = screen.Middle(496).CutBottom(64);
 
   UiArea right = UiArea(screen).CutRight(408);
-  News = right.CutTop(144, Gap::Small);
+  News = right.CutTop(120, Gap::Small);  // five lines
   Popup = right.CutTop(80);
   right.CutBottom(64, Gap::Small);  // the weapon, in the first layout
   Supply = right.CutBottom(32, Gap::Small).CutRight(244);

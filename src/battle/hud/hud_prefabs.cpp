@@ -149,7 +149,6 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
                     {2, BarSize.Y + 4});
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
-  gauge.ValueText->SetFontStyle(FontStyle::Bold);
   HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {136, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }

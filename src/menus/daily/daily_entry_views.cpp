@@ -9,6 +9,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_ui.h"
+#include "menus/navigation/leave_hook.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -18,6 +19,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
@@ -370,10 +372,12 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    // Beside the column of the home screen's buttons
-    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {616, 0}, {320, 500});
+    UiArea rest = UiArea().Inset(Gap::Edge);
+    rest.CutLeft(400, Gap::Inside);  // the column of the home screen's buttons
+    host.Reveals = rest.CutTop(176).CutLeft(CardWidth).Add(object, "Reveals").GetTransform();  // above the vehicle
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
-    Ui::Hidden(object, "List", &BuildList);
+    const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();
+    host.Reveals->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(list, &AnimatedListView::Close);
   });
 }
 

@@ -80,6 +80,7 @@ void LabelUtil::SetText(const Component& component, std::string_view text) { Tex
 void SlotDragHighlights::OnEnable() {
   DragItem::DragStarted->AddListener(this, &SlotDragHighlights::ShowDragHighlights);
   DragItem::DragEnded->AddListener(this, &SlotDragHighlights::HideDragHighlights);
+  HideDragHighlights();  // the screen may have gone during a drag
 }
 void SlotDragHighlights::OnDisable() {
   DragItem::DragStarted->RemoveListener(this, &SlotDragHighlights::ShowDragHighlights);

@@ -92,6 +92,7 @@ class FeaturedCardSystem : public EntityLookup {
   template <class N>
   void Open(ComponentAddedEvent&, N&, TheResult, TheMenu menu) {
     menu->Manager->EnterState6();
+    areEntriesShown = false;
   }
 
   void ShowState(ComponentAddedEvent&, WidgetNode& widget, TheResult user) {
@@ -165,7 +166,7 @@ class FeaturedCardSystem : public EntityLookup {
       hasChanges |= before != now && !(std::isnan(before) && std::isnan(now));
     }
     const auto list = menu->Find<AnimatedListView>();
-    if (!hasChanges || !list) return;
+    if (!hasChanges || !list || std::exchange(areEntriesShown, true)) return;
     list->Modal = list->Alternate = true;
     list->Show(menu->Background());
   }
@@ -225,6 +226,7 @@ class FeaturedCardSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
+  bool areEntriesShown = false;  // once for each result
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 

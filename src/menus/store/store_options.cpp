@@ -2,6 +2,7 @@
 
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/store/offers/offer_list.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
@@ -130,12 +131,13 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<GameObject> button =
         EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
-    StoreScreen::PlaceTool(*button, 1);
+    MoneyPage().RegionButton.Place(*button);
     view.Label = button->AddComponent<LocalizedArgLabel>();
     view.Label->Text = button->GetComponentInChildren<Text>(true);
     view.Label->Key = {"store.region"};
     const Ref<GameObject> popup = Ui::Child(object, "Regions");
     view.List = BuildSelectableNameList(*popup);
+    object.AddComponent<LeaveHook>()->Left.Wire(view.List, &SelectableNameList::Hide);
     const Ref<Text> title = Ui::Title(*popup, "Title", "store.regionTitle");
     title->GetTransform()->SetSiblingIndex(view.List->SearchField->GetTransform()->GetSiblingIndex());
     Ui::MakeMain(EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose"));

@@ -153,6 +153,17 @@ TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
   EXPECT_TRUE(isMarked());
 }
 
+TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
+  Drive();
+  world.Engine().DeleteEntity(*IEngine::NodesOfType<NodeWith<MapRootComponent>>()[0].Entity);
+  world.Run(0.1f);
+  world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
+      [](auto& map) { map.Root = GameObject::Create("Map"); });
+  world.Run(0.5f);
+  ASSERT_TRUE(own.Weapon->HasComponentOf<AimMarkerComponent>());
+  EXPECT_TRUE(own.Weapon->GetComponentOf<AimMarkerComponent>().Instance->ActiveInHierarchy());
+}
+
 TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   own.Weapon->AddComponentOf<MultiTargetMarker>();

@@ -61,7 +61,7 @@ class AimMarkerSystem : public EntityLookup {
   };
 
   AimMarkerSystem() {
-    On<&AimMarkerSystem::Equip>();
+    OnArrival<&AimMarkerSystem::Equip>(*this);
     On<&AimMarkerSystem::EquipNew>();
     On<&AimMarkerSystem::EndWithDisplay>();
     On<&AimMarkerSystem::Create>();
@@ -75,8 +75,7 @@ class AimMarkerSystem : public EntityLookup {
     OnLate<&AimMarkerSystem::PlaceAtAim>();
   }
 
-  void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
-             All<CanvasNode> canvas) {
+  void Equip(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, All<CanvasNode> canvas) {
     AddMarker(*weapon->Entity, *canvas->Its);
   }
   void EquipNew(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<HudNodes::OwnVehicle>, All<CanvasNode> canvas) {

@@ -254,9 +254,10 @@ class EdgeMarkerSystem : public EntityLookup {
                            All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, *vehicle);
     IconOf(marker, isAlly).Root->Alpha = 0;
-    ChooseIcon(marker, isAlly);
-    ChooseLabelA(marker, isAlly);
-    if (vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
+    const bool isWreck = vehicle->Entity->HasComponentOf<DestroyedComponent>();
+    isWreck ? ChooseIconB(marker, isAlly) : ChooseIcon(marker, isAlly);
+    isWreck ? ChooseLabelB(marker, isAlly) : ChooseLabelA(marker, isAlly);
+    if (isWreck || vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
   }
   void ShowLiving(ComponentAddedEvent&, DrivingNode& vehicle, OfSameVehicle<LookNode> marker, All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, vehicle);
@@ -304,19 +305,21 @@ class EdgeMarkerSystem : public EntityLookup {
   static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
   }
-  /// The icon stands 40 above the point of its marker, and 14 pixels above the name.
-  static Vector2 PointAbove(const NameNode& name, const EdgeMarkerView& marker) {
-    const Vector3& foot = name.Place->LastScreenPoint;
-    return {foot.X, foot.Y + name.Place->Lift + 36 + 14 - 40 * marker.CanvasRectangle()->LossyScale().Y};
+  /// While the name shows, the icon stands right above it.
+  static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
+    constexpr float nameHeight = 36, gap = 14;
+    const Vector2 above = name.Place->AboveRoof() + Vector2{0, name.Place->Lift + nameHeight + gap};
+    const Vector3 place = marker.Icon->Position();
+    marker.Icon->SetPosition(Vector3::Lerp(place, {above.X, above.Y, place.Z}, name.Name->Alpha()));
   }
   static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
                                   NameNode* name = nullptr) {
     marker.Show();
-    EdgePlacement placement = ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
-    if (name && placement.IsOnScreen)
-      placement.Point = Vector2::Lerp(placement.Point, PointAbove(*name, marker), name->Name->Alpha());
+    const EdgePlacement placement =
+        ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
     marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
     Move(marker, placement);
+    if (name && placement.IsOnScreen) RaiseIcon(marker, *name);
   }
 
   static MarkerPresentation& IconOf(const LookNode& marker, bool isAlly) {

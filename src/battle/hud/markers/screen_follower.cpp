@@ -11,6 +11,7 @@
 #include "model/vehicle/model_objects.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/hull.h"
+#include "platform/ui/rect_transform.h"
 #include "services/scene/scene_object_util.h"
 
 namespace game {
@@ -31,8 +32,13 @@ Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviou
     SceneObjectUtil::Discard(content->GetGameObject());
   }
   content = Instantiate(prefab, GetTransform());
-  HeightOffset = 2.75f;  // above the turret
+  HeightOffset = 1.2f;
   return content;
+}
+
+void ScreenFollower::RaiseContent(float pixels) const {
+  if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, pixels});
+  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, pixels - 1});  // a line below it
 }
 
 void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
@@ -77,7 +83,7 @@ class FollowerPlacementSystem : public EntityLookup {
     room.Block({0, static_cast<float>(Screen::Height()), static_cast<float>(Screen::Width()), Mathf::Infinity});
     for (FollowerNode* follower : byDistance) {
       FollowerDistanceComponent& place = *follower->Distance;
-      const Vector3& wanted = place.LastScreenPoint;
+      const Vector2 wanted = place.AboveRoof();
       const std::optional<Rect> area =
           room.TakeAbove({wanted.X - Width / 2, wanted.Y, Width, HeightOf(*follower->Follower)},
                          place.HasRoom ? FarthestLift + Hysteresis : FarthestLift);
@@ -100,17 +106,19 @@ class FollowerPlacementSystem : public EntityLookup {
     const bool trembles = std::abs(seen.X - last.X) <= Hysteresis && std::abs(seen.Y - last.Y) <= Hysteresis;
     last = trembles ? Vector3{last.X, last.Y, seen.Z} : snapped;
 
-    const Vector3 lifted = snapped + Vector3::Up * std::nearbyint(follower.Distance->Lift);
-    place.SetPose(camera.ScreenToWorldPoint(lifted), camera.GetTransform()->Rotation());
+    place.SetPose(camera.ScreenToWorldPoint(snapped), camera.GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
+    follower.Distance->Roof = camera.WorldToScreenPoint(above + Vector3::Up * RoofHeight).Y - seen.Y;
+    follower.Follower->RaiseContent(std::nearbyint(follower.Distance->Roof + follower.Distance->Lift));
     const Vector3 position = anchor->Hull->GameObject->GetTransform()->Position();
     follower.Distance->IsAimedAt =
         std::ranges::any_of(targets, [&](const TargetsNode& node) { return node.Its->IsMarked(position); });
   }
 
  private:
-  static constexpr float Hysteresis = 1.2f;  // pixels
+  static constexpr float Hysteresis = 1.2f;   // pixels
+  static constexpr float RoofHeight = 1.55f;  // metres above a follower's place
   static constexpr float Width = 148, LiftSpeed = 300;
   static constexpr float FarthestLift = 72;  // pixels: above that nobody sees whose name it is
 

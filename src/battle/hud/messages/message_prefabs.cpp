@@ -201,10 +201,9 @@ Ref<Animator> AddBonusSign(GameObject& parent, const UiArea& area) {
 }
 
 /// New lines come in from below. The edge is the one from which they read.
-Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
+Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge) {
   object.AddComponent<Mask>();  // lines fade in while they scroll
   auto view = object.AddComponent<HudMessageFeedView>();
-  view->MaxLines = lines;
   const FeedParts parts(edge);
   view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = parts.TextSegment()->GetComponent<FeedTextSegment>();
@@ -239,7 +238,7 @@ void BuildHint(GameObject& hint, float top) {
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
   HudAreas().News.Place(object);
-  auto feed = BuildFeed(object, 1, 6);
+  auto feed = BuildFeed(object, 1);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -284,7 +283,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
     object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content, total);
     Ui::Child(content, "Lines", [&](GameObject& lines) {
       awards.Place(lines);
-      score->Feed = BuildFeed(lines, 0, 2);
+      score->Feed = BuildFeed(lines, 0);
     });
   });
   score->Template1 = {"hudHitScore"};

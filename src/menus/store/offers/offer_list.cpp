@@ -211,8 +211,7 @@ void OfferCell::ShowPrice() const {
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
   const Ref<GameObject> page = Ui::Child(parent, "Offers", [](GameObject& object) {
-    object.GetComponent<RectTransform>()->SetOffsetMin({StoreScreen::Margin, Gap::Inside});
-    object.GetComponent<RectTransform>()->SetOffsetMax({-StoreScreen::Margin, -StoreScreen::BelowTools});
+    MoneyPage().Offers.Place(object);
     const Ref<GridLayoutGroup> grid = object.AddComponent<GridLayoutGroup>();
     grid->SetCellSize({284, 272});  // five in a small window, six in a large one
     grid->SetSpacing({Gap::Inside, Gap::Inside});

@@ -144,6 +144,7 @@ void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
   const auto modules = ItemList->Rows.Keys();
   const auto module = std::ranges::find_if(modules, isIt);
   if (module == modules.end()) return;
+  DropController->CancelDragOf(item.Market().Id());
   Selection->Forget(*module);
   if (auto* card = ItemViews.Find(*module)) SceneObjectUtil::Discard((*card)->GetGameObject());
   ItemViews.Remove(*module);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/marker_test.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -63,7 +64,9 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   ASSERT_EQ(markers.size(), 2u);
   EXPECT_EQ(markers[0]->Group->Alpha, 0);
   EXPECT_EQ(markers[1]->Group->Alpha, 1);
-  const Vector3 name = View->WorldToScreenPoint(Followers()[1]->GetTransform()->Position());
+  EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
+  const auto content = Followers()[1]->GetComponentInChildren<FollowerContent>();
+  const Vector3 name = View->WorldToScreenPoint(content->GetTransform()->Position());
   EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1) << "right above his name";
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 

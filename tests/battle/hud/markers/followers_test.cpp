@@ -18,7 +18,13 @@
 namespace game {
 namespace {
 
-using FollowersTest = Markers;
+class FollowersTest : public Markers {
+ protected:
+  Vector3 NameOnScreen(std::size_t follower) const {
+    const auto content = Followers().at(follower)->GetComponentInChildren<FollowerContent>();
+    return View->WorldToScreenPoint(content->GetTransform()->Position());
+  }
+};
 
 TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   IEntity& vehicle = Vehicle(1, {0.123f, 0, 10});
@@ -27,7 +33,8 @@ TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   Transform& place = *Followers()[0]->GetTransform();
   const Vector3 seen = View->WorldToScreenPoint(place.Position());
   EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
-  EXPECT_NEAR(seen.Y, 797, 0.01);  // 2.75 m above
+  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(NameOnScreen(0).Y, 797, 0.6) << "above the roof";
   EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
 
   auto content = place.GetComponentInChildren<FollowerContent>();
@@ -42,7 +49,7 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   Vehicle(2, {0.5f, 0, 20});
   const auto heights = [&] {
     std::vector<float> seen;
-    for (const auto& name : Followers()) seen.push_back(View->WorldToScreenPoint(name->GetTransform()->Position()).Y);
+    for (std::size_t i = 0; i < Followers().size(); ++i) seen.push_back(NameOnScreen(i).Y);
     return seen;
   };
   Frame();
@@ -64,13 +71,13 @@ TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
 TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
   Vehicle(1, {0, 0, 20});
   Run(1);
-  const Vector3 place = View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position());
+  const Vector3 place = NameOnScreen(0);
   GameObject& box = *Display->Child("Box", [&](GameObject& object) {
     Ui::Place(object, {0, 0}, {place.X, place.Y}, {200, 60});
     HudPrefabs::MakePanel(object);
   });
   Run(1);
-  EXPECT_GE(View->WorldToScreenPoint(Followers()[0]->GetTransform()->Position()).Y, place.Y + 30);
+  EXPECT_GE(NameOnScreen(0).Y, place.Y + 30);
   box.GetComponent<RectTransform>()->SetSizeDelta({200, 300});
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 0);

@@ -191,6 +191,21 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
   Run(0.1f);
   EXPECT_FALSE(window->TripleB->SlotB->HasContent());
   EXPECT_THAT(Requests(), IsEmpty());
+
+  ClickOn("Tabs/Weapon");
+  MoveTo(Card(loader));
+  PressMouse(0);
+  Run(0.1f);
+  MoveTo(window->TripleA->SlotB);
+  Run(0.1f);
+  ItemWithdrawnEvent withdrawn;
+  withdrawn.Item = loader;
+  Modules::ItemModels->Remove(ItemSet::Modules, loader);
+  loader->Market().ScheduleEvent(withdrawn);
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_FALSE(window->TripleA->SlotB->HasContent());
+  EXPECT_THAT(Requests(), IsEmpty()) << "it is not sold any more";
 }
 
 TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
