@@ -226,8 +226,8 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   const auto kills = [](const std::vector<ResultRecord>& side) {
     return std::accumulate(side.begin(), side.end(), 0, [](int sum, auto& record) { return sum + record.Kills; });
   };
-  EXPECT_EQ(kills(result.ListA), result.ScoreA);
-  EXPECT_EQ(kills(result.ListB), result.ScoreB);
+  EXPECT_EQ(kills(result.ListA), result.ScoreB);
+  EXPECT_EQ(kills(result.ListB), result.ScoreA);
   const ResultRecord& own = result.Find(PracticePlayer::UserId);
   EXPECT_EQ(own.Name, "player");
   EXPECT_GT(own.Deaths, 0);

@@ -629,7 +629,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
   const int own = Score(1), others = Score(2);
   tables.OwnSide = 2;  // his is the first list
-  tables.ScoreA = own, tables.ScoreB = others;
+  tables.ScoreA = others, tables.ScoreB = own;
   tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number : numbers) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
