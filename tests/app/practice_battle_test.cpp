@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "app/game_run.h"
+#include "app/practice/practice_map.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
 #include "battle/input/player_activity.h"
@@ -142,6 +143,17 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
   EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
+}
+
+TEST(PracticeWalls, LeaveThePatrolItsWay) {
+  constexpr float radius = 30, halfWidth = 1.5f;  // m
+  const auto point = [](float distance, int degrees) {
+    return Quaternion::Euler(0, static_cast<float>(degrees), 0) * Vector3(0, 1, distance);
+  };
+  for (int degrees = 0; degrees < 360; ++degrees) {
+    for (float side : {radius - halfWidth, radius + halfWidth})
+      EXPECT_FALSE(PracticeWalls::StandBetween(point(side, degrees), point(side, degrees + 1))) << degrees;
+  }
 }
 
 TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {

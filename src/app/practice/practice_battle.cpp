@@ -641,10 +641,9 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  const bool isAboutToLeave = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
-  result.Done = isAboutToLeave;  // then it earns nothing
   for (int number : numbers) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
