@@ -629,7 +629,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
   const int own = Score(1), others = Score(2);
   tables.OwnSide = 2;  // his is the first list
-  tables.ScoreA = own, tables.ScoreB = others;
+  tables.ScoreA = others, tables.ScoreB = own;
   tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number : numbers) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
@@ -641,10 +641,9 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  const bool isAboutToLeave = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
-  result.Done = isAboutToLeave;  // then it earns nothing
   for (int number : numbers) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
