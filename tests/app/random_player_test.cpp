@@ -36,7 +36,8 @@ class RandomPlayer {
  public:
   RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice);
 
-  void Act();  // one thing, and the frames that it takes
+  void Act();    // one thing, and the frames that it takes
+  void Fight();  // the same in a battle
   std::string LastActions() const;
 
  private:
@@ -45,6 +46,8 @@ class RandomPlayer {
     void (RandomPlayer::*Do)();
   };
 
+  template <std::size_t N>
+  void DoOneOf(const Action (&all)[N]);
   void ClickControl();
   void ClickAnywhere();
   void DragControl();
@@ -62,6 +65,7 @@ class RandomPlayer {
   void SignInOrOut();
   void JustWait();
   void WaitForServer();
+  void AwaitExchange();
   void SkipTime();
 
   Vector2 Place();
@@ -89,6 +93,20 @@ void RandomPlayer::Act() {
       {5, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},   {1, &RandomPlayer::ResizeWindow},
       {2, &RandomPlayer::SearchBattle},  {2, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
       {5, &RandomPlayer::JustWait},      {30, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
+  DoOneOf(all);
+}
+
+void RandomPlayer::Fight() {
+  static constexpr Action all[] = {{10, &RandomPlayer::AwaitExchange},
+                                   {10, &RandomPlayer::HoldKeys},
+                                   {2, &RandomPlayer::JustWait},
+                                   {1, &RandomPlayer::PressKey}};
+  if (!RandomDesk::Latest || !RandomDesk::Latest->IsInBattle()) return SearchBattle();
+  DoOneOf(all);
+}
+
+template <std::size_t N>
+void RandomPlayer::DoOneOf(const Action (&all)[N]) {
   int sum = 0;
   for (const Action& action : all) sum += action.Weight;
   int drawn = dice.Below(sum);
@@ -356,6 +374,12 @@ void RandomPlayer::WaitForServer() {
   }
 }
 
+void RandomPlayer::AwaitExchange() {
+  const std::string deed = RandomDesk::Latest->Exchange(dice);
+  if (!deed.empty()) Note("the server " + deed);
+  for (int frames = dice.Below(60); frames > 0; --frames) game.Frame();
+}
+
 void RandomPlayer::SkipTime() {
   const int seconds = 1 + dice.Below(320);
   Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
@@ -375,7 +399,7 @@ bool IsReport(const std::string& error) {
 }
 
 /// The player starts the game again when he has quit it. Empty when all went well.
-std::string Play(unsigned seed, int length) {
+std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
   PracticeMachine machine;
   Dice dice{std::mt19937(seed)};
   int action = 0;
@@ -388,7 +412,7 @@ std::string Play(unsigned seed, int length) {
     for (; action < length && !game.HasQuit(); ++action) {
       std::string thrown;
       try {
-        player.Act();
+        (player.*act)();
       } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
       } catch (const ComponentAlreadyPresentException&) {
       } catch (const KeyNotFoundError&) {
@@ -408,12 +432,15 @@ std::string Play(unsigned seed, int length) {
 }
 
 /// Longer: `RANDOM_FIRST=1 RANDOM_SEEDS=300 RANDOM_ACTIONS=600 build/dev/app_tests --gtest_filter=RandomPlayer.*`
-TEST(RandomPlayer, FindsNoError) {
+void PlayAll(void (RandomPlayer::*act)()) {
   const int first = Setting("RANDOM_FIRST", 1), seeds = Setting("RANDOM_SEEDS", 3);
   for (int seed = first; seed < first + seeds; ++seed) {
-    EXPECT_EQ(Play(static_cast<unsigned>(seed), Setting("RANDOM_ACTIONS", 150)), "");
+    EXPECT_EQ(Play(static_cast<unsigned>(seed), Setting("RANDOM_ACTIONS", 150), act), "");
   }
 }
+
+TEST(RandomPlayer, FindsNoError) { PlayAll(&RandomPlayer::Act); }
+TEST(RandomPlayer, FindsNoErrorInBattles) { PlayAll(&RandomPlayer::Fight); }
 
 }  // namespace
 }  // namespace test
