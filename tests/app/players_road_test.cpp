@@ -134,7 +134,9 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
-  EXPECT_FALSE(GameRun::Shown("Promote")) << "he is in no room of the user";
+  ASSERT_TRUE(GameRun::Shown("Promote"));
+  EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Selectable>()->IsInteractable())
+      << "he is in no room of the user";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -277,7 +279,10 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   const struct {
     const char *First, *Second;
     int Sent;
-  } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 2}};
+  } entries[] = {{"swordfish", "swordfis", 0},
+                 {"swordfish", "swordfish", 1},
+                 {"marlin", "marlin", 1},
+                 {"goldfish", "goldfish", 2}};
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);

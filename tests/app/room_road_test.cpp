@@ -106,8 +106,7 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
-  game.Click("Nothing/New");
-  EXPECT_TRUE(GameRun::Shown("Value/Create"));
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
 }
 
 TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {

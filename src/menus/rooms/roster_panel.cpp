@@ -317,8 +317,8 @@ class RoomInviteBadgeSystem : public EntityLookup {
   }
 
   void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
-                    All<Optional<NodeWith<SearchComponent>>> search) {
-    flag.Its->IsIdle = !room && !search;
+                    All<NodeList<NodeWith<SearchComponent>>> searches) {
+    flag.Its->IsIdle = !room && searches.empty();
   }
 
  private:
@@ -331,7 +331,7 @@ class RoomInviteBadgeSystem : public EntityLookup {
     auto menu = ScreenStateManager::Instance();
     if (!menu) return;
     const int count = static_cast<int>(AskersOf(user).size());
-    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count) : menu->HideCounterBadge();
+    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count, true) : menu->HideCounterBadge();
     if (menu->CounterNotice) count > 0 ? menu->ShowCounterNotice(count) : menu->HideCounterNotice();
   }
 };

@@ -185,6 +185,12 @@ void DropdownPopup::Update() {
   pressedThisFrame = false;
 }
 
+/// The pointer's leaving is not told to what does not show.
+void DropdownPopup::OnDisable() {
+  SetOpen(false);
+  pointerInside = pressedThisFrame = false;
+}
+
 void DropdownPopup::FitPopup() {
   float height = std::min(MaxHeight, content->Rect().Height);
   if (popup->SizeDelta().Y == height) return;
