@@ -189,6 +189,7 @@ class EdgeMarkerSystem : public EntityLookup {
     OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
+    OnArrival<&EdgeMarkerSystem::EndWithBattle>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
     On<&EdgeMarkerSystem::RemoveLabel>();
     OnLate<&EdgeMarkerSystem::UpdateLabel>();
@@ -210,6 +211,9 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Its->DuelMarkers->SetActive(true);
+  }
+  void EndWithBattle(EcsEvent&, HudNodes::EndedBattle&, All<CanvasNode> canvas) {
+    canvas->Its->GetComponent<CanvasGroup>()->Alpha = 0;
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
     for (LookNode& marker : markers) SceneObjectUtil::Discard(marker.View->GetGameObject());
@@ -420,6 +424,7 @@ void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
 
 void BuildEdgeMarkers(GameObject& screen) {
   Ui::Add<EdgeMarkerCanvas>(screen, "EdgeMarkers", [](EdgeMarkerCanvas& canvas) {
+    canvas.GetGameObject()->AddComponent<CanvasGroup>()->BlocksRaycasts = false;
     canvas.MarkerPrefab = ArrowMarkerPrefab();
     canvas.LabelPrefab = LabelMarkerPrefab()->GetComponent<EntityBehaviour>();
     canvas.DuelMarkers = Ui::Hidden(*canvas.GetGameObject(), "Duel", [](GameObject& duel) {
