@@ -156,6 +156,28 @@ TEST(PracticeWalls, LeaveThePatrolItsWay) {
   }
 }
 
+TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
+  SelfDrive::PressesPlay() = false;
+  ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  for (const float gravity : {5.0f, 15.0f}) {
+    machine.Server.Player().EnterBattle(
+        {.VehicleCount = 2, .Length = 60, .Gravity = gravity, .DestroysAtBorder = true});
+    ASSERT_TRUE(UntilDriving());
+    EXPECT_EQ(Count<VehicleNode>(), 2u);
+    EXPECT_EQ(Physics::Gravity().Y, -gravity);
+    const Vector3 start = Own().Body->Rigidbody->Position();
+    Press(KeyCode::W);
+    run.Run(2);
+    Release(KeyCode::W);
+    EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
+    Own().Body->Rigidbody->SetPosition({97.5f, 1, 0});
+    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120));
+    machine.Now += 60;
+    ASSERT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
+    run.Run(1);
+  }
+}
+
 TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
   ASSERT_TRUE(UntilDriving());
   const EntityId first = Own().Entity->Id() - 201;

@@ -262,10 +262,9 @@ void PracticeBattle::ShareWeapon(int number) {
   if (number == Person) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
+    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   }
   const bool isHeavy = number == Person && own.Gun == "Heavy";
-  if (number == Person && !isHeavy)
-    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());

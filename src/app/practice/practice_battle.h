@@ -26,7 +26,7 @@ class PracticeBattle {
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
   bool IsOver() const { return isOver; }
-  bool IsLeft() const { return isLeft; }  // the person has not fought to its end
+  bool IsLeft() const { return isLeft; }                   // the person has not fought to its end
   const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:

@@ -5,6 +5,7 @@
 
 namespace platform {
 class Animator;
+class Button;
 class CanvasGroup;
 class Text;
 }  // namespace platform
@@ -29,7 +30,8 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   Ref<platform::Animator> Animator;
   Ref<GameObject> Counter;  // of the days
   Ref<Text> CounterText;
-  FIELDS(Behaviour, Caption, Animator, Counter, CounterText)
+  Ref<Button> Claim;  // may be none
+  FIELDS(Behaviour, Caption, Animator, Counter, CounterText, Claim)
 
   std::shared_ptr<IEntity> Entity;  // none once it is released
 

@@ -154,6 +154,19 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
+TEST_F(DailyEntries, ARewardIsClaimedOnceItsGoalIsReached) {
+  IEntity& entry = Entry(1);
+  Open();
+  const auto claim = Shown("EntryView/Claim")->GetComponent<Button>();
+  EXPECT_FALSE(claim->Interactable());
+  entry.GetComponentOf<EntryProgressComponent>().Current = 10;
+  Send(EntryValueEvent(), entry);
+  EXPECT_TRUE(claim->Interactable());
+  Menu->Back();
+  Open();
+  EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
+}
+
 TEST_F(DailyEntries, CountTheirDays) {
   With(Of<ClockComponent>(GameTime{0}));
   With(Of<ClockComponent>(GameTime{100000}));  // the latest counts
