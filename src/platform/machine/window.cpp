@@ -81,6 +81,7 @@ class DesktopWindow final : public Window {
 
   void TakeEvents() override {
     justPressed.clear();
+    for (KeyCode key : std::exchange(releasedAtOnce, {})) Release(key);
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
   }
 
@@ -111,7 +112,14 @@ class DesktopWindow final : public Window {
     bool operator==(const Shape&) const = default;
   };
 
+  /// Displays come and go, and their numbers move up.
+  void FindDisplay() {
+    DescribeDisplays();
+    ScreenData().Display = shape.Display = static_cast<std::size_t>(std::max(0, SDL_GetWindowDisplayIndex(window)));
+  }
+
   static void DescribeDisplays() {
+    if (SDL_GetNumVideoDisplays() < 1) return;  // for a moment, while somebody switches over
     ScreenTable& screen = ScreenData();
     screen.Displays.clear();
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
@@ -136,6 +144,8 @@ class DesktopWindow final : public Window {
         return Application::Quit();
       case SDL_WINDOWEVENT:
         return Take(event.window);
+      case SDL_DISPLAYEVENT:
+        return FindDisplay();
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         return Take(event.key);
@@ -159,9 +169,12 @@ class DesktopWindow final : public Window {
   void Switch(KeyCode key, bool isDown) {
     if (isDown) {
       justPressed.push_back(key);
+      std::erase(releasedAtOnce, key);  // it is held again
       Press(key);
+    } else if (std::ranges::find(justPressed, key) == justPressed.end()) {
+      Release(key);
     } else {
-      std::ranges::find(justPressed, key) == justPressed.end() ? Release(key) : ReleaseLater(key);
+      releasedAtOnce.push_back(key);
     }
   }
 
@@ -179,8 +192,7 @@ class DesktopWindow final : public Window {
       case SDL_WINDOWEVENT_FOCUS_LOST:
         return Focus(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
-        ScreenData().Display = shape.Display = static_cast<std::size_t>(event.data1);
-        return;
+        return FindDisplay();
       case SDL_WINDOWEVENT_SIZE_CHANGED:
         if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
         SDL_GetWindowSize(window, &shape.Width, &shape.Height);
@@ -240,7 +252,7 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
-  std::vector<KeyCode> justPressed;
+  std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
   Shape shape;  // as the game and the desktop agree on it
 };
 

@@ -78,6 +78,26 @@ TEST_F(WindowTest, AShortPressLastsForAFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::T));
 }
 
+TEST_F(WindowTest, AKeyThatIsPressedTwiceWithinAFrameStaysHeld) {
+  for (bool isDown : {true, false}) {
+    SDL_Event event = Key(isDown, SDL_SCANCODE_W, 'w');
+    SDL_PushEvent(&event);
+  }
+  Happens(Key(true, SDL_SCANCODE_W, 'w'));
+  for (int frame = 0; frame < 3; ++frame, Step()) EXPECT_TRUE(Input::GetKey(KeyCode::W)) << frame;
+  Happens(Key(false, SDL_SCANCODE_W, 'w'));
+  EXPECT_FALSE(Input::GetKey(KeyCode::W));
+}
+
+TEST_F(WindowTest, KnowsItsDisplayWhenOthersComeAndGo) {
+  const std::string name = Screen::MainWindowDisplayInfo().Name;
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_DISPLAY_CHANGED, .data1 = 1}});
+  EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
+  ScreenData().Displays.insert(ScreenData().Displays.begin(), {"Gone", 640, 480});
+  Happens({.display = {.type = SDL_DISPLAYEVENT, .event = SDL_DISPLAYEVENT_DISCONNECTED}});
+  EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
+}
+
 TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
   EXPECT_EQ(Input::InputString(), "\u00fcb");
