@@ -99,8 +99,9 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   auto former = GameObject::Create("sceneROOT");
   IEntity& map = ShareMap("Maps/Harbour.scene");
   EXPECT_EQ(map.GetComponentOf<AssetLoadOptions>().Priority, -100);
+  const auto late = GameObject::Create("MadeBeforeTheFrameEnds");
   Run(2);
-  EXPECT_TRUE(other);
+  EXPECT_TRUE(other && late);
   EXPECT_FALSE(former);
   Ref<GameObject> root = map.GetComponentOf<MapRootComponent>().Root;
   EXPECT_EQ(root->GetComponent<EntityBehaviour>()->Entity.get(), &map);

@@ -33,6 +33,23 @@ void KeepRoots(const Keeps& keeps) {
   }
 }
 
+/// The scene changes when the frame ends. What is made until then has to stay, too.
+class LateKeeper : public Behaviour {
+ public:
+  static void MarkAgain(void (*mark)()) {
+    GameObject::Create("LateKeeper", [&](GameObject& object) { object.AddComponent<LateKeeper>()->mark = mark; });
+  }
+  void Awake() override { StartCoroutine(Mark()); }
+
+ private:
+  Routine Mark() {
+    co_await EndOfFrame();
+    mark();
+    Destroy(GetGameObject());
+  }
+  void (*mark)() = nullptr;
+};
+
 void AddLoadOptions(IEntity& entity) {
   if (entity.HasComponentOf<AssetLoadOptions>()) return;
   entity.AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) { options.Priority = SceneLoadPriority; });
@@ -72,6 +89,7 @@ void MapSceneSwitchSystem::NotifyGroup(ComponentAddedEvent&, RequestNode& map, A
 
 void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map) {
   MarkRootsPersistent();
+  LateKeeper::MarkAgain(&MarkRootsPersistent);
   LoadSceneByNameEvent load = RequestFor(*map.Request);
   ScheduleEventOnNode(load, map);
 }
@@ -117,6 +135,7 @@ void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
     lobby.Entity->RemoveComponentOf<MenuRootComponent>();
   }
   MarkRootsPersistent();
+  LateKeeper::MarkAgain(&MarkRootsPersistent);
   LoadSceneByNameEvent load = RequestFor(*lobby.Request);
   ScheduleEventOnNode(load, lobby);
 }
