@@ -185,6 +185,11 @@ void DropdownPopup::Update() {
   pressedThisFrame = false;
 }
 
+void DropdownPopup::OnDisable() {
+  SetOpen(false);
+  pointerInside = pressedThisFrame = false;
+}
+
 void DropdownPopup::FitPopup() {
   float height = std::min(MaxHeight, content->Rect().Height);
   if (popup->SizeDelta().Y == height) return;

@@ -97,6 +97,7 @@ class DropdownPopup : public Behaviour,
   void OnPointerDown(PointerEventData*) override { pressedThisFrame = true; }
   void Awake() override;
   void Update() override;
+  void OnDisable() override;
 
  private:
   void BuildParts(const Ref<GameObject>& rowContent);
