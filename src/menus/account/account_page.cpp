@@ -29,6 +29,7 @@
 #include "ui/popups/popup_window.h"
 #include "ui/popups/value_notices.h"
 #include "ui/text/text_label_adapter.h"
+#include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
 #include "ui/text_input/text_input_events.h"
 
@@ -399,6 +400,7 @@ void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
   auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
   form->GetGameObject()->AddComponent<PasswordForm>()->Repeat = first;
+  TabNavigation::SetOrder({first, form->Input});
   SecretInputMask::Cover(*first);
   SecretInputMask::Cover(*form->Input);
   AddCloseButton(window, popup);

@@ -224,7 +224,7 @@ void PlaceLine(const Text& text, float top, float left, float right) {
 
 Ref<PrizeRow> PrizeRowPrefab() {
   return Ui::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
-    constexpr float icon = 56, choice = 112;
+    constexpr float icon = 56, choice = 128;
     line.SetActive(false);
     UiSurface::Control(line);
     line.AddComponent<LayoutElement>()->SetPreferredHeight(112);

@@ -62,11 +62,17 @@ TEST_F(TextTest, IsMeasuredInOneGo) {
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {
   text->SetContent("888 888 88888 8");  // 191, 191, 318, 64 wide
+  text->GetRectTransform()->SetSizeDelta({320, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
   text->GetRectTransform()->SetSizeDelta({420, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 240);
   text->SetLineBreaks(false);
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 120);
+
+  text->SetLineBreaks(true);
+  text->SetContent("8 8888888888");  // the long one has a line for itself, and is cut where that ends
+  EXPECT_FLOAT_EQ(text->PreferredHeight(), 360);
+  for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
 TEST_F(TextTest, PlacesItsCharacters) {
