@@ -51,7 +51,8 @@ struct ShownGame {
 
 /// The frames between the pictures do not count.
 void TakePictures(benchmark::State& state, ShownGame& shown, const std::string& name) {
-  Picture picture;
+  Rasteriser rasteriser;
+  const Picture* picture = nullptr;
   double collecting = 0;
   std::size_t triangles = 0;
   for (auto _ : state) {
@@ -61,14 +62,14 @@ void TakePictures(benchmark::State& state, ShownGame& shown, const std::string& 
     const auto start = std::chrono::steady_clock::now();
     const DrawList list = ScreenList();
     collecting += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-    picture = Rasterise(list, Width, Height);
+    picture = &rasteriser.Draw(list, Width, Height);
     triangles = list.Vertices.size() / 3;
   }
   state.counters["list_ms"] = benchmark::Counter(collecting, benchmark::Counter::kAvgIterations);
   state.counters["triangles"] = static_cast<double>(triangles);
   if (const char* folder = std::getenv("PICTURES")) {
     File::WriteAllBytes(std::filesystem::path(folder) / (name + ".png"),
-                        WritePng({Width, Height, false, picture.Pixels}));
+                        WritePng({Width, Height, false, picture->Pixels}));
   }
 }
 

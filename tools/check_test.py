@@ -193,7 +193,10 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
         self.assertEqual(check(files), (0, ''))
         self.assertEqual(check(files, '--idle'), (
             0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
-               'Behaviours that no prefab brings: HornHolder\n'))
+               'Behaviours that no prefab brings: HornHolder\n'
+               'Offered, for scenes, content and servers: src/a/horn.h, src/a/relay.h\n'))
+        files['src/a/relay.cpp'] += '\nINSTALL("Relays", 500, G);'
+        self.assertTrue(check(files, '--idle')[1].endswith('servers: src/a/horn.h\n'))
 
     def test_parts_that_draw_nothing(self):
         self.refuses({'src/a/lamp.cpp': '''namespace game {

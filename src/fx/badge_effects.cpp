@@ -21,8 +21,10 @@ REGISTER(UprightEffectHolder);
 
 namespace {
 
-/// The badge was shown long enough.
-struct BadgeShownEvent : EcsEvent {};
+/// The badge of this value was shown long enough.
+struct BadgeShownEvent : EcsEvent {
+  std::shared_ptr<IComponent> Value;
+};
 
 class BadgeEffectSystem : public EntityLookup {
  public:
@@ -66,7 +68,9 @@ class BadgeEffectSystem : public EntityLookup {
     }
     if (Ref<BadgeLink> link = holder->GetComponentInChildren<BadgeLink>(true)) ShowNumber(*link, vehicle);
     effect->SetActive(true);
-    NewEventOfType<BadgeShownEvent>().AttachNode(vehicle).ScheduleDelayed(settings.FollowUpDelay);
+    const auto end = std::make_shared<BadgeShownEvent>();
+    end->Value = vehicle.Entity->ShareComponentOf<BadgeValueComponent>();
+    NewEvent(end).AttachNode(vehicle).ScheduleDelayed(settings.FollowUpDelay);
   }
   static void ShowNumber(const BadgeLink& link, const VehicleNode& vehicle) {
     const int number = vehicle.Value->BadgeValue;
@@ -75,7 +79,9 @@ class BadgeEffectSystem : public EntityLookup {
     Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "No badge shows {0}, the number of {1}", number,
                                               *vehicle.Entity);
   }
-  void EndBadge(BadgeShownEvent&, ValueNode& vehicle) { vehicle.Entity->RemoveComponentOf<BadgeValueComponent>(); }
+  void EndBadge(BadgeShownEvent& end, ValueNode& vehicle) {
+    if (end.Value.get() == &*vehicle.Value) vehicle.Entity->RemoveComponentOf<BadgeValueComponent>();
+  }
 
   /// A turret that flies off leaves its effects with the wreck.
   void KeepEffects(ComponentAddedEvent&, WreckNode& vehicle,

@@ -142,8 +142,8 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
                   With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
                   With<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
   game.Click("Activities/Savings");
-  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
-  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Line/Select"), "Ann");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Line/Progress"), "4 / 10");
   const auto addMember = [&](EntityId id, const char* name, int own, const OrderedMap<EntityId, std::int64_t>& given) {
     std::vector<ComponentPointer> member{std::make_shared<PoolGroupComponent>(id),
                                          With<PoolMemberComponent>([&](auto& gifts) { gifts.Given = given; }),
@@ -158,7 +158,7 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
   addMember(Subject + 2, "Comet", 12, {});
   addMember(PracticePlayer::UserId, "", 25, {});
   game.Run(0.5f);
-  platform::Click(GameRun::Shown("SavingsRow (copy)/Select"));
+  platform::Click(GameRun::Shown("SavingsRow (copy)/Line/Select"));
   game.Look("savings");
   Desk().Client.Remove<PoolRangeComponent>(Desk().Player.User());
   game.Click("Savings (copy)/Back");

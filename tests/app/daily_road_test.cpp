@@ -41,12 +41,13 @@ class DailyDesk : public PracticeDesk {
          }),
          Make<EntryRewardItemsComponent>([](auto& reward) { reward.Items.emplace().Add(Forest, 1); })});
   }
-  /// Of the same group as the item that it gives.
+  /// Of the same group as the item that it gives, which is told last.
   void OfferCard(EntityId id, int kind, int value) {
-    Player.Share(id, "card", {std::make_shared<EntryGroupComponent>(id), Make<EntryCardData>([&](auto& card) {
-                                card.Amount = 2, card.Kind = kind, card.Value = value;
-                                card.TitleFormat = "Still {count}";
-                              })});
+    ServerEntity& card = Player.Share(id, "card", {Make<EntryCardData>([&](auto& data) {
+                                        data.Amount = 2, data.Kind = kind, data.Value = value;
+                                        data.TitleFormat = "Still {count}";
+                                      })});
+    Client.Add(card, std::make_shared<EntryGroupComponent>(id));
   }
   void TakeBack(std::initializer_list<EntityId> ids) {
     for (EntityId id : ids) Client.Unshare(id);
@@ -89,7 +90,6 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   ASSERT_TRUE(Shows("Activities/Open/New"));
 
   game.Click("Activities/Open");
-  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")->GetComponent<Button>()->Interactable());
   game.Click("Content/Close");
   server.Advance(Large);
   game.Run(0.5f);
@@ -97,6 +97,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   game.Click("Bar/Home");
   EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)/Reward/Name"));
   EXPECT_EQ(GameRun::TextOf("Reveals/EntryReveal (copy)/Task"), "Play 3 battles");
+  game.Look("task-advanced", 0.2f);
   EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)", false));
 
   for (EntityId first : {Large, Small}) {

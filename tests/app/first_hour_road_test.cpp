@@ -31,6 +31,9 @@ class FirstHourRoad : public testing::Test {
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }
+  std::int64_t Coins() const {
+    return machine.Server.Player().User().GetComponentOf<game::PrimaryBalanceComponent>().Amount;
+  }
   int Crates() const {
     return machine.Server.Player().Client.Get(209).GetComponentOf<game::OwnedQuantityComponent>().Quantity;
   }
@@ -90,9 +93,9 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   game::ServerClient& server = machine.Server.Player().Client;
   server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
   run.Click("Activities/Savings");
-  run.Click("SavingsRow (copy)/Select");
+  run.Click("SavingsRow (copy)/Line/Select");
   run.Click("Give");
-  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "8 / 10");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Line/Progress"), "8 / 10");
   run.Click("Savings/Close");
 
   run.Click("Home/Play");
@@ -102,10 +105,12 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   run.Click("StageTile/Open");
   run.Click("Intro/Body/Close");
   run.Run(1);
+  const std::int64_t coins = Coins();
   platform::Click(GameRun::Shown("Stages/Screen")->GetComponent<game::StageScreen>()->Map->Icons.at(0)->ChosenToggle);
   run.Click("Side/Choose");
   run.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Coins"), "5,200");
+  EXPECT_EQ(Coins(), coins + 200);
+  EXPECT_EQ(GameRun::TextOf("Bar/Coins"), platform::FormatNumber(Coins(), "#,##0"));
   run.Click("NextStage");
 }
 

@@ -6,6 +6,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_stock.h"
+#include "battle/vehicle/driving/chassis.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -163,6 +164,28 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
 }
 
+TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
+  const auto choose = [&] {
+    game.Click("Sections/Boosts");
+    game.Run(0.5f);
+    platform::Click(GameRun::Shown("ItemCard (copy)"));
+    game.Run(0.1f);
+    platform::MoveTo(GameRun::Shown("Side/Close"));
+    game.Run(0.1f);
+  };
+  game.Click("Bar/Garage");
+  choose();
+  game.Click("Side/BuySecondary");
+  game.Click("Confirmation/Secondary");
+  game.Run(1);
+  choose();
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
+  platform::Click(GameRun::Shown("Side/Use"));
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
+  platform::Click(GameRun::Shown("Side/Close"));
+}
+
 TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
   const auto paint = [&] {
     game.Run(0.5f);
@@ -224,6 +247,8 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "as much as the garage says";
+  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
   int heavyGuns = 0;
   for (const auto& node : IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>())
     heavyGuns += lengthOf(node.Entity->GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();

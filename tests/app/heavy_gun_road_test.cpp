@@ -2,6 +2,7 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_stock.h"
 #include "fx/beams/layered_line_beam.h"
 #include "model/items/item_components.h"
 #include "platform/machine/testing.h"
@@ -14,8 +15,10 @@ TEST(HeavyGunRoad, WhoHasMountedItShootsBolts) {
   SelfDrive::PressesPlay() = true;
   ASSERT_TRUE(run.Until([&] { return test::GameRun::IsConnected() && machine.Server.Player().IsSignedIn(); }));
   PracticePlayer& player = machine.Server.Player();
-  player.Client.Remove<FlaggedMarker>(player.Client.Get(PracticePlayer::Guns[0].Owned));
-  player.Share(PracticePlayer::OwnHeavyGun, "heavy gun", {std::make_shared<FlaggedMarker>()});
+  PracticeStock& stock = PracticeStock::Of(player);
+  stock.Give(PracticeStock::HeavyGun, 1);
+  player.Client.Remove<FlaggedMarker>(*stock.Owned(PracticeStock::Weapon));
+  player.Client.Add(*stock.Owned(PracticeStock::HeavyGun), std::make_shared<FlaggedMarker>());
   test::EnterBattle(run);
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([] { return !Object::FindObjectsOfType<LayeredLineBeam>().empty(); }, 300));

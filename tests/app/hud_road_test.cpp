@@ -20,8 +20,10 @@
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/element_countdown.h"
+#include "content/assets/asset_request.h"
 #include "framework/engine/iengine.h"
 #include "framework/make.h"
+#include "model/scenes/scene_request.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
@@ -199,6 +201,30 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
     Tap(KeyCode::H);
     run.Run(0.3f);
   }
+}
+
+TEST(HudRoad, AnotherMapHasTheSameDisplay) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  test::EnterBattle(run);
+  const auto expectAll = [&] {
+    run.Run(3);
+    EXPECT_EQ(run.TextOf("Status/Line"), "Fight!");
+    EXPECT_TRUE(run.TextOf("Gauge/Value").ends_with(" / 1,000"));
+    EXPECT_TRUE(run.Shown("AimMarker (copy)/Pointer"));
+    EXPECT_EQ(Object::FindObjectsOfType<ScreenFollower>().size(), 5u);
+  };
+  expectAll();
+  using MapNode = NodeWith<MapRootComponent>;
+  const EntityId map = IEngine::Select<MapNode>().First().Id();
+  ServerClient& server = machine.Server.Player().Client;
+  server.Unshare(map);
+  run.Run(0.5f);
+  server.Share(map, {Make<AssetRequestComponent>(
+                         [](auto& content) { content.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
+                     Make<SceneRequestComponent>([](auto& scene) { scene.ScenePath = "PracticeMap"; })});
+  ASSERT_TRUE(run.Until([] { return !IEngine::Select<MapNode>().empty(); }));
+  expectAll();
 }
 
 TEST(HudRoad, WhatTheServerTellsCanBeRead) {

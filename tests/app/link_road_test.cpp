@@ -6,6 +6,7 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/upgrade_levels.h"
 #include "services/boot/engine_access.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -63,13 +64,17 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
   Follow("item:109");
   EXPECT_EQ(State(), ScreenState::Store);
   EXPECT_EQ(MenuTabsPanel::PendingTab(), 2);
-  EXPECT_EQ(Follow("item:110"), "") << "a module is linked to nothing";
+  for (const char* link : {"item:110", "kind:module"}) {
+    EXPECT_EQ(Follow(link), "");
+    EXPECT_TRUE(GameRun::Shown("Upgrades/Window")) << link;
+    EXPECT_TRUE(BackOverride::Run());
+  }
 }
 
 TEST_F(LinkRoad, LinksToNowhereSayWhy) {
   EXPECT_EQ(Follow("kind:boat"), "no such kind: boat");
   EXPECT_EQ(Follow("item:999"), "no such item: 999");
-  EXPECT_TRUE(Follow("item:10").starts_with("no link leads to"));
+  for (const char* item : {"item:10", "item:119"}) EXPECT_TRUE(Follow(item).starts_with("no link leads to")) << item;
   EXPECT_EQ(Follow("item:ten"), "");
   EXPECT_EQ(State(), ScreenState::Home);
 }

@@ -352,7 +352,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
-  machine.Now += 300;
+  machine.Now += 600;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   game.Run(1);
   EXPECT_NE(GameRun::TextOf("BestPlayer/Card/Body/Name/Text"), "");

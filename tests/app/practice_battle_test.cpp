@@ -10,6 +10,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/level_reward_rows.h"
 #include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/current_user.h"
@@ -61,6 +62,14 @@ class PracticeGame : public testing::Test {
   static OwnNode& Own() { return IEngine::NodesOfType<OwnNode>()[0]; }
   bool UntilDriving() {
     return run.Until([] { return Count<DrivingNode>() == 1; });
+  }
+
+  /// He stands, and one more hit is enough.
+  bool UntilDestroyed() {
+    SelfDrive::IsOn() = false;
+    ServerClient& server = machine.Server.Player().Client;
+    server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
+    return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
   }
 
   test::PracticeMachine machine;
@@ -119,16 +128,47 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   ASSERT_TRUE(UntilDriving());
   const std::size_t looks = Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size();
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
-  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60));
+  EXPECT_TRUE(UntilDestroyed());
   EXPECT_EQ(Own().Health->Value, 0);
   EXPECT_FALSE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
   EXPECT_EQ(Count<DrivingNode>(), 0u);
   ASSERT_TRUE(UntilDriving());
   EXPECT_EQ(Own().Health->Value, 1000);
-  EXPECT_NEAR(Own().Body->Rigidbody->Position().Z, -60, 2);
+  const Vector3 place = Own().Body->Rigidbody->Position();
+  for (VehicleNode& enemy : IEngine::NodesOfType<VehicleNode>()) {
+    if (enemy.Entity->IsInSameGroup<TeamGroupComponent>(*Own().Entity)) continue;
+    EXPECT_GT(Vector3::Distance(place, enemy.Body->Rigidbody->Position()), 50) << "he is safe there";
+  }
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
   EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
+}
+
+TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
+  ASSERT_TRUE(UntilDriving());
+  const EntityId first = Own().Entity->Id() - 201;
+  ServerClient& server = machine.Server.Player().Client;
+  for (int other = 2; other <= 5; ++other) {  // one enemy stays, and stands at (30, 60)
+    for (EntityId part : {300, 200, 100}) server.Unshare(first + part + other);
+  }
+  const struct {
+    const char* Name;
+    Vector3 Place;
+    bool Drives, IsHit;
+  } cases[] = {{"in the open", {10, 1, 20}, false, true},
+               {"behind a wall", {36, 1, -6}, false, false},
+               {"while he drives", {-20, 1, 50}, true, false},
+               {"far away", {-60, 1, -60}, false, false}};
+  for (const auto& [name, place, drives, isHit] : cases) {
+    for (KeyCode key : {KeyCode::W, KeyCode::A}) drives ? Press(key) : Release(key);
+    const Ref<Rigidbody> body = Own().Body->Rigidbody;
+    body->SetPosition(place);
+    body->SetVelocity({});
+    run.Run(1);
+    const float before = Own().Health->Value;
+    run.Run(7);
+    EXPECT_EQ(Own().Health->Value, before - (isHit ? 60 : 0)) << name;
+  }
 }
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
@@ -160,10 +200,13 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   ASSERT_TRUE(UntilDriving());
   const ServerClient& server = machine.Server.Player().Client;
   const auto points = [&] { return server.Get(PracticePlayer::UserId).GetComponentOf<PointsComponent>().Points; };
-  const std::int64_t before = points();
+  const auto coins = [&] {
+    return server.Get(PracticePlayer::UserId).GetComponentOf<PrimaryBalanceComponent>().Amount;
+  };
+  const std::int64_t before = points(), coinsBefore = coins();
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
-  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60));
-  SelfDrive::IsOn() = SelfDrive::PressesPlay() = false;
+  EXPECT_TRUE(UntilDestroyed());
+  SelfDrive::PressesPlay() = false;
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
 
@@ -179,4 +222,23 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   EXPECT_GE(own.Damage, 150);
   EXPECT_GE(own.Priority, own.Damage / 10);
   EXPECT_EQ(points(), before + own.Priority);
+  run.Run(3);
+  EXPECT_EQ(coins(), coinsBefore + 200 + own.Priority);
+  std::set<EntityId> hulls;
+  for (const ResultRecord& enemy : result.ListB) hulls.insert(enemy.ItemIdC);
+  EXPECT_EQ(hulls.size(), 3u) << "each has his own";
+}
+
+TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
+  ASSERT_TRUE(UntilDriving());
+  SelfDrive::PressesPlay() = false;
+  const PracticePlayer& player = machine.Server.Player();
+  const std::int64_t coins = player.User().GetComponentOf<PrimaryBalanceComponent>().Amount;
+  Tap(KeyCode::Escape);
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Bar/Home") != nullptr; }));
+  run.Run(5);
+  EXPECT_EQ(player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, coins);
+  EXPECT_EQ(player.User().GetComponentOf<NamedStatisticsComponent>().Values["battles"], 12);
+  EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
 }

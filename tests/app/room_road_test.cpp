@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "menus/competitions/timed_entries_panel.h"
@@ -94,7 +95,7 @@ class RoomRoad : public testing::Test {
 TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Rooms/List");
   game.Click("Content/Card");
-  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Free for all");
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Teams");
   game.Look("room-details");
   Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
   ASSERT_TRUE(RosterShows());
@@ -116,7 +117,7 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
   EXPECT_EQ(GameRun::TextOf("Room/Hull/Name"), "Light hull");
   EXPECT_EQ(GameRun::TextOf("Room/Weapon/Name"), "Light gun");
   EXPECT_EQ(GameRun::TextOf("SubjectPopup (copy)/Name"), "player");
-  EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->FirstList->FindRow(
+  EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->SecondList->FindRow(
       IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
 }
 
@@ -149,7 +150,8 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that he has changed to";
     game.Run(7);
     game.Look("battle-red");
-    machine.Now += 300;
+    EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
+    machine.Now += 600;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
     game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");

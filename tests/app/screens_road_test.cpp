@@ -111,6 +111,17 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
   }
 }
 
+TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
+  run.Click("Home/Play");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
+  run.Run(1);
+  run.Look("german-battle-start");
+  run.Run(8);
+  platform::Tap(platform::KeyCode::Tab);
+  run.Run(0.5f);
+  run.Look("german-battle-keys");
+}
+
 TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));

@@ -109,7 +109,7 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
 TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
   ScreenStateManager::Instance()->GoToStateMinus21();
-  Pick("Mode", 1);
+  Pick("Mode", 0);  // there is one
   EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
   game->Click("Value/Create");
   ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Settings/Time/Value") == "10 min"; }, 300));

@@ -23,6 +23,7 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
+#include "services/config/config_data.h"
 #include "support/expected_errors.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
@@ -66,14 +67,14 @@ class SalesDesk : public PracticeDesk {
                  })});
   }
   void TakeCards() {
-    Player.Share(431, "payment method",
-                 {Make<PaymentMethodInfo>([](auto& method) {
-                    method.Provider = method.Kind = PaymentMethodKinds::Card;
-                    method.Title = "Card";
-                  }),
-                  Make<CardPaymentKeyComponent>([](auto& component) {
-                    component.CardPaymentPublicKey = CardDataEncryptor::PublicKeyText(Key());
-                  })});
+    Player.Share(431, "payment method", {Make<PaymentMethodInfo>([](auto& method) {
+                   method.Provider = method.Kind = PaymentMethodKinds::Card;
+                   method.Title = "Card";
+                 })});
+    using Settings = CardPaymentSettings;
+    Cast<ConfigData>(*Injected<IConfigProvider>()->GetConfig(Settings::ConfigPath))
+        .Map->
+        operator[](std::string(Settings::ConfigKey)) = CardDataEncryptor::PublicKeyText(Key());
     Answer<CardPaymentEvent>(
         [this](auto& payment, auto&) { Card = CardDataEncryptor::Decrypt(Key(), payment.EncryptedCard); });
   }
@@ -223,7 +224,6 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
 }
 
 TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
-  test::ExpectErrors(1);  // it takes no real ones
   SalesDesk::Latest->TakeCards();
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -309,7 +309,7 @@ TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
 TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
-  EXPECT_EQ(GameRun::TextOf("Discount/Prices/Price"), "0.50 EUR");
+  EXPECT_EQ(GameRun::TextOf("Discount/Prices/Price"), "0.5 EUR");
   game.Click("Discount/Buy");
   ClickChild("Methods/Entries", 2);
   ASSERT_TRUE(GameRun::Shown("Purchase/Waiting"));
@@ -341,6 +341,8 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
   leave("OfferNotice/Buy");
+  game.Click("OfferNotice/Cancel");  // it has come back
+  game.Run(0.5f);
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
   leave("Discount/Buy");
@@ -432,7 +434,7 @@ TEST_F(StoreRoad, ANewLevelIsShown) {
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
   const char* firstFriend = "Candidate (copy)/Name";
-  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "FirstSide/Footer/Add", "FindFriend"})
+  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "SecondSide/Footer/Add", "FindFriend"})
     game.Click(button);
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf(firstFriend), "Anvil");

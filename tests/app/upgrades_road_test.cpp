@@ -33,7 +33,7 @@ class UpgradesRoad : public testing::Test {
     game.Click("ItemSlotView (copy)");
     game.Run(0.2f);
     EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
-    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+5");
+    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
   }
 
   PracticeMachine machine;
@@ -47,7 +47,7 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Click("Confirm");
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 3)");
-  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+8");
+  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+12");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
   game.Click("Steps/Primary");
@@ -65,6 +65,21 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
+  game.Click("Bar/Modules");
+  Resize(1920, 1080);  // in a small one it has to be scrolled to
+  game.Run(0.5f);
+  Click(GameRun::Shown("Active/Cards/UpgradableItemPlace (copy)/UpgradableItemRow (copy)"));
+  game.Run(0.1f);
+  Click(GameRun::Shown("Steps/Unlock"));
+  game.Run(0.2f);
+  Click(GameRun::Shown("ItemSlotView (copy)"));
+  game.Run(0.2f);
+  EXPECT_FALSE(GameRun::Shown("Weapon/Middle/Slots/Third/ItemSlotView (copy)"));
+  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at weapon level 2");
+  game.Look("active-module");
 }
 
 TEST_F(UpgradesRoad, PointsThatAModuleLacksComeFromACrate) {

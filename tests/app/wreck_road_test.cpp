@@ -2,11 +2,13 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/hits/debris.h"
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/particles.h"
 
 using namespace game;
@@ -48,4 +50,27 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   run.Run(2);
   EXPECT_TRUE(hull.Enabled);
   EXPECT_FALSE(debris.Clone->ActiveSelf());
+}
+
+TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const IEntity& vehicle = test::EnterBattle(run);
+  ServerClient& server = machine.Server.Player().Client;
+  const auto exchange = [&](EntityId id) {
+    const std::string name(server.Get(id).Name());
+    const auto components = server.Get(id).Components();
+    server.Unshare(id);
+    run.Run(0.3f);
+    server.Share(id, components, name);
+    run.Run(1);
+  };
+  server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 1; });
+  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60));
+  exchange(vehicle.Id() + 100);
+  exchange(vehicle.Id() - 199);
+  EXPECT_TRUE(vehicle.HasComponentOf<DestroyedComponent>());
+  EXPECT_LT(Vector3::Distance(Camera::Main()->GetTransform()->Position(),
+                              vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position()),
+            20);
 }

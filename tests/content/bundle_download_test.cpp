@@ -1,5 +1,6 @@
 #include "content/bundles/bundle_workers.h"
 #include "content_world.h"
+#include "services/crypto/signature.h"
 
 using namespace game;
 using testing::Contains;
@@ -111,6 +112,17 @@ TEST_F(BundleDownload, DamagedFilesOfTheCacheAreReplaced) {
   std::size_t before = server.Requested().size();
   Forget(Fetch("songs"));
   EXPECT_EQ(server.Requested().size(), before);
+}
+
+TEST_F(BundleDownload, AForgedFileIsRefused) {
+  const std::string genuine = "asset A, Song, Song, plumless", forged = "asset A, Song, Song, buckeroo";  // of one CRC
+  BundleEntry& packed = server.Add("songs", genuine);
+  packed.Sha256 = Sha256({reinterpret_cast<const std::uint8_t*>(genuine.data()), genuine.size()});
+  server.Misbehave(packed, [&](test::HttpAnswer& answer) { answer.Body = forged; });
+  Open();
+  const auto request = Fetch("songs");
+  ASSERT_TRUE(request->AssetBundle);
+  EXPECT_EQ(TextIn(request->AssetBundle->LoadAsset("A", ClassOf<Song>())), "plumless");
 }
 
 // The file goes between the look into the cache and the load.

@@ -40,6 +40,7 @@ class EntityPoolTest : public FrameworkTest {
   void Delete(IEntity& entity) {
     EntityId id = entity.Id();
     world.DeleteEntity(entity);
+    Frame::Ended().Invoke();
     pool.Release(id);
   }
   EntityPool pool{engine};
@@ -144,4 +145,16 @@ TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
   Delete(*pool.TryGetEntity(3));
   EXPECT_EQ(pool.TryGetEntity(1), nullptr);
   EXPECT_NE(pool.TryGetEntity(2), nullptr);
+}
+
+TEST_F(EntityPoolTest, AnEntityOfWhichAMessageStillSpeaksLivesAgainAsTheSame) {
+  for (EntityId id : {1, 2}) {
+    pool.Create(id);
+    pool.Activate(id);
+  }
+  Delete(*pool.TryGetEntity(1));
+  const std::shared_ptr<IEntity> spokenOf = pool.TryGetEntity(1)->Share();
+  Clocks().Now = 100;
+  Delete(*pool.TryGetEntity(2));
+  EXPECT_EQ(pool.TryGetEntity(1), spokenOf.get());
 }

@@ -47,4 +47,12 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   EXPECT_FALSE(holder);
   vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
   EXPECT_TRUE(badge->ActiveSelf());  // no further copy
+
+  world.Run(2);
+  vehicle.RemoveComponentOf<BadgeValueComponent>();
+  vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
+  world.Run(2);
+  EXPECT_TRUE(vehicle.HasComponentOf<BadgeValueComponent>()) << "the end of the first value is not that of the second";
+  world.Run(1.1f);
+  EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }

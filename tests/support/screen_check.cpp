@@ -20,6 +20,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace test {
 
@@ -346,6 +347,14 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
   }
 }
 
+/// A label whose key nobody has written a text for stays empty, in silence.
+void CheckWords(std::vector<std::string>& faults) {
+  for (const auto& caption : Object::FindObjectsOfType<game::Caption>()) {
+    if (!caption->Key.Key.empty() && caption->Key.Text().empty())
+      faults.push_back(FormatText("{0} has no words for \"{1}\"", PathOf(*caption->GetGameObject()), caption->Key.Key));
+  }
+}
+
 /// Of all that the screen consists of, in the order of their paths.
 std::vector<std::string> Places() {
   std::vector<std::string> lines;
@@ -375,6 +384,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   CheckTexts(seen, faults);
   CheckCovers(seen, faults);
   CheckContrast(seen, faults);
+  CheckWords(faults);
   return faults;
 }
 

@@ -3,6 +3,7 @@
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_rows.h"
 #include "account/chat/input_contexts.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
@@ -282,9 +283,11 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {340, 40});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
-                     view.Field->TextComponent = Ui::Label(field, "Text");
+                     const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
+                     Ui::Inset(*line, textLeft, Gap::Small);
+                     line->AddComponent<Mask>();
+                     view.Field->TextComponent = Ui::Label(*line, "Text");
                      view.Field->TextComponent->SetRichText(false);
-                     Ui::Inset(*view.Field->TextComponent->GetGameObject(), textLeft, Gap::Small);
                      panel.TintObject = view.Field->TextComponent->GetGameObject();
                    })->GetComponent<RectTransform>();
   panel.NameText = Ui::Label(input, "Channel");
@@ -312,7 +315,7 @@ class QuietHistory : public Behaviour {
 
 void BuildChat(GameObject& screen) {
   Ui::Child(screen, "Chat", [](GameObject& chat) {
-    HudPrefabs::Place(chat, {0, 0}, {32, 112}, {344, 232});
+    HudAreas().Chat.Place(chat);
     auto panel = chat.AddComponent<ChatPanel>();
     auto view = chat.AddComponent<BattleChatView>();
     auto prompts = chat.AddComponent<ChatPromptTexts>();

@@ -12,6 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -36,10 +37,6 @@ void SetShown(CanvasGroup& group, bool shown) {
 
 bool IsHeld(KeyCode left, KeyCode right) { return Input::GetKey(left) || Input::GetKey(right); }
 
-void Dock(GameObject& object, RectTransform::Edge edge, float inset, float height) {
-  object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(edge, inset, height);
-}
-
 /// The window fades in when it opens; the object itself may fade with what is around it.
 Controller WindowClips() {
   Controller clips;
@@ -56,7 +53,7 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
   open->GetComponent<Image>()->SetColor(Color::Clear);
   log->CollapsedOnlyObject = open->GetGameObject();
-  Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, MenuScene::FooterHeight);
+  UiArea().CutBottom(MenuScene::FooterHeight).Place(*log->CollapsedOnlyObject);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   GameObject& line = *log->CollapsedGroup->GetGameObject();
   const Ref<SpriteByKeyImage> icon = Ui::Icon(line, "Icon");
@@ -90,11 +87,10 @@ Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
   return row;
 }
 
-void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
+void BuildHeader(GameObject& page, UiArea& rest, const Ref<ChatLog>& log) {
   constexpr int inside = static_cast<int>(Gap::Inside);
   const Ref<GameObject> tabs = AddRow(page, "Tabs", 0), header = AddRow(page, "Header", inside);
-  Dock(*tabs, RectTransform::Edge::Top, 0, BarHeight);
-  Dock(*header, RectTransform::Edge::Top, BarHeight, BarHeight);
+  for (const auto& bar : {tabs, header}) rest.CutTop(BarHeight).Place(*bar);
   for (int group : {0, 1, 2})
     log->TabParents.push_back({Ui::Row(*tabs, FormatText("Group{0}", group))->GetTransform(), group});
   log->HeaderBadge = Ui::Child(*header, "Badge");
@@ -109,11 +105,10 @@ void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
   ButtonLook::IconOnly(Ui::Action(*log->OpenOnlyObject, "Collapse", "chat.collapse", log, &ChatLog::Collapse), "down");
 }
 
-void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
+void BuildLines(GameObject& page, const UiArea& area, const Ref<ChatLog>& log) {
   const Ref<GameObject> view = Ui::Child(page, "Lines");
   log->Scroll = WidgetTree::BuildScrollView(*view);
-  Ui::Fill(*view)->SetOffsetMax({0, -2 * BarHeight});
-  view->GetComponent<RectTransform>()->SetOffsetMin({0, static_cast<float>(log->InputBaseHeight)});
+  area.Place(*view);
   log->Scroll->OnValueChanged.Wire(log, &ChatLog::OnScroll);
   log->Content = log->Scroll->Content;
   GameObject& content = *log->Content->GetGameObject();
@@ -128,12 +123,12 @@ void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
   log->LinePrefab = ChatLineView::Prefab(false, false);
 }
 
-void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
+void BuildInput(GameObject& page, const UiArea& bar, const Ref<ChatLog>& log) {
   const Ref<GameObject> area = AddRow(page, "InputArea", static_cast<int>(Gap::Small));
   area->SetActive(false);
   log->InputRect = area->GetComponent<RectTransform>();
   log->InputRect->SetPivot({0.5f, 0});
-  Dock(*area, RectTransform::Edge::Bottom, 0, static_cast<float>(log->InputBaseHeight));
+  bar.Place(*area);
   log->TextInput = Ui::Input(*area, "Input", "chat.type", LongestMessage);
   log->TextInput->LineType = InputLineType::MultiLineSubmit;
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
@@ -196,9 +191,11 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
   log->InputGroup = Ui::Add<CanvasGroup>(object, "Window");
   GameObject& page = *log->InputGroup->GetGameObject();
   UiSurface::Window(page);
-  BuildHeader(page, log);
-  BuildLines(page, log);
-  BuildInput(page, log);
+  UiArea rest;
+  BuildHeader(page, rest, log);
+  const UiArea input = rest.CutBottom(static_cast<float>(log->InputBaseHeight));
+  BuildLines(page, rest, log);
+  BuildInput(page, input, log);
   const Ref<ChannelTab> tab = ChannelTab::Prefab();
   log->Styles = {{0, Color::White, "chat", {"chat.general"}, tab},  // of a battle
                  {ChannelTypes::General, Color::White, "chat", {"chat.general"}, tab},
@@ -234,6 +231,7 @@ void ChatLog::Open() {
   ShowParts(true, false);
   OnContentChanged();
   RefreshChildren();
+  TextInput->ActivateInputField();
   EngineAccess::SendEvent(ChatOpened(), *SystemTarget::Create());
 }
 

@@ -13,12 +13,14 @@
 #include "model/groups.h"
 #include "model/user/block_list.h"
 #include "model/user/current_user.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -120,8 +122,14 @@ class BattleChatLogSystem : public EntityLookup {
     return {palette.NeutralName, palette.Message};
   }
 
+  static Ref<EntityBehaviour> NewRow(const ChatLogHolder& holder) {
+    const Ref<RectTransform>& rows = holder.Content;
+    const bool isFull = rows->ChildCount() - Spacers == static_cast<int>(ChatLog::MaxLines);
+    if (isFull) Object::DestroyImmediate(rows->GetChild(1)->GetGameObject());
+    return Object::Instantiate(holder.RowPrefab, rows);
+  }
   void AddRow(const LogNode& log, const SenderNode& sender, std::string_view text, bool isGroup, Relation relation) {
-    auto row = Object::Instantiate(log.Holder->RowPrefab, log.Holder->Content);
+    const Ref<EntityBehaviour> row = NewRow(*log.Holder);
     const ChatTextBox& box = *row->GetComponent<ChatTextBox>();
     const auto [nameColour, messageColour] = NameAndMessageColour(*log.Palette, relation, isGroup);
     box.SetText(sender.Its->Name + ": ");
@@ -132,7 +140,7 @@ class BattleChatLogSystem : public EntityLookup {
     Announce(log, *row);
   }
   void AddPlainRow(const LogNode& log, std::string_view text) {
-    auto row = Object::Instantiate(log.Holder->RowPrefab, log.Holder->Content);
+    const Ref<EntityBehaviour> row = NewRow(*log.Holder);
     const ChatTextBox& box = *row->GetComponent<ChatTextBox>();
     box.SetText("");
     box.SetMessage(text);
@@ -193,6 +201,24 @@ class BattleChatLayoutSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLayoutSystem);
 
+/// What was said can be read for some seconds, and while the player types.
+class FadingChatRows : public Behaviour, public Receives<ChatRowAdded> {
+ public:
+  Ref<CanvasGroup> Rows;
+  FIELDS(Behaviour, Rows)
+
+  void On(const ChatRowAdded&) override { secondsLeft = 15; }
+  void Update() override {
+    const bool isTyping = GetComponent<BattleChatView>()->Root->ActiveSelf();
+    secondsLeft = std::max(secondsLeft - Time::DeltaTime(), 0.0f);
+    Rows->Alpha = isTyping ? 1 : std::min(secondsLeft, 1.0f);
+    Rows->BlocksRaycasts = Rows->Alpha > 0;
+  }
+
+ private:
+  float secondsLeft = 0;
+};
+
 Ref<EntityBehaviour> ChatRowPrefab() {
   return GameObject::Prefab("BattleChatRow",
                             [](GameObject& row) {
@@ -204,8 +230,10 @@ Ref<EntityBehaviour> ChatRowPrefab() {
                               box->Text = Ui::Label(row, "Name");
                               box->Text->GetGameObject()->AddComponent<LayoutElement>();
                               box->Message = Ui::Label(row, "Message");
-                              for (const auto& text : {box->Text, box->Message})
+                              for (const auto& text : {box->Text, box->Message}) {
                                 text->SetRichText(false);  // what players write is no markup
+                                text->SetAlignment(TextAnchor::UpperLeft);
+                              }
                               Ui::OwnEntity(row);
                             })
       ->GetComponent<EntityBehaviour>();
@@ -219,10 +247,15 @@ void BuildChatLog(GameObject& chat) {
   chat.AddComponent<ChatLogPalette>();
   holder->RowPrefab = ChatRowPrefab();
   panel->Marker = Ui::Hidden(chat, "More");
+  UiArea rest;
+  rest.CutBottom(40);              // what is typed
+  rest.CutBottom(40, Gap::Small);  // the channels
   Ui::Child(chat, "Window", [&](GameObject& window) {
-    holder->Window = HudPrefabs::Place(window, {0, 0}, {0, 88}, {344, 0});
-    HudPrefabs::MakeBox(window)->RaycastTarget = true;  // it scrolls
-    window.AddComponent<MarkerBarrier>();
+    holder->Window = Ui::Fill(window);
+    holder->Window->SetPivot({0.5f, 0});  // it grows upwards
+    rest.CutBottom(0).Place(window);
+    HudPrefabs::MakePanel(window)->RaycastTarget = true;  // it scrolls
+    chat.AddComponent<FadingChatRows>()->Rows = window.AddComponent<CanvasGroup>();
     window.AddComponent<Mask>();
     panel->ScrollBar = window.AddComponent<Scrollbar>();
     Ui::Child(window, "Rows", [&](GameObject& rows) {

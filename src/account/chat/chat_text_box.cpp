@@ -10,7 +10,9 @@ REGISTER(ChatTextBox);
 void ChatTextBox::SetText(std::string_view name) const {
   Text->SetContent(name);
   Canvas::ForceUpdateCanvases();
-  Text->GetComponent<LayoutElement>()->SetPreferredWidth(Text->PreferredWidth());
+  const Ref<LayoutElement> place = Text->GetComponent<LayoutElement>();
+  place->SetPreferredWidth(Text->PreferredWidth());
+  place->SetMinWidth(Text->PreferredWidth());  // a long message breaks its lines instead
 }
 
 }  // namespace game

@@ -61,10 +61,7 @@ class AccountMarkerSystem : public EntityLookup {
   void AddMarkerUnlessPresent(ComponentAddedEvent&, FormNode& form) {
     if (!form.Entity->HasComponentOf<FormStateMarkerF>()) form.Entity->AddComponentIfAbsent<FormStateMarkerE>();
   }
-  void Reject(LoginFailedEvent& event) {
-    if (event.Code != LoginFailedEvent::WrongCredentials && event.Code != LoginFailedEvent::TooManyAttempts)
-      throw AccountFlowException();
-  }
+  void Reject(AccountFlowBrokenEvent&) { throw AccountFlowException(); }
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, AccountMarkerSystem);
 

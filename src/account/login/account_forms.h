@@ -8,6 +8,7 @@
 namespace game {
 
 struct AccountFlowException : Error {};
+struct AccountFlowBrokenEvent : EcsEvent {};  // the forms cannot go on
 
 // A field has two state machines: whether the player has touched it, and whether it holds a text.
 struct FieldEditedMarker : PlainComponent {};  // by the game

@@ -5,6 +5,8 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
+#include "app/practice/practice_map.h"
+#include "app/practice/practice_stock.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
@@ -16,6 +18,7 @@
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/contacts/zone_exit.h"
+#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
@@ -47,10 +50,9 @@
 namespace game {
 namespace {
 
-constexpr int Person = 1, Patrol = 3, Guard = 6;
+constexpr int Patrol = 3, Guard = 6;
 constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10;
-constexpr float FullHealth = 1000;
 constexpr double StartDelay = 5, RepairTime = 20, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6;  // seconds
 
@@ -58,10 +60,19 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
 
-/// The person destroys others soon, and lives long enough to learn how.
-float DamageOf(int shooter) { return shooter == Person ? 150 : shooter == Guard ? 60 : 30; }
+bool IsBot(int number) { return number > 1 && number != Patrol && number != Guard; }
 
-bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
+/// What the others drive.
+struct Equipment {
+  EntityId Hull, Paint;
+};
+const Equipment& EquipmentOf(int number) {
+  static constexpr Equipment kinds[] = {{PracticeStock::Hull, PracticeStock::HullPaint},
+                                        {PracticeStock::MediumHull, PracticeStock::Forest},
+                                        {PracticeStock::HeavyHull, PracticeStock::HullPaint},
+                                        {PracticeStock::SiegeHull, PracticeStock::Forest}};
+  return kinds[number % std::size(kinds)];
+}
 
 }  // namespace
 
@@ -75,21 +86,28 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount, int team)
-    : client(client), first(idsAbove), vehicleCount(vehicleCount), personsTeam(team) {
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle,
+                               const PracticeRules& rules, PracticeVehicle own)
+    : client(client), first(idsAbove), battle(battle), rules(rules), own(std::move(own)) {
   timeline.Now = now;
-  for (int number = 1; number <= vehicleCount; ++number) Introduce(number);
+  const int count = rules.VehicleCount > 0 ? rules.VehicleCount : VehicleCount();
+  for (int number = 1; number <= std::max(count, 6); ++number) {
+    if (number > 6 || (number - 1) % 3 < count / 2) numbers.push_back(number);
+  }
+  fighters.resize(static_cast<std::size_t>(numbers.back()) + 1);
+  for (int number : numbers) Introduce(number);
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
                   info.Mode = PresenceMode::Teams;
-                  info.Size = vehicleCount / 2;
+                  info.Size = count / 2;
                   info.MapName = "Practice ground";
                 }),
-                Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
-                  time.Left = static_cast<float>(Length);
+                Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([&](auto& time) {
+                  time.Left = static_cast<float>(rules.Length);
                   time.ToStart = static_cast<float>(StartDelay);
                 }),
-                Make<GravityComponent>(), Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
+                Make<GravityComponent>([&](auto& gravity) { gravity.Magnitude = rules.Gravity; }),
+                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   for (int side : {1, 2}) {
     client.Share(SideId(side),
@@ -113,6 +131,9 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
 void PracticeBattle::Introduce(int number) {
   ResultRecord& record = fighters[number].Result;
   const int other = number - 2;
+  fighters[number].Spawn = FirstPlace(number);
+  record.ItemIdA = EquipmentOf(number).Paint, record.ItemIdB = PracticeStock::WeaponPaint;
+  record.ItemIdC = EquipmentOf(number).Hull, record.ItemIdD = PracticeStock::Weapon;
   if (number == Person) {
     const ServerEntity& user = client.Get(PracticePlayer::UserId);
     record.RecordId = user.Id();
@@ -129,7 +150,7 @@ void PracticeBattle::Introduce(int number) {
 
 int PracticeBattle::NumberOf(const IEntity& entity) const {
   const EntityId id = entity.Id() - first;
-  return id > 100 && id < 400 && id % 100 >= 1 && id % 100 <= vehicleCount ? static_cast<int>(id % 100) : 0;
+  return id > 100 && id < 400 && std::ranges::count(numbers, id % 100) ? static_cast<int>(id % 100) : 0;
 }
 
 bool PracticeBattle::IsHere(int number) const {
@@ -158,17 +179,17 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<BattleStartedComponent>([&](auto& start) { start.Time = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimerStart>());
   client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
-  client.Add(Battle(), Make<TimeLimit>([](auto& limit) { limit.Seconds = static_cast<int>(Length); }));
+  client.Add(Battle(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(rules.Length); }));
   client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
-  for (int number = 1; number <= vehicleCount; ++number) {
+  for (int number : numbers) {
     ShareFighter(number);
     ShareWeapon(number);
   }
   ShareRepairSlot();
   ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
-  timeline.After(StartDelay + Length, [this] { End(10); });
+  timeline.After(StartDelay + rules.Length, [this] { End(10); });
 }
 
 void PracticeBattle::ShareFighter(int number) {
@@ -177,10 +198,11 @@ void PracticeBattle::ShareFighter(int number) {
   const auto team = [&] {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); });
   };
-  std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }),
-      Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
-  if (number == Person) components.push_back(Make<LocalPlayerComponent>());
+  std::vector<ComponentPointer> components{player, side, team()};
+  if (number == Person)
+    components.push_back(Make<LocalPlayerComponent>());  // first of all: names are told in his colours
+  components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }));
+  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = number; }));
   client.Share(PlayerId(number), components, "player");
 
   components = {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
@@ -189,12 +211,16 @@ void PracticeBattle::ShareFighter(int number) {
                 team(),
                 Make<TargetMarkerComponent>(),
                 Make<CollidableVehicleComponent>()};
-  for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) components.push_back(setting);
+  for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) {
+    auto speed = std::dynamic_pointer_cast<SpeedConfigComponent>(setting);
+    if (speed && number == Person) speed->MaxSpeed = own.Speed;
+    components.push_back(setting);
+  }
   components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));
-  components.push_back(Make<HealthRangeComponent>([](auto& range) { range.Value = FullHealth; }));
-  components.push_back(Make<HealthComponent>([](auto& health) { health.Value = FullHealth; }));
+  components.push_back(Make<HealthRangeComponent>([&](auto& range) { range.Value = FullHealth(number); }));
+  components.push_back(Make<HealthComponent>([&](auto& health) { health.Value = FullHealth(number); }));
   components.push_back(Make<GhostComponent>());
-  components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = SpawnState(number); }));
+  components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighters[number].Spawn; }));
   if (number == Person) components.push_back(Make<DriveInputComponent>());
   if (IsBot(number)) {
     components.push_back(Make<BotDestination>([&](auto& destination) {
@@ -208,26 +234,14 @@ void PracticeBattle::ShareFighter(int number) {
     }));
   }
   components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
-    static constexpr struct {
-      const char *Hull, *Paint;
-    } others[] = {{"Practice", "Sand"}, {"Medium", "Forest"}, {"Heavy", "Steel"}, {"Siege", "Clay"}};
-    const auto& [otherHull, otherPaint] = others[number % std::size(others)];
+    const auto& [otherHull, otherPaint] = EquipmentOf(number);
     const bool isPerson = number == Person;
-    const std::string hull = isPerson ? Mounted(PracticePlayer::Hulls) : otherHull;
+    const std::string hull = isPerson ? own.Hull : PracticeStock::ModelOf(otherHull);
     parts.Body = hull + "Body";
-    parts.Hull = hull + (isPerson ? Mounted(PracticePlayer::HullPaints) : otherPaint) + "Hull";
-    parts.TurretView = (isPerson ? Mounted(PracticePlayer::Guns) : "Practice") + "TurretView";
+    parts.Hull = hull + (isPerson ? own.Paint : PracticeStock::ModelOf(otherPaint)) + "Hull";
+    parts.TurretView = (isPerson ? own.Gun : PracticeVehicle().Gun) + "TurretView";
   }));
   client.Share(VehicleId(number), components, "vehicle");
-}
-
-std::string PracticeBattle::Mounted(std::span<const PracticePlayer::Part> parts) const {
-  const auto isMounted = [&](const PracticePlayer::Part& part) {
-    const ServerEntity* owned = client.Find(part.Owned);
-    return owned && owned->HasComponentOf<FlaggedMarker>();
-  };
-  const auto found = std::ranges::find_if(parts, isMounted);
-  return found == parts.end() ? parts.front().Kind : found->Kind;
 }
 
 void PracticeBattle::ShareWeapon(int number) {
@@ -242,16 +256,19 @@ void PracticeBattle::ShareWeapon(int number) {
   }));
   components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
-  components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
-  if (number == Person) components.push_back(Make<TargetMarkerSettings>());
-  const bool isHeavy = number == Person && Mounted(PracticePlayer::Guns) == "Heavy";
+  components.push_back(Make<ShotCooldownSettings>(
+      [&](auto& cooldown) { cooldown.Seconds = (number == Person ? own : PracticeVehicle()).Reload; }));
+  if (number == Person) {
+    components.push_back(Make<TargetMarkerSettings>());
+    components.push_back(Make<SightSettings>());
+  }
+  const bool isHeavy = number == Person && own.Gun == "Heavy";
   if (number == Person && !isHeavy)
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
     components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-    components.push_back(Make<SightSettings>());
   }
   components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
   components.push_back(
@@ -279,7 +296,7 @@ void PracticeBattle::ShareMark() {
 
 void PracticeBattle::Start() {
   client.Remove<BattleWaitingComponent>(Battle());
-  for (int number = 1; number <= vehicleCount; ++number) {
+  for (int number : numbers) {
     if (!IsHere(number)) continue;
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
@@ -310,6 +327,7 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
     return;
   } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
     if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
+    if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
     for (const HitSnapshot& hit : hits->Hits) Damage(NumberOf(*hit.Entity), number);
   } else if (dynamic_cast<ZoneExitEvent*>(&event)) {
@@ -321,7 +339,6 @@ void PracticeBattle::OnCommand(INetCommand& command) {
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     const int number = NumberOf(*add->Entity);
     if (number == 0 || !dynamic_cast<SpawnAreaBlocked*>(add->Component.get())) return;
-    fighters[number].SpawnPlace = (fighters[number].SpawnPlace + 1) % 3;
     Spawn(number);
   } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
     auto* combat = dynamic_cast<BotCombat*>(change->Component.get());
@@ -329,24 +346,51 @@ void PracticeBattle::OnCommand(INetCommand& command) {
   }
 }
 
-MovementState PracticeBattle::SpawnState(int number) const {
-  const float back = SideOf(number) == 1 ? -1 : 1;
+MovementState PracticeBattle::FirstPlace(int number) const {
+  const float back = (SideOf(number) + battle) % 2 == 1 ? -1 : 1;
   MovementState state;
   if (number <= 6) {
-    const int place = (number - 1 + fighters[number].SpawnPlace) % 3;
-    state.Position = {-30.0f + 30 * place, 1, back * 60};
+    state.Position = {-30.0f + 30 * ((number - 1 + battle) % 3), 1, back * 60};
   } else {
-    const int place = ((number - 7) / 2 + 7 * fighters[number].SpawnPlace) % 18;
+    const int place = (number - 7) / 2 % 18;
     state.Position = {-80.0f + 20 * (place % 9), 1, back * (place < 9 ? 75 : 90)};
   }
-  state.Orientation = Quaternion::Euler(0, SideOf(number) == 1 ? 0 : 180, 0);
+  state.Orientation = Quaternion::Euler(0, back < 0 ? 0 : 180, 0);
   return state;
 }
 
+/// Far from all enemies, and not where somebody stands.
+std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
+  constexpr float room = 8;  // m
+  std::vector<std::pair<float, Vector3>> places;
+  for (const float x : {-80, -40, 0, 40, 80}) {
+    for (const float z : {-80, 80}) {
+      const Vector3 place(x, 1, z);
+      float distance = 1000;
+      for (int other : numbers) {
+        if (other == number || !IsHere(other)) continue;
+        const float toOther = Vector3::Distance(place, PositionOf(other));
+        if (toOther < room) distance = 0;
+        if (SideOf(other) != SideOf(number) && IsAlive(other)) distance = std::min(distance, toOther);
+      }
+      places.emplace_back(distance, place);
+    }
+  }
+  std::ranges::stable_sort(places, std::greater(), &std::pair<float, Vector3>::first);
+  std::vector<Vector3> best;
+  for (const auto& [distance, place] : places) best.push_back(place);
+  return best;
+}
+
 void PracticeBattle::Spawn(int number) {
+  Fighter& fighter = fighters[number];
+  const std::vector<Vector3> places = SafePlaces(number);
+  fighter.Movement.reset();
+  fighter.Spawn.Position = places[fighter.SpawnTries++ % places.size()];
+  fighter.Spawn.Orientation = Quaternion::LookRotation({-fighter.Spawn.Position.X, 0, -fighter.Spawn.Position.Z});
   ServerEntity& vehicle = Vehicle(number);
   if (vehicle.HasComponentOf<SpawnMovementComponent>()) client.Remove<SpawnMovementComponent>(vehicle);
-  client.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = SpawnState(number); }));
+  client.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighter.Spawn; }));
 }
 
 void PracticeBattle::EndGhost(int number) {
@@ -354,8 +398,15 @@ void PracticeBattle::EndGhost(int number) {
     client.Remove<GhostComponent>(Vehicle(number));
 }
 
+/// The person lives long enough to learn how to fight.
+float PracticeBattle::DamageOf(int shooter) const {
+  return shooter == Person ? own.Damage : shooter == Guard ? 60 : 50;
+}
+
 void PracticeBattle::Damage(int victim, int shooter) {
-  if (!IsAlive(victim) || !IsHere(shooter) || SideOf(victim) == SideOf(shooter)) return;
+  if (!IsAlive(victim) || !IsHere(shooter)) return;
+  const bool isFriend = SideOf(victim) == SideOf(shooter);
+  if (isFriend && !rules.HurtsFriends) return;
   ServerEntity& vehicle = Vehicle(victim);
   const float before = vehicle.GetComponentOf<HealthComponent>().Value;
   const float damage = std::min(before, DamageOf(shooter));
@@ -365,34 +416,43 @@ void PracticeBattle::Damage(int victim, int shooter) {
     client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
                 {&vehicle});
   }
-  fighters[shooter].Result.Damage += static_cast<std::int32_t>(damage);
-  fighters[victim].Attackers.insert(shooter);
-  Reward<HitScoreEvent>(shooter, static_cast<int>(damage / DamageOfAPoint));
+  if (!isFriend) {
+    fighters[shooter].Result.Damage += static_cast<std::int32_t>(damage);
+    fighters[victim].Attackers.insert(shooter);
+    Reward<HitScoreEvent>(shooter, static_cast<int>(damage / DamageOfAPoint));
+  }
   if (damage < before) return;
-  CountDestruction(victim, shooter);
+  if (!isFriend) CountDestruction(victim, shooter);
   Destroy(victim);
   client.Send(Make<PlayerKilledEvent>([&](auto& killed) {
                 killed.Receiver = client.Get(PlayerId(shooter)).Share();
                 killed.Entity = vehicle.Share();
               }),
               {&client.Get(PlayerId(victim))});
-  ServerEntity& side = client.Get(SideId(SideOf(shooter)));
-  client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
-  client.Send(Make<ScoreChangedEvent>(), {&side});
+}
+
+void PracticeBattle::DestroyAtBorder(int victim) {
+  constexpr float border = 97;  // m from the middle: the wall is 100 m away
+  const Vector3 place = PositionOf(victim);
+  if (!IsAlive(victim) || std::max(std::abs(place.X), std::abs(place.Z)) < border) return;
+  client.Change<HealthComponent>(Vehicle(victim), [](HealthComponent& health) { health.Value = 0; });
+  client.Send(Make<HealthChangedEvent>(), {&Vehicle(victim)});
+  Destroy(victim);
 }
 
 void PracticeBattle::CountDestruction(int victim, int shooter) {
   Fighter &lost = fighters[victim], &won = fighters[shooter];
-  ++lost.Result.Deaths;
-  lost.Streak = 0;
   ++won.Result.Kills;
   won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
   Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
-  for (int helper : std::exchange(lost.Attackers, {})) {
+  for (int helper : lost.Attackers) {
     if (helper == shooter) continue;
     ++fighters[helper].Result.Assists;
     Reward<AssistScoreEvent>(helper, AssistPoints);
   }
+  ServerEntity& side = client.Get(SideId(SideOf(shooter)));
+  client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
+  client.Send(Make<ScoreChangedEvent>(), {&side});
 }
 
 template <class Award>
@@ -406,6 +466,9 @@ void PracticeBattle::Reward(int number, int points, const std::function<void(Awa
 }
 
 void PracticeBattle::Destroy(int victim) {
+  ++fighters[victim].Result.Deaths;
+  fighters[victim].Streak = 0;
+  fighters[victim].Attackers.clear();
   ServerEntity& vehicle = Vehicle(victim);
   client.Remove<ControlEnabledComponent>(vehicle);
   client.Add(vehicle, Make<DestroyedComponent>());
@@ -416,7 +479,7 @@ void PracticeBattle::Destroy(int victim) {
                 }),
                 {&vehicle});
   }
-  for (int bot = 1; bot <= vehicleCount; ++bot) {
+  for (int bot : numbers) {
     if (!IsBot(bot) || !IsHere(bot)) continue;
     auto& target = Vehicle(bot).GetComponentOf<BotDestination>().TargetEntity;
     if (target && (*target)->Id() == VehicleId(victim)) ChooseTarget(bot);
@@ -432,11 +495,11 @@ void PracticeBattle::ReviveLater(int victim) {
 
 void PracticeBattle::Revive(int victim) {
   ServerEntity& vehicle = Vehicle(victim);
-  client.Change<HealthComponent>(vehicle, [](HealthComponent& health) { health.Value = FullHealth; });
+  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value = FullHealth(victim); });
   client.Remove<DestroyedComponent>(vehicle);
   client.Change<MovementRevisionComponent>(vehicle, [](MovementRevisionComponent& movement) { ++movement.Revision; });
   if (!vehicle.HasComponentOf<GhostComponent>()) client.Add(vehicle, Make<GhostComponent>());
-  fighters[victim].SpawnPlace = 0;
+  fighters[victim].SpawnTries = 0;
   Spawn(victim);
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
@@ -444,8 +507,9 @@ void PracticeBattle::Revive(int victim) {
 }
 
 void PracticeBattle::Heal(int number, float health) {
-  client.Change<HealthComponent>(
-      Vehicle(number), [&](HealthComponent& value) { value.Value = std::min(FullHealth, value.Value + health); });
+  client.Change<HealthComponent>(Vehicle(number), [&](HealthComponent& value) {
+    value.Value = std::min(FullHealth(number), value.Value + health);
+  });
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
 }
 
@@ -477,8 +541,9 @@ void PracticeBattle::ChooseTarget(int bot) {
   if (!IsBot(bot) || !IsHere(bot)) return;
   auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
   const int before = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
-  for (int step = 1; step <= vehicleCount; ++step) {
-    const int enemy = (before + step - 1) % vehicleCount + 1;
+  const int last = numbers.back();
+  for (int step = 1; step <= last; ++step) {
+    const int enemy = (before + step - 1) % last + 1;
     if (SideOf(enemy) == SideOf(bot) || !IsAlive(enemy)) continue;
     client.Change<BotDestination>(Vehicle(bot),
                                   [&](BotDestination& value) { value.TargetEntity = Vehicle(enemy).Share(); });
@@ -489,7 +554,7 @@ void PracticeBattle::ChooseTarget(int bot) {
 /// A bot follows its target until it would run into it.
 void PracticeBattle::KeepBotsApart() {
   constexpr float nearest = 25;  // m
-  for (int bot = 1; bot <= vehicleCount; ++bot) {
+  for (int bot : numbers) {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
     const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
     const int target = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
@@ -500,7 +565,7 @@ void PracticeBattle::KeepBotsApart() {
 }
 
 Vector3 PracticeBattle::PositionOf(int number) const {
-  return fighters[number].Movement ? fighters[number].Movement->Position : SpawnState(number).Position;
+  return fighters[number].Movement ? fighters[number].Movement->Position : fighters[number].Spawn.Position;
 }
 
 void PracticeBattle::DriveCircle() {
@@ -524,17 +589,26 @@ void PracticeBattle::DriveCircle() {
 
 void PracticeBattle::AimAtPerson() {
   if (!IsAlive(Guard)) return;
-  const MovementState guard = SpawnState(Guard);
+  const MovementState& guard = fighters[Guard].Spawn;
   const float yaw = YawTo(guard.Position, PositionOf(Person)) - guard.Orientation.EulerAngles().Y;
   client.Send(Make<MovementPartReceivedEvent>([&](auto& event) { event.TurretAngle = TurretMath::Wrap360(yaw); }),
               {&Vehicle(Guard)});
 }
 
+/// Walls give cover, and whoever drives is missed.
+bool PracticeBattle::HitsPerson(const Vector3& from) const {
+  constexpr float slow = 2;  // m/s
+  const auto& movement = fighters[Person].Movement;
+  return !PracticeWalls::StandBetween(from, PositionOf(Person)) && (!movement || movement->Velocity.Magnitude() < slow);
+}
+
 void PracticeBattle::ShootAtPerson() {
-  if (!IsAlive(Guard) || !IsAlive(Person)) return;
-  const Vector3 way = PositionOf(Person) - PositionOf(Guard);
+  constexpr float range = 80;  // m
+  const Vector3 from = PositionOf(Guard), way = PositionOf(Person) - from;
+  if (!IsAlive(Guard) || !IsAlive(Person) || way.Magnitude() > range) return;
   ServerEntity& weapon = client.Get(WeaponId(Guard));
   client.Send(Make<BarrelDirectionEvent>([&](auto& event) { event.Direction = way.Normalized(); }), {&weapon});
+  if (!HitsPerson(from)) return;
   client.Send(Make<HitListEvent>([&](auto& event) {
                 HitSnapshot hit;
                 hit.Entity = hit.Owner = Vehicle(Person).Share();
@@ -556,7 +630,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   tables.OwnSide = 2;  // his is the first list
   tables.ScoreA = own, tables.ScoreB = others;
   tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
-  for (int number = 1; number <= vehicleCount; ++number) {
+  for (int number : numbers) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
   }
   for (auto* side : {&tables.ListA, &tables.ListB}) {
@@ -566,9 +640,11 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
+  const bool isAboutToLeave = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
-  for (int number = 1; number <= vehicleCount; ++number) {
+  result.Done = isAboutToLeave;  // then it earns nothing
+  for (int number : numbers) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
   if (!Battle().HasComponentOf<OutcomeRecord>()) {  // the person may leave while he looks at it

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_rules.h"
 #include "menus/results/result_tables.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
@@ -11,15 +12,16 @@
 namespace game {
 
 /// A battle on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side, 4 to 6 the other;
-/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. More can join: the
-/// person's machine drives them, those with odd numbers on his side.
+/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. Smaller battles lack the
+/// last of each side. More can join: the person's machine drives them, those with odd numbers on his side.
 class PracticeBattle {
  public:
-  static constexpr double Length = 300;  // seconds
-  static int& VehicleCount();            // of usual battles: 6 to 40
+  static constexpr double Length = PracticeRules().Length;  // seconds, of usual ones
+  static int& VehicleCount();                               // of usual ones: 6 to 40
 
-  /// Ids begin above this one; 1000 are enough.
-  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int vehicleCount, int team);
+  /// Ids begin above this one; 1000 are enough. Sides and places change with the number of the battle.
+  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
+                 PracticeVehicle own);
   void Advance(double seconds) { timeline.AdvanceTo(seconds); }
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
@@ -27,9 +29,11 @@ class PracticeBattle {
   const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:
+  static constexpr int Person = 1;
   struct Fighter {
     std::optional<MovementState> Movement;  // the last that the client has told
-    int SpawnPlace = 0;
+    MovementState Spawn;
+    int SpawnTries = 0;       // in this life
     std::uint32_t Life = 0;   // its number: what waits for an earlier one is off
     std::set<int> Attackers;  // in this life
     int Streak = 0;           // that runs; the result has the longest
@@ -37,7 +41,7 @@ class PracticeBattle {
   };
 
   static int SideOf(int number) { return number <= 3 || (number > 6 && number % 2 == 1) ? 1 : 2; }
-  int TeamOf(int side) const { return side == 1 ? personsTeam : 3 - personsTeam; }
+  int TeamOf(int side) const { return side == 1 ? rules.Team : 3 - rules.Team; }
   EntityId PlayerId(int number) const { return first + 100 + number; }
   EntityId VehicleId(int number) const { return first + 200 + number; }
   EntityId WeaponId(int number) const { return first + 300 + number; }
@@ -54,7 +58,6 @@ class PracticeBattle {
   void Introduce(int number);
   void Begin();  // the client has the map
   void ShareFighter(int number);
-  std::string Mounted(std::span<const PracticePlayer::Part> parts) const;  // its kind, or the first
   void ShareWeapon(int number);
   void ShareRepairSlot();
   void ShareMark();
@@ -63,10 +66,14 @@ class PracticeBattle {
   void End(double secondsToLook);
   void UnshareAll();
 
-  MovementState SpawnState(int number) const;
+  MovementState FirstPlace(int number) const;
+  std::vector<Vector3> SafePlaces(int number) const;  // the best first
   void Spawn(int number);
   void EndGhost(int number);
+  float FullHealth(int number) const { return number == Person ? own.Health : PracticeVehicle().Health; }
+  float DamageOf(int shooter) const;
   void Damage(int victim, int shooter);
+  void DestroyAtBorder(int victim);
   void CountDestruction(int victim, int shooter);
   template <class Award>
   void Reward(int number, int points, const std::function<void(Award&)>& fill = {});
@@ -81,6 +88,7 @@ class PracticeBattle {
 
   void DriveCircle();
   void AimAtPerson();
+  bool HitsPerson(const Vector3& from) const;
   void ShootAtPerson();
   Vector3 PositionOf(int number) const;
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
@@ -88,8 +96,11 @@ class PracticeBattle {
   ServerClient& client;
   Timeline timeline;
   const EntityId first;
-  const int vehicleCount, personsTeam;
-  std::vector<Fighter> fighters{static_cast<std::size_t>(vehicleCount + 1)};  // by their numbers
+  const int battle;
+  const PracticeRules rules;
+  const PracticeVehicle own;
+  std::vector<int> numbers;       // of those who take part
+  std::vector<Fighter> fighters;  // by their numbers
   std::int32_t lastSync = 0;
   double begin = 0;
   bool isOver = false;

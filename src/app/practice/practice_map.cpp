@@ -1,3 +1,7 @@
+#include "app/practice/practice_map.h"
+
+#include <algorithm>
+
 #include "app/practice/practice_scenery.h"
 #include "app/prefabs/battle_object_prefabs.h"
 #include "audio/surroundings/map_sounds.h"
@@ -112,8 +116,10 @@ void BuildPracticeMap() {
     for (float side : {-1.0f, 1.0f}) {
       walls.push_back(AddBorder(map, {side * 101, 2, 0}, {2, 14, 204}));
       walls.push_back(AddBorder(map, {0, 2, side * 101}, {204, 14, 2}));
-      walls.push_back(AddSurface(map, "Wall", {side * 40, 1.5f, 0}, {20, 3, 2}));
-      walls.push_back(AddSurface(map, "Wall", {0, 1.5f, side * 25}, {2, 3, 14}));
+    }
+    for (const auto& [x, z, width, depth] : PracticeWalls::All) {
+      constexpr float height = PracticeWalls::Height;
+      walls.push_back(AddSurface(map, "Wall", {x, height / 2, z}, {width, height, depth}));
     }
     AddSurfaceEffects(map, walls);
     AddSky(map);
@@ -131,4 +137,14 @@ void BuildPracticeMap() {
 const bool isDefined = (SceneManager::Define("PracticeMap", &BuildPracticeMap), true);
 
 }  // namespace
+
+bool PracticeWalls::StandBetween(const Vector3& from, const Vector3& to) {
+  const Vector3 way = to - from;
+  return std::ranges::any_of(All, [&](const auto& wall) {
+    float distance = 0;
+    const Bounds bounds({wall.X, Height / 2, wall.Z}, {wall.Width, Height, wall.Depth});
+    return bounds.IntersectRay({from, way.Normalized()}, distance) && distance < way.Magnitude();
+  });
+}
+
 }  // namespace game

@@ -1,10 +1,13 @@
 #include <algorithm>
 
-#include "app/practice/practice_stock.h"
+#include "app/practice/practice_items.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_slot_components.h"
+#include "menus/items/item_use.h"
 #include "menus/store/offers/offer_details.h"
+#include "menus/store/store_cards.h"
 #include "menus/upgrades/module_components.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
@@ -17,48 +20,7 @@ namespace game {
 
 namespace {
 
-enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
-
-struct MarketItem {
-  EntityId Id;
-  const char *Name, *Icon;
-  Kind ItemKind;
-  int Price;
-  int OwnedCount = 0;  // at the beginning
-  float Strength = 0;  // of hulls and weapons, 0 to 1
-  const char *About = "", *Bonus = "";
-  int Grade = 0, Level = 0;  // that the player needs
-};
-
-constexpr EntityId Tracers = 108, FirstModule = 110, FirstModuleData = 120;
 constexpr EntityId FirstVehicle = 160, Gift = 190, GiftTaken = 191;
-constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
-constexpr MarketItem Market[] = {
-    {PracticeStock::Hull, "Light hull", "hull", Kind::Hull, 0, 1, 0.3f},
-    {101, "Medium hull", "hull", Kind::Hull, 1500, 0, 0.6f},
-    {102, "Heavy hull", "hull", Kind::Hull, 9000, 0, 0.9f},
-    {115, "Siege hull", "hull", Kind::Hull, 15000, 0, 0.95f, "Stands nearly everything.", "", 3, 6},
-    {PracticeStock::Weapon, "Light gun", "turret", Kind::Weapon, 0, 1, 0.4f},
-    {104, "Heavy gun", "turret", Kind::Weapon, 2000, 0, 0.8f},
-    {PracticeStock::HullPaint, "Sand", "paint", Kind::HullPaint, 0, 1},
-    {PracticeStock::Forest, "Forest", "paint", Kind::HullPaint, 300, 0, 0, "Hard to see among trees.", "", 1},
-    {117, "Prism", "paint", Kind::HullPaint, 3000, 0, 0, "", "", 3},
-    {PracticeStock::WeaponPaint, "Like the hull", "paint", Kind::WeaponPaint, 0, 1},
-    {Tracers, "Tracers", "shell", Kind::Ammunition, 500},
-    {PracticeStock::Crate, "Crate", "crate", Kind::Container, 100, 2, 0, "Always has points for your modules, too."},
-    {FirstModule, "Plate", "shield", Kind::Module, 800, 1, 0, "Thicker steel in front.", "Less damage from hits"},
-    {111, "Loader", "shell", Kind::Module, 800, 0, 0, "Brings the next shell sooner.", "Faster reloading"},
-    {112, "Field repair", "wrench", Kind::Module, 800, 0, 0, "Mends the hull in a battle.",
-     "More health with each use"},
-    {113, "Rapid fire", "special", Kind::Module, 800, 0, 0, "Some shots without a pause.", "Faster reloading"},
-    {PracticeStock::DoublePoints, "Double points", "prize", Kind::Boost, 400, 0, 0,
-     "Doubles the points of your next battle."},
-};
-
-const MarketItem* FindItem(EntityId id) {
-  auto found = std::ranges::find(Market, id, &MarketItem::Id);
-  return found == std::end(Market) ? nullptr : found;
-}
 
 /// The market, and what the player owns of it.
 class MarketDesk : public PracticeStock {
@@ -73,29 +35,48 @@ class MarketDesk : public PracticeStock {
       const bool isVehicle = !targets.empty() && targets.front()->template HasComponentOf<ItemDisplayName>();
       isVehicle ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
     });
-    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
+    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets), 1); });
+    Answer<UnitRecord>([this](auto& use, auto& targets) { Open(OwnedAmong(targets), use.Value); });
     Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
   }
 
   void ShareAccount() override {
-    for (const MarketItem& item : Market) ShareMarketItem(item);
-    for (const MarketItem& item : Market) {
+    for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
+    for (const PracticeItem& item : PracticeItem::All()) {
       if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
     }
     ShareVehicles();
   }
 
   void Give(EntityId item, int count) override {
-    const bool hasOne = Owned(item) && !Owned(item)->HasComponentOf<OwnedQuantityComponent>();
-    if (!hasOne) GiveMore(*FindItem(item), count);
+    if (CanGet(*PracticeItem::Find(item), count)) GiveMore(*PracticeItem::Find(item), count);
   }
-  ServerEntity* Owned(EntityId item) const override { return Client.Find(item + OwnedOffset); }
+  bool Buy(EntityId item, int count, int price) override {
+    return Sell<PrimaryBalanceComponent>(*PracticeItem::Find(item), count, price);
+  }
+  ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
-    for (const MarketItem& other : Market) {
-      if (other.ItemKind == FindItem(item)->ItemKind && IsMounted(other)) return other.Id;
+    for (const PracticeItem& other : PracticeItem::All()) {
+      if (other.Kind == PracticeItem::Find(item)->Kind && IsMounted(other)) return other.Id;
     }
     return 0;
+  }
+  /// With the numbers that the garage shows.
+  PracticeVehicle Vehicle(bool withModules) const override {
+    PracticeVehicle vehicle;
+    if (const auto* hull = PracticeItem::Find(MountedInsteadOf(Hull))) {
+      vehicle.Hull = hull->Model;
+      vehicle.Health = hull->Range().ValueAt(withModules ? Upgraded(Hull) : 0);
+      vehicle.Speed = hull->Second;
+    }
+    if (const auto* gun = PracticeItem::Find(MountedInsteadOf(Weapon))) {
+      vehicle.Gun = gun->Model;
+      vehicle.Damage = gun->Range().ValueAt(withModules ? Upgraded(Weapon) : 0);
+      vehicle.Reload = gun->Second;
+    }
+    if (const EntityId paint = MountedInsteadOf(HullPaint)) vehicle.Paint = ModelOf(paint);
+    return vehicle;
   }
 
  private:
@@ -103,8 +84,26 @@ class MarketDesk : public PracticeStock {
   static constexpr int SecondaryWorth = 10;  // in the first currency
   static constexpr int PointsOfCrate = 20;   // for each module
 
-  static bool CanBeMounted(const MarketItem& item) {
-    return item.ItemKind != Kind::Container && item.ItemKind != Kind::Module;
+  static bool CanBeMounted(const PracticeItem& item) {
+    return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
+  }
+
+  /// How far the modules in the slots raise it, 0 to 1.
+  float Upgraded(EntityId part) const {
+    const ServerEntity* levels = Client.Find(SlotLevels);
+    std::vector<LevelSelection> modules;
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
+      const ServerEntity& module = *Owned(item);
+      if (module.GetComponentOf<ItemKindComponent>().Kind != (part == Weapon)) continue;
+      modules.push_back({NumberOf(item), static_cast<std::int32_t>(module.GetComponentOf<ItemLevelComponent>().Level)});
+    }
+    return levels ? StatBarView::Fraction(modules, SlotsOfAKind, levels->GetComponentOf<SlotLevelTable>()) : 0;
+  }
+
+  /// The passive modules come first.
+  static std::uint8_t NumberOf(const PracticeItem& module) {
+    return static_cast<std::uint8_t>(module.Id - PracticeItem::FirstModule);
   }
 
   template <class... Markers>
@@ -116,23 +115,27 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<DisplayConfigComponent>([&](auto& config) { config.Display.Name = asset; }));
   }
 
-  static std::string KindOf(const MarketItem& item, std::span<const PracticePlayer::Part> parts) {
-    return std::ranges::find(parts, item.Id + OwnedOffset, &PracticePlayer::Part::Owned)->Kind;
-  }
-
-  static ComponentPointer Details(const MarketItem& item) {
+  /// The first number is the one that modules raise.
+  static ComponentPointer Details(const PracticeItem& item) {
     return Make<ItemDetailsComponent>([&](auto& details) {
-      if (item.Strength == 0) return;
-      const bool isHull = item.ItemKind == Kind::Hull;
-      const float least = item.Strength * (isHull ? 3000 : 250);
-      details.Caption = isHull ? "Carries the weapon" : "Turns on the hull";
-      details.Entries = {{isHull ? "Armour" : "Damage", item.Strength}, {"Speed", 1 - item.Strength}};
-      details.Records = {{.Label = details.Entries[0].Label, .Minimum = least, .Maximum = least * 1.5f}};
+      const StatRange first = item.Range(), second{.Minimum = item.Second, .Maximum = item.Second};
+      if (item.Kind == PracticeItem::Hull) {
+        details.Caption = "Carries the weapon";
+        details.Entries = {{"Armour", item.Strength / 3000}, {"Speed", item.Second / 15}};
+        details.Records = {first, second};
+        details.Records[1].Suffix = " m/s";
+      } else if (item.Kind == PracticeItem::Weapon) {
+        details.Caption = "Turns on the hull";
+        details.Entries = {{"Damage", item.Strength / 375}, {"Speed", 1 / item.Second}};
+        details.Records = {first, second};
+        details.Records[1].Suffix = " s";
+      }
+      for (std::size_t i = 0; i < details.Records.size(); ++i) details.Records[i].Label = details.Entries[i].Label;
     });
   }
 
-  static void AddModule(Components& components, const MarketItem& item) {
-    const auto number = static_cast<std::uint8_t>(item.Id - FirstModule);  // the passive ones come first
+  static void AddModule(Components& components, const PracticeItem& item) {
+    const std::uint8_t number = NumberOf(item);
     components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
     components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number % 2; }));
     components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = number / 2; }));
@@ -143,38 +146,38 @@ class MarketDesk : public PracticeStock {
     }));
   }
 
-  static void AddKind(Components& components, const MarketItem& item) {
-    switch (item.ItemKind) {
-      case Kind::Hull:
+  static void AddKind(Components& components, const PracticeItem& item) {
+    switch (item.Kind) {
+      case PracticeItem::Hull:
         Mark<CategoryMarker1, LinkKindMarker1, LinkRouteAComponent>(components);
-        return AddModel(components, KindOf(item, PracticePlayer::Hulls) + "HullModel");
-      case Kind::Weapon:
+        return AddModel(components, std::string(item.Model) + "HullModel");
+      case PracticeItem::Weapon:
         Mark<CategoryMarker0, LinkKindMarker0>(components);
-        return AddModel(components, KindOf(item, PracticePlayer::Guns) + "TurretModel");
-      case Kind::HullPaint:
+        return AddModel(components, std::string(item.Model) + "TurretModel");
+      case PracticeItem::HullPaint:
         Mark<CategoryMarker3, LinkRouteBComponent>(components);
-        return AddModel(components, KindOf(item, PracticePlayer::HullPaints) + "Paint");
-      case Kind::WeaponPaint:
+        return AddModel(components, std::string(item.Model) + "Paint");
+      case PracticeItem::WeaponPaint:
         Mark<CategoryMarker3>(components);
         return AddModel(components, "PaintOfHull");
-      case Kind::Ammunition:
+      case PracticeItem::Ammunition:
         Mark<CategoryMarker4>(components);
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = Weapon; }));
-      case Kind::Container:
+      case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);
         return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
           contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
         }));
-      case Kind::Boost:
+      case PracticeItem::Boost:
         return Mark<BoostMarker>(components);
-      case Kind::Module:
+      case PracticeItem::Module:
         Mark<CategoryMarker2>(components);
         return AddModule(components, item);
     }
   }
 
-  void ShareMarketItem(const MarketItem& item) {
+  void ShareMarketItem(const PracticeItem& item) {
     Components components{
         Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
@@ -192,11 +195,17 @@ class MarketDesk : public PracticeStock {
       Mark<RequirementMarker>(components);
       components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
     }
+    if (item.Sale != PracticeItem::NotOnSale) {
+      components.push_back(Make<ItemSaleComponent>([&](auto& sale) {
+        sale.Current = sale.Limit = item.Price / SecondaryWorth;
+        if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + 24 * 3600)};
+      }));
+    }
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
-    if (item.ItemKind != Kind::Module) return;
+    if (item.Kind != PracticeItem::Module) return;
     Player.Share(
-        FirstModuleData + item.Id - FirstModule, "module data",
+        DataOf(item.Id), "module data",
         {std::make_shared<ModuleGroupComponent>(item.Id),
          Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
          Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
@@ -230,7 +239,7 @@ class MarketDesk : public PracticeStock {
     }
   }
 
-  void ShareOwnedItem(const MarketItem& item, int count, bool isMounted) {
+  void ShareOwnedItem(const PracticeItem& item, int count, bool isMounted) {
     Components components{std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
                           Make<ItemLinkComponent>([&](auto& link) { link.MarketId = item.Id; }),
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
@@ -240,41 +249,47 @@ class MarketDesk : public PracticeStock {
         progress.Current = isMounted ? 120 : 0;  // it has seen battles
         progress.Required = PointsOfLevel;
       }));
-    } else if (item.ItemKind == Kind::Container) {
+    } else if (item.Kind == PracticeItem::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
       components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = PointsOfCrate; }));
       components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
         source.AcceptsAll = true;
-        source.SlotLimit = std::size(Market);
+        source.SlotLimit = PracticeItem::All().size();
       }));
-    } else if (item.ItemKind == Kind::Module) {
+    } else if (item.Kind == PracticeItem::Module) {
       AddModule(components, item);
       Mark<ItemLevelComponent>(components);
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);
-    Player.Share(item.Id + OwnedOffset, "owned item", components);
+    Player.Share(OwnedOf(item.Id), "owned item", components);
   }
 
-  ServerEntity* Owned(const MarketItem& item) const { return Owned(item.Id); }
-  bool IsMounted(const MarketItem& item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
-  static const MarketItem* OwnedAmong(const Targets& targets) {
-    return targets.empty() ? nullptr : FindItem(targets.front()->Id() - OwnedOffset);
+  ServerEntity* Owned(const PracticeItem& item) const { return Owned(item.Id); }
+  bool IsMounted(const PracticeItem& item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
+  static const PracticeItem* OwnedAmong(const Targets& targets) {
+    return targets.empty() ? nullptr : PracticeItem::Find(MarketOf(targets.front()->Id()));
   }
 
   /// At the market's price, whatever the client has named.
   template <class Balance>
   void Sell(const Targets& targets, int quantity, int worth) {
-    const MarketItem* item = targets.size() == 2 ? FindItem(targets[1]->Id()) : nullptr;
-    if (!item || quantity < 1 || (item->ItemKind != Kind::Container && (quantity > 1 || Owned(*item)))) return;
-    const std::int64_t price = std::int64_t{item->Price / worth} * quantity;
-    if (Player.User().GetComponentOf<Balance>().Amount < price) return;
+    const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
+    if (item) Sell<Balance>(*item, quantity, std::int64_t{item->Price / worth} * quantity);
+  }
+  template <class Balance>
+  bool Sell(const PracticeItem& item, int quantity, std::int64_t price) {
+    if (!CanGet(item, quantity) || Player.User().GetComponentOf<Balance>().Amount < price) return false;
     Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= price; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
-    GiveMore(*item, quantity);
+    GiveMore(item, quantity);
+    return true;
   }
-  void GiveMore(const MarketItem& item, int quantity) {
+  bool CanGet(const PracticeItem& item, int quantity) const {
+    return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item)));
+  }
+  void GiveMore(const PracticeItem& item, int quantity) {
     Owned(item) ? ChangeCount(*Owned(item), quantity) : ShareOwnedItem(item, quantity, false);
   }
 
@@ -291,39 +306,42 @@ class MarketDesk : public PracticeStock {
     Player.Share(
         Gift, "offer for an item",
         {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
-           look.Name = FindItem(Crate)->Name, look.IconKey = FindItem(Crate)->Icon;
+           look.Name = PracticeItem::Find(Crate)->Name, look.IconKey = PracticeItem::Find(Crate)->Icon;
          })});
   }
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
     Client.Unshare(Gift);
-    GiveMore(*FindItem(Crate), 1);
+    GiveMore(*PracticeItem::Find(Crate), 1);
     Player.Share(GiftTaken, "end of an offer",
                  {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
   }
 
-  void Mount(const MarketItem* item) {
+  void Mount(const PracticeItem* item) {
     if (!item || !CanBeMounted(*item) || !Owned(*item) || IsMounted(*item)) return;
     if (const EntityId before = MountedInsteadOf(item->Id)) Client.Remove<FlaggedMarker>(*Owned(before));
     Client.Add(*Owned(*item), Make<FlaggedMarker>());
   }
 
-  void Open(const MarketItem* container) {
-    ServerEntity* owned = container && container->ItemKind == Kind::Container ? Owned(*container) : nullptr;
-    if (!owned || owned->GetComponentOf<OwnedQuantityComponent>().Quantity < 1) return;
-    ChangeCount(*owned, -1);
+  void Open(const PracticeItem* container, std::int64_t wanted) {
+    ServerEntity* owned = container && container->Kind == PracticeItem::Container ? Owned(*container) : nullptr;
+    if (!owned) return;
+    const auto count =
+        static_cast<int>(std::min<std::int64_t>(wanted, owned->GetComponentOf<OwnedQuantityComponent>().Quantity));
+    if (count < 1) return;
+    ChangeCount(*owned, -count);
     auto rewards = Make<RewardsReceivedEvent>();
-    for (EntityId id : {Forest, Tracers}) {
-      if (Owned(*FindItem(id))) continue;
-      ShareOwnedItem(*FindItem(id), 1, false);
+    for (EntityId id : {Forest, Tracers}) {  // one in each crate, as long as he lacks them
+      if (Owned(id) || std::ssize(rewards->Items) == count) continue;
+      ShareOwnedItem(*PracticeItem::Find(id), 1, false);
       rewards->Items.push_back({id, 1});
-      break;
     }
-    for (const MarketItem& item : Market) {
-      if (item.ItemKind != Kind::Module) continue;
-      const EntityId data = FirstModuleData + item.Id - FirstModule;
-      Client.Change<ProgressPointsComponent>(Client.Get(data), [](auto& points) { points.Points += PointsOfCrate; });
-      rewards->Items.push_back({data, PointsOfCrate});
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Kind != PracticeItem::Module) continue;
+      const EntityId data = DataOf(item.Id);
+      Client.Change<ProgressPointsComponent>(Client.Get(data),
+                                             [=](auto& points) { points.Points += count * PointsOfCrate; });
+      rewards->Items.push_back({data, count * PointsOfCrate});
     }
     Client.Send(rewards, {&Player.User()});
   }

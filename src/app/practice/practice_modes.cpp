@@ -1,5 +1,5 @@
 #include "app/practice/practice_battle.h"
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/groups.h"
@@ -26,13 +26,11 @@ class ModeDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    Player.Share(600, "map choice",
+    Player.Share(PracticeStock::MapId, "map choice",
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<MapModesComponent>([](auto& map) {
-                    map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
-                  })});
+                  Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::Teams}; })});
     for (int i = 0; i < std::ssize(modes); ++i) {
       Player.Share(FirstMode + i, "battle mode",
                    {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
@@ -90,7 +88,7 @@ class ModeDesk : public PracticeDesk {
 
   void EnterBattle() {
     EndSearch();
-    Player.EnterBattle(vehicles - modes[0].Vehicles);
+    Player.EnterBattle({.VehicleCount = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles});
   }
 
   void EndSearch() {

@@ -1,7 +1,7 @@
 #include "app/practice/practice_player.h"
 
 #include "app/practice/practice_battle.h"
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
@@ -58,7 +58,7 @@ void PracticePlayer::Advance(double seconds) {
   nextIds += 1000;
   ShareLobby();
   if (!IsSignedIn()) return;
-  for (const auto& desk : desks) desk->OnBattleFought(result);
+  for (const auto& desk : desks) result.Done ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {
@@ -67,12 +67,12 @@ void PracticePlayer::ShareLobby() {
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
 }
 
-void PracticePlayer::EnterBattle(int more, int team) {
+void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
-  moreVehicles = more;
-  ownTeam = team;
+  lastRules = rules;
   Client.Unshare(lobby);
-  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, PracticeBattle::VehicleCount() + more, team);
+  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, battles++, rules,
+                                            PracticeStock::Of(*this).Vehicle(rules.CountsModules));
   nextIds += 1000;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/practice/practice_rules.h"
 #include "app/practice/timeline.h"
 #include "net/server/game_server.h"
 
@@ -20,15 +21,6 @@ class PracticePlayer {
   static constexpr Other Others[] = {{"Anvil", 6}, {"Badger", 5}, {"Comet", 4},  {"Drifter", 2},
                                      {"Ember", 1}, {"Falcon", 7}, {"Gopher", 3}, {"Heron", 4},
                                      {"Ibis", 2},  {"Jackal", 5}, {"Kestrel", 3}};
-  static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
-
-  struct Part {
-    EntityId Owned;    // the item, once he has it
-    const char* Kind;  // a word in the names of its prefabs
-  };
-  static constexpr Part Hulls[] = {{200, "Practice"}, {201, "Medium"}, {202, "Heavy"}, {215, "Siege"}};
-  static constexpr Part Guns[] = {{203, "Practice"}, {OwnHeavyGun, "Heavy"}};
-  static constexpr Part HullPaints[] = {{205, "Sand"}, {206, "Forest"}, {217, "Prism"}};
 
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();
@@ -37,8 +29,8 @@ class PracticePlayer {
   void SignIn(const std::string& login, bool isNew = false);
   void SignOut();
   bool IsSignedIn() const { return !account.empty(); }
-  void EnterBattle(int moreVehicles = 0, int team = 1);  // more than usual; 1 is blue, 2 is red
-  void Rematch() { EnterBattle(moreVehicles, ownTeam); }
+  void EnterBattle(const PracticeRules& rules = {});
+  void Rematch() { EnterBattle(lastRules); }
   bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {
@@ -63,7 +55,8 @@ class PracticePlayer {
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> account;
   std::unique_ptr<PracticeBattle> battle;
-  int moreVehicles = 0, ownTeam = 1;
+  PracticeRules lastRules;
+  int battles = 0;
   EntityId lobby = 2;
   EntityId nextIds = 1000;  // of battles, and of the lobbies after them
 };

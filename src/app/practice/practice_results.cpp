@@ -9,8 +9,6 @@
 namespace game {
 namespace {
 
-constexpr EntityId MapId = 600;
-
 /// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
 class ResultDesk : public PracticeDesk {
  public:
@@ -25,33 +23,43 @@ class ResultDesk : public PracticeDesk {
   void ShareAccount() override { cratePoints = 0; }
 
   void OnBattleFought(const IdLookupTables& fought) override {
-    TakeBack();
     IdLookupTables tables = fought;
-    tables.MapId = MapId;
+    const ResultRecord& own = tables.Find(PracticePlayer::UserId);
+    Player.Later.After(PayDelay, [this, coins = LeastPay + own.Priority] { Pay(coins); });
+    Earn(own.Priority, tables.Personal);
+    Count(own, tables.Personal.Outcome);
+    Show(std::move(tables));
+  }
+  void OnBattleLeft(const IdLookupTables& result) override { Show(result); }
+
+ private:
+  static constexpr int PointsOfCrate = 500, LeastPay = 200;
+  static constexpr double PayDelay = 3;  // seconds: the menu is there, and its balance counts up
+
+  void Show(IdLookupTables tables) {
+    TakeBack();
+    tables.MapId = PracticeStock::MapId;
     for (auto* side : {&tables.ListA, &tables.ListB}) {
       for (ResultRecord& record : *side) Dress(record);
     }
-    const ResultRecord own = tables.Find(PracticePlayer::UserId);
-    Earn(own.Priority, tables.Personal);
-    Count(own, tables.Personal.Outcome);
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }
-
- private:
-  static constexpr int PointsOfCrate = 500;
-
   void TakeBack() {
     ServerEntity* user = Client.Find(PracticePlayer::UserId);
     if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
   }
 
-  /// The others drive what everybody has.
   void Dress(ResultRecord& record) const {
-    const bool isOwn = record.RecordId == PracticePlayer::UserId;
-    const auto worn = [&](EntityId item) { return isOwn ? PracticeStock::Of(Player).MountedInsteadOf(item) : item; };
-    record.ItemIdA = worn(PracticeStock::HullPaint), record.ItemIdB = worn(PracticeStock::WeaponPaint);
-    record.ItemIdC = worn(PracticeStock::Hull), record.ItemIdD = worn(PracticeStock::Weapon);
     record.IconKey = "friend";
+    if (record.RecordId != PracticePlayer::UserId) return;
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    for (EntityId* worn : {&record.ItemIdA, &record.ItemIdB, &record.ItemIdC, &record.ItemIdD})
+      *worn = stock.MountedInsteadOf(*worn);
+  }
+
+  void Pay(int coins) {
+    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
   }
 
   void Earn(int score, PersonalResult& earned) {

@@ -20,8 +20,6 @@
 namespace game {
 namespace {
 
-constexpr EntityId MapId = 600;
-
 /// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
 /// battle.
 class RoomDesk : public PracticeDesk {
@@ -52,16 +50,14 @@ class RoomDesk : public PracticeDesk {
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
     ShareEntry(DuelEntry, [](NoticeFilter& duel) {
-      duel.ModeText = NoticeFilter::NoOwnKey;
-      duel.SideOneNames = {"Badger", "Comet"};
-      duel.SideOneCounts = {3, 1};
+      duel.SideOneNames = {"Badger"};
+      duel.SideOneCounts = {3};
+      duel.Participants = 1, duel.Capacity = 2;
     });
     ShareEntry(TeamEntry, [](NoticeFilter& teams) {
-      teams.ModeText = "teams";
       teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet"};
       teams.SideOneCounts = {3}, teams.SideTwoCounts = {1};
       teams.SideOneScore = 3, teams.SideTwoScore = 1;
-      teams.SideTwoOpen = true;
       teams.RankLimit = 5;
       teams.TimerMode = 2, teams.TimerSeconds = 400;
     });
@@ -75,15 +71,17 @@ class RoomDesk : public PracticeDesk {
     Player.Share(id, "open room",
                  {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
                     entry.Participants = 2, entry.Capacity = 8;
-                    entry.SideOneOpen = true;
+                    entry.SideOneOpen = entry.SideTwoOpen = true;
+                    entry.ModeText = "teams";
                     fill(entry);
                   })});
   }
 
   void Join(bool isDuel) {
-    const BattleModeKind mode = isDuel ? BattleModeKind::FreeForAll : BattleModeKind::Teams;
-    Open({.Mode = mode, .MapEntityId = MapId, .PrimaryLimit = 8, .SecondaryLimit = 10}, false);
+    Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
+         false);
     for (auto [id, name] : {std::pair{FirstGuest, "Badger"}, {SecondGuest, "Comet"}}) {
+      if (isDuel && id != FirstGuest) continue;
       Player.Share(id + 2, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
       ShareMember(id, id + 2, SecondSide, id == FirstGuest);
     }
@@ -103,8 +101,9 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  void Open(const BattleRoomSettings& settings, bool isOwner = true) {
+  void Open(BattleRoomSettings settings, bool isOwner = true) {
     Close();
+    settings.Mode = BattleModeKind::Teams;  // there is no other
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     if (isOwner) {  // he starts the battle, all others join it
@@ -123,9 +122,20 @@ class RoomDesk : public PracticeDesk {
     if (!Client.Find(Room)) return;
     const IEntity* side = Client.Find(Member);
     if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
-    const int team = side->GetComponentOf<TeamComponent>().Team;
+    const PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
+                                        side->GetComponentOf<TeamComponent>());
     Close();
-    Player.EnterBattle(0, team);
+    Player.EnterBattle(rules);
+  }
+  static PracticeRules RulesOf(const BattleRoomSettings& settings, const TeamComponent& side) {
+    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by the variant
+    return {.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
+            .Team = side.Team,
+            .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
+            .Gravity = gravities[static_cast<int>(settings.Variant)],
+            .HurtsFriends = settings.FlagA,
+            .DestroysAtBorder = settings.FlagB,
+            .CountsModules = settings.FlagC};
   }
   void Close() {
     for (EntityId id : {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room})

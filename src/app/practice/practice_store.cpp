@@ -1,8 +1,6 @@
 #include "app/practice/practice_desk.h"
-#include "app/practice/practice_sign_in.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/offer_components.h"
-#include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_options.h"
@@ -13,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Offers, and ways to pay for them. Every payment succeeds after a second, but one with a card that cannot be read.
+/// Offers, and ways to pay for them. Every payment succeeds after a second: nobody reads the cards.
 class StoreDesk : public PracticeDesk {
  public:
   static constexpr float ExchangeRate = 10;
@@ -24,9 +22,7 @@ class StoreDesk : public PracticeDesk {
     Sell<PurchaseStartEvent>();
     Sell<ExternalPaymentEvent>();
     Sell<PhonePaymentEvent>();
-    Answer<CardPaymentEvent>([this](CardPaymentEvent& payment, const Targets& targets) {
-      IsReadable(payment) ? Deliver(targets) : Refuse();
-    });
+    Sell<CardPaymentEvent>();
     Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
       Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
                   {&Player.User()});
@@ -47,18 +43,13 @@ class StoreDesk : public PracticeDesk {
                }));
     Player.Share(400, "payment method",
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
-    Player.Share(401, "payment method",
-                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card"),
-                  Make<CardPaymentKeyComponent>([](auto& key) {
-                    key.CardPaymentPublicKey = CardDataEncryptor::PublicKeyText(PracticeAccess::Key());
-                  })});
+    Player.Share(401, "payment method", {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card")});
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
     const auto tomorrow =
         Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
     ShareSpecialOffer(tomorrow);
-    PutOnSale(tomorrow->End);
     for (int gems : {50, 20}) ShareGift(Gifts + gems, gems);
   }
 
@@ -88,17 +79,6 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<SpecialOfferMarker>());
   }
 
-  /// Some items of the market, at their price for gems.
-  void PutOnSale(GameTime end) {
-    for (EntityId id : {101, 102, 104, 106, 108, 109, 111}) {
-      ServerEntity& item = Client.Get(id);
-      Client.Add(item, Make<ItemSaleComponent>([&](auto& sale) {
-                   sale.Current = sale.Limit = item.GetComponentOf<SecondaryPriceComponent>().Price;
-                   if (id == 106) sale.End = end;
-                 }));
-    }
-  }
-
   void ShareGift(EntityId id, int gems) {
     Player.Share(id, "gift", {Make<GiftCountsComponent>([=](auto& gift) { gift.First = gems; })});
   }
@@ -113,14 +93,6 @@ class StoreDesk : public PracticeDesk {
   template <class E>
   void Sell() {
     Answer<E>([this](E&, const Targets& targets) { Deliver(targets); });
-  }
-
-  static bool IsReadable(const CardPaymentEvent& payment) {
-    try {
-      return !CardDataEncryptor::Decrypt(PracticeAccess::Key(), payment.EncryptedCard).empty();
-    } catch (const Error&) {
-      return false;
-    }
   }
 
   static std::optional<std::int64_t> TotalOf(const Targets& targets) {

@@ -9,9 +9,8 @@
 namespace game {
 namespace {
 
-constexpr EntityId FirstSlot = 300, LevelTable = 310;
-constexpr int SlotCount = 6, SlotsOfAKind = 3;
-constexpr EntityId OwnedOffset = 100, DataOffset = 10;  // from the id of a module on the market
+constexpr EntityId FirstSlot = 300;
+constexpr int SlotsOfAKind = PracticeStock::SlotsOfAKind, SlotCount = 2 * SlotsOfAKind;
 
 /// Slots for modules, and their levels. Points are only looked at, never used up.
 class UpgradeDesk : public PracticeDesk {
@@ -33,7 +32,7 @@ class UpgradeDesk : public PracticeDesk {
   /// Those of the weapon come first. The third slots are for active modules, and open with the next level.
   void ShareAccount() override {
     mounted.clear();
-    Player.Share(LevelTable, "slot levels", {Make<SlotLevelTable>([](auto& table) {
+    Player.Share(PracticeStock::SlotLevels, "slot levels", {Make<SlotLevelTable>([](auto& table) {
                    table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}, {2, 4, 6, 8, 9, 10}, {2, 3, 5, 7, 9, 10}};
                  })});
     for (std::uint8_t index = 0; index < SlotCount; ++index) {
@@ -68,7 +67,7 @@ class UpgradeDesk : public PracticeDesk {
   }
   ServerEntity* OwnedModule(const Targets& targets) const { return Target<ItemLevelComponent>(targets); }
   std::int64_t PointsOf(EntityId market) const {
-    const ServerEntity* data = Client.Find(market + DataOffset);
+    const ServerEntity* data = Client.Find(PracticeStock::DataOf(market));
     return data ? data->GetComponentOf<ProgressPointsComponent>().Points : 0;
   }
 
@@ -80,7 +79,7 @@ class UpgradeDesk : public PracticeDesk {
     mounted[slot->Id()] = module->Id();
     Client.Add(*module, Make<FlaggedMarker>());
     Client.Add(*module, Make<MountedSlotComponent>([&](auto& place) { place.SlotId = slot->Id(); }));
-    const ServerEntity& look = Client.Get(module->Id() - OwnedOffset + DataOffset);
+    const ServerEntity& look = Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(module->Id())));
     Client.Add(*slot,
                Make<IconKeyComponent>([&](auto& icon) { icon.Key = look.GetComponentOf<EntityKeyComponent>().Key; }));
   }
@@ -99,7 +98,8 @@ class UpgradeDesk : public PracticeDesk {
     if (!module) return;
     const auto& steps = module->GetComponentOf<UpgradeLevelsComponent>().Levels;
     const std::int64_t level = module->GetComponentOf<ItemLevelComponent>().Level;
-    if (level >= std::ssize(steps) || PointsOf(module->Id() - OwnedOffset) < steps[level].Requirement) return;
+    if (level >= std::ssize(steps) || PointsOf(PracticeStock::MarketOf(module->Id())) < steps[level].Requirement)
+      return;
     if (Player.User().GetComponentOf<Balance>().Amount < steps[level].*cost) return;
     Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= steps[level].*cost; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
@@ -108,11 +108,12 @@ class UpgradeDesk : public PracticeDesk {
   }
 
   void Obtain(ServerEntity* market) {
-    if (!market || market->HasComponentOf<ItemLinkComponent>() || Client.Find(market->Id() + OwnedOffset)) return;
+    if (!market || market->HasComponentOf<ItemLinkComponent>() || Client.Find(PracticeStock::OwnedOf(market->Id())))
+      return;
     const EntityId id = market->Id();
     if (PointsOf(id) < market->GetComponentOf<UpgradeLevelsComponent>().FirstThreshold.Points) return;
     Player.Share(
-        id + OwnedOffset, "owned item",
+        PracticeStock::OwnedOf(id), "owned item",
         {std::make_shared<ModuleGroupComponent>(id), std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
          Make<ItemLinkComponent>([=](auto& link) { link.MarketId = id; }),
          Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),

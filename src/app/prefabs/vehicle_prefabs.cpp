@@ -156,7 +156,7 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKin
     if (paint.ChangesColour) VehicleLooks::AddColourChange(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
-    WreckLooks::AddToHull(hull, HullShape(kind));
+    WreckLooks::AddToHull(hull, kind, HullShape(kind));
     StretchPlaces(hull, kind);
     VehicleTracks::AddToHull(hull, kind);
     AddMount(hull, kind);

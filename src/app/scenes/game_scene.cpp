@@ -1,4 +1,5 @@
 #include "app/errors/error_screen.h"
+#include "app/start/answer_watch.h"
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"
 #include "app/start/game_scene_setup.h"
@@ -32,6 +33,7 @@ void BuildGameScene() {
     object.AddComponent<ServerReadyWatchdog>();
     GraphicsSettingsBootstrap::Build(object);
   });
+  GameObject::Create("AnswerWatch", [](GameObject& watch) { watch.AddComponent<AnswerWatch>(); });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
     boot.AddComponent<LanguageTagProvider>();

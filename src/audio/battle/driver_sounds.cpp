@@ -1,6 +1,7 @@
 #include "audio/battle/driver_sounds.h"
 
 #include "audio/battle/battle_nodes.h"
+#include "audio/mixing/mixer_snapshots.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
@@ -81,9 +82,7 @@ class PlayerSoundSystem : public EntityLookup {
   void SayLost(ComponentAddedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
     PlayTracked(voice->Sounds->Lost, *voice);
   }
-  void SayBack(ComponentRemovedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
-    PlayTracked(voice->Sounds->Back, *voice);
-  }
+  void SayBack(OwnVehicleReturnedEvent&, OwnNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Back, *voice); }
   void SayScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<VoiceNode> voice) {
     if (side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
   }

@@ -16,13 +16,15 @@ struct MixNode : Node {
   Has<SceneMixerSettings> Mix;
   Has<StingerSettings> Stingers;
 };
-template <class State>
-struct OwnNode : Node {
+struct VehicleNode : Node {
   Has<DriveInputComponent> Driver;
   Has<SceneObjectComponent> Model;
-  Has<State> Is;
 
   Ref<Transform> Place() const { return Model->GameObject->GetTransform(); }
+};
+template <class State>
+struct OwnNode : VehicleNode {
+  Has<State> Is;
 };
 struct PlayingNode : Node {
   Has<StingerEndHandle> Handle;
@@ -93,8 +95,8 @@ class PlacedStingerSystem : public EntityLookup {
   void PlayEnd(ComponentAddedEvent&, OwnNode<DestroyedComponent>& vehicle, All<MixNode> sound) {
     Play(sound->Mix->FirstStinger, *vehicle.Entity, vehicle.Place(), *sound);
   }
-  void PlayReturn(ComponentRemovedEvent&, OwnNode<DestroyedComponent>& vehicle, All<MixNode> sound) {
-    if (vehicle.Model->GameObject) Play(sound->Mix->SecondStinger, *vehicle.Entity, vehicle.Place(), *sound);
+  void PlayReturn(OwnVehicleReturnedEvent&, VehicleNode& vehicle, All<MixNode> sound) {
+    Play(sound->Mix->SecondStinger, *vehicle.Entity, vehicle.Place(), *sound);
   }
 
  private:

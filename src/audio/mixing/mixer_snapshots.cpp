@@ -37,6 +37,8 @@ class MixerSnapshotSystem : public EntityLookup {
 
   MixerSnapshotSystem() {
     On<&MixerSnapshotSystem::Appear>();
+    On<&MixerSnapshotSystem::AwaitReturn>();
+    On<&MixerSnapshotSystem::AwaitSolid>();
     On<&MixerSnapshotSystem::ComeBack>();
     On<&MixerSnapshotSystem::BecomeSolid>();
     On<&MixerSnapshotSystem::Drive>();
@@ -47,17 +49,24 @@ class MixerSnapshotSystem : public EntityLookup {
     On<&MixerSnapshotSystem::LoseVehicle>();
   }
 
-  void Appear(ComponentAddedEvent&, OwnNode<PartsShownMarker>&, All<MixNode> sound) {
-    ToDriving(*sound, sound->Times->T4);
+  void AwaitReturn(ComponentRemovedEvent&, OwnNode<DestroyedComponent>& vehicle) {
+    NewEventOfType<OwnVehicleReturnedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
   }
-  void ComeBack(ComponentRemovedEvent&, OwnNode<DestroyedComponent>&, All<MixNode> sound) {
-    ToDriving(*sound, sound->Times->T3);
+  void AwaitSolid(ComponentRemovedEvent&, OwnNode<GhostComponent>& vehicle) {
+    NewEventOfType<OwnVehicleSolidEvent>().AttachNode(vehicle).ScheduleDelayed(0);
   }
-  void BecomeSolid(ComponentRemovedEvent&, OwnNode<GhostComponent>&, All<MixNode> sound) {
-    ToDriving(*sound, sound->Times->T2);
+
+  void Appear(ComponentAddedEvent&, OwnNode<PartsShownMarker>& vehicle, All<MixNode> sound) {
+    ToDriving(vehicle, *sound, sound->Times->T4);
   }
-  void Drive(ComponentAddedEvent&, OwnNode<ControlEnabledComponent>&, All<MixNode> sound) {
-    ToDriving(*sound, sound->Times->T3);
+  void ComeBack(OwnVehicleReturnedEvent&, VehicleNode& vehicle, All<MixNode> sound) {
+    ToDriving(vehicle, *sound, sound->Times->T3);
+  }
+  void BecomeSolid(OwnVehicleSolidEvent&, VehicleNode& vehicle, All<MixNode> sound) {
+    ToDriving(vehicle, *sound, sound->Times->T2);
+  }
+  void Drive(ComponentAddedEvent&, OwnNode<ControlEnabledComponent>& vehicle, All<MixNode> sound) {
+    ToDriving(vehicle, *sound, sound->Times->T3);
   }
   void EndBattle(ComponentRemovedEvent&, BattleNode&, All<MixNode> sound) {
     sound->Mix->TransitionTo(sound->Snapshots->Over, sound->Times->T2);
@@ -72,7 +81,11 @@ class MixerSnapshotSystem : public EntityLookup {
   void LoseVehicle(ComponentRemovedEvent&, VehicleNode&, All<MixNode> sound) { ToHeld(*sound, 0); }
 
  private:
-  static void ToDriving(MixNode& sound, float seconds) { sound.Mix->TransitionTo(sound.Snapshots->Driving, seconds); }
+  /// A stinger has its own mix, and gives the others back at its end.
+  static void ToDriving(const Node& vehicle, MixNode& sound, float seconds) {
+    if (vehicle.Entity->HasComponentOf<StingerEndHandle>()) return;
+    sound.Mix->TransitionTo(sound.Snapshots->Driving, seconds);
+  }
   static void ToHeld(MixNode& sound, float seconds) { sound.Mix->TransitionTo(sound.Snapshots->Held, seconds); }
 };
 

@@ -36,6 +36,10 @@ struct StingerSettings : PlainComponent {
 
 // On the own vehicle.
 
+/// It is no wreck any more, or no ghost. One that is taken away loses these components, too, and never hears of it.
+struct OwnVehicleReturnedEvent : EcsEvent {};
+struct OwnVehicleSolidEvent : EcsEvent {};
+
 struct StingerEndEvent : EcsEvent {};
 struct StingerEndHandle : PlainComponent {
   ScheduledEvent End;

@@ -33,6 +33,8 @@ namespace {
 /// Lets the player hear his turret turn.
 class TurretSoundSystem : public EntityLookup {
  public:
+  static constexpr float Rest = 0.15f;  // seconds after which a turret stands still
+
   using VehicleNode = NodeWith<PartsShownMarker>;
   using DrivingNode = NodeWith<ControlEnabledComponent>;
   using DeadNode = NodeWith<DestroyedComponent>;
@@ -62,11 +64,14 @@ class TurretSoundSystem : public EntityLookup {
     SpawnFor(weapon);
   }
 
+  /// Aimed slowly, it turns in many small steps, which are heard as one movement.
   void Update(TurretMovedEvent&, SoundingNode& weapon) {
+    TurretSoundState& sound = *weapon.Sound;
     if (TurretControl::IsRotating(*weapon.Turret)) {
-      weapon.Sound->StartSequence();
-    } else {
-      weapon.Sound->StopSequence();
+      sound.LastTurn = Time::Now();
+      sound.StartSequence();
+    } else if (Time::Now() - sound.LastTurn >= Rest) {
+      sound.StopSequence();
     }
   }
   void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {

@@ -19,6 +19,7 @@ struct TurretSoundState : Behaviour, IComponent {
 
   Ref<AudioSource> StartSource, LoopSource, StopSource;
   bool Playing = false;
+  float LastTurn = 0;  // when it was last seen turning
 
   void StartSequence();
   void StopSequence();

@@ -8,12 +8,10 @@ Ref<GameObject> CameraBindings() {
   using enum KeyCode;
   using enum InputAxisId;
   return GameObject::Prefab("CameraBindings", [](GameObject& object) {
-    auto& bindings = object.AddComponent<BindingSet>()->Bindings;
-    auto add = [&](std::string_view action, std::vector<KeyCode> keys, std::vector<InputAxisId> axes = {},
-                   std::string_view context = InputContexts::Start) {
-      std::string name(action);
-      bindings.push_back(
-          {.Query = {name, std::string(context)}, .Action = {"Camera", name}, .Keys = keys, .Axes = axes});
+    BindingSet& bindings = *object.AddComponent<BindingSet>();
+    const auto add = [&](std::string_view action, std::vector<KeyCode> keys, std::vector<InputAxisId> axes = {},
+                         std::string_view context = InputContexts::Start) {
+      bindings.Add("Camera", action, std::move(keys), std::move(axes), context);
     };
     using Camera = CameraActions;
     add(Camera::ZoomOut, {Q, PageUp});

@@ -44,6 +44,11 @@ class BattleStatusSystem : public EntityLookup {
     Has<DestroyedComponent> IsDestroyed;
   };
   using EndedBattleNode = NodeWith<OutcomeRecord>;
+  struct RunningBattleNode : Node {
+    Has<BattleStartedComponent> HasStarted;
+    Lacks<BattleWaitingComponent> IsNotWaiting;
+    Lacks<OutcomeRecord> IsNotOver;
+  };
   struct WaitingStatusNode : Node {
     Has<HudWaitingStatus> Status;
   };
@@ -62,9 +67,10 @@ class BattleStatusSystem : public EntityLookup {
     OnArrival<&BattleStatusSystem::RevealTeamValues>(*this);
     OnArrival<&BattleStatusSystem::WidenLayout>(*this);
     OnArrival<&BattleStatusSystem::SayWait>(*this);
-    OnArrival<&BattleStatusSystem::SayWaitBelow>(*this);
-    On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
-    On<&BattleStatusSystem::SayFight<WreckNode>>();
+    OnArrival<&BattleStatusSystem::SayEndBelow>(*this);
+    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WaitingBattleNode>>();
+    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WreckNode>>();
+    On<&BattleStatusSystem::SayFight<DisplayReadyEvent, RunningBattleNode>>();
     OnArrival<&BattleStatusSystem::PostStatus>(*this);
   }
 
@@ -81,12 +87,12 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
-  void SayWaitBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+  void SayEndBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<NodeWith<HudEndedStatus>> text) {
+    panel->Panel->PostStatus(text->Its->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
-  template <class PauseNode>
-  void SayFight(ComponentRemovedEvent&, PauseNode&, All<PanelNode> panel, All<FightStatusNode> text) {
+  template <class Event, class N>
+  void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }

@@ -29,6 +29,10 @@ struct HudFightStatus : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
+struct HudEndedStatus : Behaviour, IComponent {
+  LocalizedKey Text;
+  FIELDS(Behaviour, Text)
+};
 struct HudDestroyedStatus : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)

@@ -160,17 +160,17 @@ class BattleHudPanelSystem : public EntityLookup {
   using OutcomeNode = NodeWith<OutcomeRecord>;
 
   BattleHudPanelSystem() {
-    On<&BattleHudPanelSystem::LockLayout>();
+    OnArrival<&BattleHudPanelSystem::LockLayout>(*this);
     On<&BattleHudPanelSystem::UnlockLayout>();
-    On<&BattleHudPanelSystem::ChooseInitialLayout>();
-    On<&BattleHudPanelSystem::ResetGauges>();
-    On<&BattleHudPanelSystem::SetMainRange>();
+    OnArrival<&BattleHudPanelSystem::ChooseInitialLayout>(*this);
+    OnArrival<&BattleHudPanelSystem::ResetGauges>(*this);
+    OnArrival<&BattleHudPanelSystem::SetMainRange>(*this);
     On<&BattleHudPanelSystem::UpdateMainRange>();
     On<&BattleHudPanelSystem::RestoreMainValue>();
     OnArrival<&BattleHudPanelSystem::ShowPanelForBattle>(*this);
     OnArrival<&BattleHudPanelSystem::ShowPanelForOutcome>(*this);
-    On<&BattleHudPanelSystem::ShowPanelAndMark>();
-    On<&BattleHudPanelSystem::SetIcons>();
+    OnArrival<&BattleHudPanelSystem::ShowPanelAndMark>(*this);
+    OnArrival<&BattleHudPanelSystem::SetIcons>(*this);
     OnArrival<&BattleHudPanelSystem::PlaceStatusLower>(*this);
     On<&BattleHudPanelSystem::PlaceStatusUpper>();
     OnArrival<&BattleHudPanelSystem::RaiseStatus>(*this);
@@ -178,32 +178,32 @@ class BattleHudPanelSystem : public EntityLookup {
     On<&BattleHudPanelSystem::LinkChildren>();
   }
 
-  void LockLayout(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
+  void LockLayout(EcsEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
     panel->Panel->HideGauges();
     panel->Panel->PostStatus(status->Status->Text.Text(), 0);
   }
   void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
-  void ResetGauges(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel) {
+  void ResetGauges(EcsEvent&, DestroyedNode&, All<PanelNode> panel) {
     panel->Panel->SetMainValue(0);
     panel->Panel->SetSegmentValue(0);
   }
 
-  void ChooseInitialLayout(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+  void ChooseInitialLayout(EcsEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
     Ref<HudLayoutSwitch> layouts = panel->Panel->GetComponent<HudLayoutSwitch>();
     layouts->ChooseInitialLayout(vehicle.Entity->Id());
     layouts->SetEnabled(true);
   }
-  void ShowPanelAndMark(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+  void ShowPanelAndMark(EcsEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
     panel->Panel->Show();
     panel->Panel->SetSegmentValue(0);
     if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) panel->Panel->SetGaugesActive(true);
     vehicle.Entity->AddComponentIfAbsent<HudShownMarker>();
   }
-  void SetIcons(ComponentAddedEvent&, IconsNode& vehicle, All<PanelNode> panel) {
+  void SetIcons(EcsEvent&, IconsNode& vehicle, All<PanelNode> panel) {
     panel->Panel->SetMainIcon(vehicle.Icons->Vehicle);
     panel->Panel->SetSegmentIcon(vehicle.Icons->Weapon);
   }
-  void SetMainRange(ComponentAddedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
+  void SetMainRange(EcsEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
   void UpdateMainRange(HealthChangedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
   void RestoreMainValue(ComponentAddedEvent&, DrivingNode& vehicle, All<PanelNode> panel) {
     if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
@@ -233,6 +233,7 @@ class BattleHudPanelSystem : public EntityLookup {
     display->Timers->Left->SetSeconds(std::max(left, 0.0f));
     display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
     display->Timers->ToStart->GetGameObject()->SetActive(isWaiting);
+    display->Timers->Left->GetGameObject()->SetActive(!isWaiting);
   }
 
   /// What stands below the panel finds it through its entity.

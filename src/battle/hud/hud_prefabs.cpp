@@ -1,12 +1,17 @@
 #include "battle/hud/hud_prefabs.h"
 
+#include <array>
+
 #include "battle/hud/battle_status.h"
 #include "battle/hud/display_modes.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/aim_marker.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/hud/score/side_colours.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"
 #include "content/pictures/sprite_set.h"
@@ -119,7 +124,8 @@ constexpr Vector2 GaugeBox{244, 64}, BarCorner{56, 16}, BarSize{172, 12};  // a 
 /// The box around a bar, with the bar's name.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
-  HudPrefabs::Place(*HudPrefabs::AddBox(bar, "Box")->GetGameObject(), {0, 0}, BarCorner * -1, GaugeBox);
+  const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
+  HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, GaugeBox);
   HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
 }
 
@@ -143,7 +149,6 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
                     {2, BarSize.Y + 4});
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
-  gauge.ValueText->SetFontStyle(FontStyle::Bold);
   HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {136, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
@@ -164,6 +169,7 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
   return panel.Child("Texts", [](GameObject& object) {
     object.AddComponent<HudWaitingStatus>()->Text = {"hudWaiting"};
     object.AddComponent<HudFightStatus>()->Text = {"hudFight"};
+    object.AddComponent<HudEndedStatus>()->Text = {"hudOutcomeNoWinner"};
     object.AddComponent<HudDestroyedStatus>()->Text = {"hudDestroyed"};
   });
 }
@@ -224,8 +230,8 @@ void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
 
 void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
   canvas.Child("Status", [&](GameObject& place) {
-    HudPrefabs::Place(place, {0.5f, 1}, {0, -80}, {384, 24});
-    panel.StatusObject = HudPrefabs::AddBox(place, "Frame")->GetGameObject();
+    HudAreas().Status.Place(place);
+    panel.StatusObject = HudPrefabs::MakePanel(*Ui::Child(place, "Frame"))->GetGameObject();
     panel.StatusObject->SetActive(false);
     const Ref<Text> line = Ui::Label(place, "Line");
     line->SetLineBreaks(false);
@@ -243,21 +249,21 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
 }
 
 void BuildTimers(GameObject& object) {
-  HudPrefabs::Place(object, {0.5f, 1}, {0, -32}, {176, 40});
+  HudAreas().Clock.Place(object);
   HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
-  Ui::Row(object, "Clocks",
-          [&](GameObject& clocks) { timers->Left = HudPrefabs::AddClock(clocks, "Left", TextSize::Title); });
-  Ui::Hidden(object, "Start", [&](GameObject& clock) {  // what counts down to it says so, too
-    timers->ToStart = HudPrefabs::AddClock(clock, "ToStart", TextSize::Button);
-  });
+  timers->Left = HudPrefabs::AddClock(object, "Left", TextSize::Title);
+  timers->ToStart = HudPrefabs::AddClock(object, "ToStart", TextSize::Title);  // in its place while the battle waits
+  timers->ToStart->GetGameObject()->SetActive(false);
 }
 
-Ref<Text> AddTeamValue(GameObject& values, std::string_view name, float side, const Color& color) {
+Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& area, std::uint8_t team) {
   Ref<Text> number;
   Ui::Child(values, name, [&](GameObject& object) {
-    HudPrefabs::Place(object, {side, 0.5f}, {0, 0}, {96, 40});
-    Ui::Picture(object, "Side")->SetColor(color);
+    area.Place(object);
+    const Ref<Image> side = Ui::Picture(object, "Side");
+    side->SetColor(team == 1 ? UiSurface::Friend : UiSurface::Foe);
+    side->GetGameObject()->AddComponent<SideColour>()->Side = team;
     number = Ui::Title(object, "Number");
     number->SetColor(UiSurface::TextOnMain);
     number->SetFontStyle(FontStyle::Bold);
@@ -266,10 +272,12 @@ Ref<Text> AddTeamValue(GameObject& values, std::string_view name, float side, co
 }
 
 void BuildTeamValues(GameObject& object) {
-  HudPrefabs::Place(object, {0.5f, 1}, {0, -32}, {384, 40});
+  HudAreas().Scores.Place(object);
+  object.AddComponent<MarkerBarrier>();  // the clock stands between them
   auto values = object.AddComponent<HudTeamValues>();
-  values->First = AddTeamValue(object, "First", 0, UiSurface::Friend);
-  values->Second = AddTeamValue(object, "Second", 1, UiSurface::Foe);
+  UiArea row;
+  values->First = AddTeamValue(object, "First", row.CutLeft(96), 1);
+  values->Second = AddTeamValue(object, "Second", row.CutRight(96), 2);
 }
 
 /// While a slot cools down, its icon makes room for the seconds.
@@ -453,6 +461,11 @@ Ref<Image> HudPrefabs::MakeBox(GameObject& object) {
   return box;
 }
 
+Ref<Image> HudPrefabs::MakePanel(GameObject& object) {
+  object.AddComponent<MarkerBarrier>();
+  return MakeBox(object);
+}
+
 Ref<Image> HudPrefabs::AddBox(GameObject& parent, std::string_view name) { return MakeBox(*Ui::Child(parent, name)); }
 
 Ref<HudTimerView> HudPrefabs::AddClock(GameObject& parent, std::string_view name, float size) {
@@ -483,7 +496,7 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {
-  Place(object, {0.5f, 0}, {0, 32}, {496, 64});
+  HudAreas().Slots.Place(object);
   object.AddComponent<CanvasGroup>()->Alpha = 0;  // until there is a vehicle
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
@@ -495,12 +508,15 @@ void HudPrefabs::BuildSlots(GameObject& object) {
     lock->GetComponent<Image>()->SetColor(UiSurface::QuietText);
     Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});
   });
+  UiArea row;
+  std::array<UiArea, 7> columns;
+  for (UiArea& column : columns) column = row.CutLeft(64, Gap::Small);
   // `KeyHint` knows this order of the children; on the screen they stand in the order of their keys.
   for (auto [index, column] : {std::pair(0, 0), {3, 1}, {1, 2}, {4, 3}, {6, 6}, {2, 4}, {5, 5}}) {
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
-      auto rect = Place(slot, {0, 0}, {72.0f * static_cast<float>(column), 0}, {64, 64});
+      columns[column].Place(slot);
       Ui::Child(slot, "Empty");
-      panel->Places.push_back({index, rect});
+      panel->Places.push_back({index, slot.GetComponent<RectTransform>()});
     });
   }
   Ui::OwnEntity(object);

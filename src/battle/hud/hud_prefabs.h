@@ -17,6 +17,7 @@ struct HudPrefabs {
   static Ref<RectTransform> Place(GameObject& object, Vector2 corner, Vector2 position, Vector2 size);
   // Behind what has to be read.
   static Ref<Image> MakeBox(GameObject& object);
+  static Ref<Image> MakePanel(GameObject& object);  // a box that no marker covers
   static Ref<Image> AddBox(GameObject& parent, std::string_view name);
   static Ref<HudTimerView> AddClock(GameObject& parent, std::string_view name, float size);
   static Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent, std::string_view key = {});

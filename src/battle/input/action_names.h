@@ -57,6 +57,7 @@ struct ChatActionKeys {
 /// What is read from the engine itself, whatever the player has bound.
 struct PointerAxes {
   static constexpr std::string_view MouseX = "MouseX", MouseY = "MouseY";
+  static constexpr float Seconds = 1 / 60.0f;  // speeds per second turn so long for the mouse, whatever a frame takes
   static constexpr std::string_view Sideways = "Horizontal", Upwards = "MouseWheel", Forward = "Vertical";
   static constexpr int LeftButton = 0, RightButton = 1;
 };

@@ -154,8 +154,10 @@ bool InputBindings::IsActionHeld(std::string_view action) {
                      return std::any_of(binding.Keys.begin(), binding.Keys.end(), isHeld) ||
                             std::any_of(binding.Combos.begin(), binding.Combos.end(), areHeld);
                    }) ||
-         std::any_of(heldOver.begin(), heldOver.end(),
-                     [&](const InputBindingPointer& binding) { return binding->Action.Name == action; });
+         std::any_of(heldOver.begin(), heldOver.end(), [&](const InputBindingPointer& binding) {
+           return binding->Action.Name == action &&
+                  std::any_of(binding->Keys.begin(), binding->Keys.end(), Input::GetKey);  // it stays a frame longer
+         });
 }
 
 bool InputBindings::IsActionTriggered(std::string_view action) {

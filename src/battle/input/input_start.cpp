@@ -10,6 +10,15 @@ REGISTER(BindingSet);
 REGISTER(InputBindingsLoader);
 REGISTER(InputPoller);
 
+InputBinding& BindingSet::Add(std::string_view group, std::string_view action, std::vector<KeyCode> keys,
+                              std::vector<InputAxisId> axes, std::string_view context) {
+  const std::string name(action);
+  return Bindings.emplace_back(InputBinding{.Query = {name, std::string(context)},
+                                            .Action = {std::string(group), name},
+                                            .Keys = std::move(keys),
+                                            .Axes = std::move(axes)});
+}
+
 static constexpr std::string_view FirstRunKey = "InputBindingsRegistered";
 
 void InputBindingsLoader::Awake() {
@@ -41,34 +50,6 @@ void InputBindingsLoader::RegisterAllStored() {
 
 void InputPoller::Update() {
   if (InputService) InputService->Poll();
-}
-
-Ref<GameObject> VehicleBindings() {
-  using enum KeyCode;
-  return GameObject::Prefab("VehicleBindings", [](GameObject& object) {
-    auto& bindings = object.AddComponent<BindingSet>()->Bindings;
-    auto add = [&](std::string_view group, std::string_view action, std::vector<KeyCode> keys,
-                   std::vector<InputAxisId> axes = {}) {
-      std::string name(action), context(axes.empty() ? InputContexts::Start : InputContexts::MouseLook);
-      bindings.push_back({.Query = {name, context}, .Action = {std::string(group), name}, .Keys = keys, .Axes = axes});
-    };
-    add("Drive", DriveActions::Forward, {W, UpArrow});
-    add("Drive", DriveActions::Backward, {S, DownArrow});
-    add("Drive", DriveActions::TurnLeft, {A, LeftArrow});
-    add("Drive", DriveActions::TurnRight, {D, RightArrow});
-    add("Turret", TurretActions::Left, {Z});
-    add("Turret", TurretActions::Right, {X});
-    add("Turret", TurretActions::Centre, {C});
-    add("Turret", TurretActions::AlternateCentre, {V});
-    add("Turret", TurretActions::Hold, {Mouse1});
-    add("Turret", TurretActions::Pointer, {}, {InputAxisId::MouseX});
-    add("Turret", TurretActions::PitchPointer, {}, {InputAxisId::MouseY});
-    add("Turret", TurretActions::ElevationPointer, {}, {InputAxisId::MouseY});
-    add("Weapon", WeaponActions::Fire, {Space, Mouse0});
-    add("Ability", AbilityActions::Blast, {F});
-    add("Ability", AbilityActions::Mark, {G});
-    add("Weapon", WeaponActions::Sight, {LeftShift});
-  });
 }
 
 }  // namespace game

@@ -12,6 +12,9 @@ class BindingSet : public Behaviour {
  public:
   std::vector<InputBinding> Bindings;
   FIELDS(Behaviour, Bindings)
+  /// One that is asked for by the name of its action.
+  InputBinding& Add(std::string_view group, std::string_view action, std::vector<KeyCode> keys,
+                    std::vector<InputAxisId> axes = {}, std::string_view context = InputContexts::Start);
 };
 
 /// Registers all bindings of the game when its scene starts, and lets the service be polled.

@@ -35,10 +35,13 @@ void AnimatedActor::Update() {
   ActorStateEntry& entry = found->second;
   if (State != AppliedState) {
     Animation->CrossFade(entry.ClipName);
+    clipTime = 0;
     AppliedState = State;
     entry.StartTime = Time::TimeSinceLevelLoad();
   }
-  if (entry.Callback && entry.Clip) (this->*entry.Callback)(*entry.Clip);
+  if (!entry.Callback || !entry.Clip) return;
+  (this->*entry.Callback)(*entry.Clip);
+  clipTime = entry.Clip->NormalizedTime;
 }
 
 void AnimatedActor::EnterWalk() {
@@ -61,8 +64,13 @@ void AnimatedActor::UprightTorque() {
   PhysicsUtil::AddTorqueSafe(*Body, Quaternion::FromToRotation(up, Vector3::Up).EulerAngles() * gain);
 }
 
+bool AnimatedActor::HasEnded(const AnimationState& clip) const {
+  constexpr float end = 0.99f;  // of each round; few frames fall into the rest
+  return std::floor(clip.NormalizedTime - end) > std::floor(clipTime - end);
+}
+
 void AnimatedActor::WaitForIntroEnd(AnimationState& clip) {
-  if (Target && Place(clip) >= 0.99f) EnterWalk();
+  if (Target && HasEnded(clip)) EnterWalk();
 }
 
 void AnimatedActor::WalkStep(AnimationState& clip) {
@@ -105,7 +113,7 @@ void AnimatedActor::JumpStep(AnimationState& clip) {
     PhysicsUtil::AddForceSafe(*Body, direction * JumpForce);
     Jumped = true;
   }
-  if (Place(clip) > 0.99f) EnterWalk();
+  if (HasEnded(clip)) EnterWalk();
 }
 
 }  // namespace game

@@ -49,12 +49,14 @@ class AnimatedActor : public Behaviour {
 
   void AddState(ActorState state, const std::string& clip, void (AnimatedActor::*callback)(AnimationState&));
   void UprightTorque();
+  bool HasEnded(const AnimationState& clip) const;  // since the last frame
   void WaitForIntroEnd(AnimationState& clip);
   void WalkStep(AnimationState& clip);
   void WalkOnGround(AnimationState& clip, const Vector3& normal, Vector3 direction, float turn);
   void JumpStep(AnimationState& clip);
 
   std::map<ActorState, ActorStateEntry> states;
+  float clipTime = 0;  // in rounds of the clip, in the last frame
 };
 
 }  // namespace game

@@ -29,9 +29,10 @@ struct BundleEntry : Described {
   std::string Hash;       // of its version, as text
   std::uint32_t Crc = 0;  // of its file
   std::int32_t Size = 0;  // bytes
+  std::string Sha256;     // of its file; anybody can make one with a certain CRC. Not compared when empty
   std::vector<std::string> DependencyNames;
   std::vector<std::shared_ptr<AssetEntry>> Assets;
-  FIELDS(Described, Name, Hash, Crc, Size, DependencyNames, Assets)
+  FIELDS(Described, Name, Hash, Crc, Size, Sha256, DependencyNames, Assets)
   std::vector<BundleEntry*> Dependencies;  // none for a name that no bundle has
   bool IsCached = false;                   // its file lies on this machine
   std::weak_ptr<BundleEntry> Self;         // set by the catalogue

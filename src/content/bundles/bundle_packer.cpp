@@ -3,6 +3,7 @@
 #include "platform/core/bundle_data.h"
 #include "platform/core/checksum.h"
 #include "platform/machine/files.h"
+#include "services/crypto/signature.h"
 
 namespace game {
 namespace {
@@ -60,7 +61,9 @@ void BundlePacker::Add(const Path& folder) {
   }
   if (hasScenes && packed.find("asset ") != packed.npos)
     throw FormatError("scenes need a bundle of their own: " + name);
-  bundle.Crc = Crc32(std::span(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size()));
+  const std::span bytes(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size());
+  bundle.Crc = Crc32(bytes);
+  bundle.Sha256 = Sha256(bytes);
   bundle.Size = static_cast<std::int32_t>(packed.size());
   bundle.SetVersionHash({Fingerprint(packed, 0xCBF29CE484222325), Fingerprint(packed, 0x84222325CBF29CE4)});
   files[bundle.FileName()] = std::move(packed);

@@ -6,6 +6,7 @@
 #include "net/downloads/resumable_file_download.h"
 #include "platform/core/assets.h"
 #include "platform/machine/files.h"
+#include "services/crypto/signature.h"
 
 namespace game {
 namespace {
@@ -87,13 +88,17 @@ void BundleTask::WatchDownload() {
   }
 }
 
+bool BundleTask::IsGenuine(const std::filesystem::path& file) const {
+  return bundle.Sha256.empty() || Sha256(File::ReadAllBytes(file)) == bundle.Sha256;
+}
+
 void BundleTask::Load() {
   const auto path = cache.CachePath(bundle);
-  if (File::Exists(path) && File::Length(path) == bundle.Size) {
+  if (File::Exists(path) && File::Length(path) == bundle.Size && IsGenuine(path)) {
     loadRequest = AssetBundle::LoadFromFileAsync(path, bundle.Crc);
     state = BundleTaskState::Loading;
   } else if (!Retry()) {
-    Fail(FormatText("The file of the bundle {0} has a wrong length: {1}", bundle.Name, path.string()));
+    Fail(FormatText("The file of the bundle {0} is not the one that was packed: {1}", bundle.Name, path.string()));
   }
 }
 

@@ -49,6 +49,7 @@ class BundleTask {
   void CheckCache();
   void StartDownload();
   void WatchDownload();
+  bool IsGenuine(const std::filesystem::path& file) const;
   void Load();
   void WatchLoad();
   void Finish();

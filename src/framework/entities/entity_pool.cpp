@@ -71,8 +71,9 @@ std::vector<std::shared_ptr<IEntity>> EntityPool::EntitiesFromOutside() const {
   return active;
 }
 
+/// A message that has come already, but is not carried out yet, may be about an entity that is about to live again.
 bool EntityPool::Entry::IsExpired() const {
-  return Now == State::Released && Time::Now() - ReleasedAt > ReleasedLifetime;
+  return Now == State::Released && Time::Now() - ReleasedAt > ReleasedLifetime && Entity.use_count() == 1;
 }
 
 void EntityPool::Purge() {

@@ -88,6 +88,9 @@ class TargetingDisplaySystem : public EntityLookup {
     On<&TargetingDisplaySystem::CreateBeamsOfNew>();
     On<&TargetingDisplaySystem::ReleaseBeams>();
     On<&TargetingDisplaySystem::ReleaseBeamsOfWeapon>();
+    On<&TargetingDisplaySystem::ForgetCanvas>();
+    On<&TargetingDisplaySystem::MarkOnNewCanvas>();
+    On<&TargetingDisplaySystem::CreateBeamsOnNewCanvas>();
     OnLate<&TargetingDisplaySystem::Update>();
   }
 
@@ -110,11 +113,8 @@ class TargetingDisplaySystem : public EntityLookup {
   void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<NodeList<MarkingNode>> weapons,
                         All<CanvasNode> canvas) {
     if (weapons.empty()) return;
-    auto area = canvas->Its->GetComponent<RectTransform>();
     markers.Pool->MultiTarget = weapons[0].Entity->HasComponentOf<MultiTargetMarker>();
-    markers.Pool->CanvasWidth = area->Rect().Width;
-    markers.Pool->CanvasHeight = area->Rect().Height;
-    markers.Pool->Init(canvas->Its->MarkerPrefab, area);
+    markers.Pool->Init(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
   }
   void SetSideComparison(ComponentAddedEvent&, PoolNode& markers, All<HudNodes::LocalPlayer> player) {
     markers.Pool->CompareGroups = true;
@@ -147,6 +147,24 @@ class TargetingDisplaySystem : public EntityLookup {
       if (beam) beam->Release();
     }
     weapon.Entity->RemoveComponentIfPresent<BeamSightMadeMarker>();
+  }
+
+  // The display goes with the map, and comes with the next one, while somebody drives.
+  void ForgetCanvas(ComponentRemovedEvent&, CanvasNode&, All<NodeList<PoolNode>> markers,
+                    All<NodeList<BeamNode>> weapons) {
+    for (PoolNode& node : markers) {
+      node.Pool->DestroyAll();
+      DeleteEntityWithEvent(*node.Entity);
+    }
+    for (BeamNode& weapon : weapons) weapon.Entity->RemoveComponentIfPresent<BeamSightMadeMarker>();
+  }
+  void MarkOnNewCanvas(ComponentAddedEvent&, CanvasNode&, All<DriverNode>,
+                       OfSameVehicle<NodeList<MarkingNode>> weapons) {
+    if (!weapons.empty()) CreateMarkerEntity(weapons[0]);
+  }
+  void CreateBeamsOnNewCanvas(ComponentAddedEvent&, CanvasNode& canvas, All<DriverNode> vehicle,
+                              Each<OfSameVehicle<SightNode>> weapon) {
+    if (vehicle->Team->Team != 0) MakeSight(*weapon, *canvas.Its);
   }
 
   void Update(LateFrameEvent&, DriverNode& vehicle, OfSameVehicle<Optional<PoolNode>> markers,

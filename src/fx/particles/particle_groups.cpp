@@ -72,6 +72,11 @@ class ParticleSwitchSystem : public EntityLookup {
   void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->PlayAll();
   }
+  /// A gun can be exchanged meanwhile.
+  template <class StateNode, class Kind>
+  void PlayNew(ComponentAddedEvent&, KindNode<Kind>& node, Joined<VehicleGroupComponent, NodeList<StateNode>> states) {
+    if (!states.empty()) node.Group->PlayAll();
+  }
   template <class StateNode, class Kind>
   void StopKind(ComponentRemovedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->StopAll();
@@ -86,6 +91,7 @@ class ParticleSwitchSystem : public EntityLookup {
   template <class StateNode, class Kind>
   void SwitchKind() {
     On<&ParticleSwitchSystem::PlayKind<StateNode, Kind>>();
+    On<&ParticleSwitchSystem::PlayNew<StateNode, Kind>>();
     On<&ParticleSwitchSystem::StopKind<StateNode, Kind>>();
   }
 };

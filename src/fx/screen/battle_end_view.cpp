@@ -36,7 +36,7 @@ class EffectPoseSystem : public EntityLookup {
   EffectPoseSystem() {
     On<&EffectPoseSystem::BeginView>();
     On<&EffectPoseSystem::PickRandomVariant>();
-    On<&EffectPoseSystem::PlaceAtPosePoint>();  // comes second, by its name
+    On<&EffectPoseSystem::PlaceAtPosePoint>().After<&EffectPoseSystem::PickRandomVariant>();
   }
 
   void BeginView(ComponentAddedEvent&, ResultNode&, All<NodeList<TargetNode>> targets, All<WaitingNode> camera) {

@@ -25,7 +25,7 @@ namespace game {
 Ref<GameObject> BattleCamera::Create() {
   return GameObject::Create(std::string(Name), [](GameObject& object) {
     object.Tag = "MainCamera";
-    object.AddComponent<Camera>();
+    object.AddComponent<Camera>()->BackgroundColor = {0.55f, 0.69f, 0.84f};  // of a clear day, where no sky is drawn
     object.AddComponent<EntityBehaviour>();
     object.AddComponent<AppearanceCameraHook>();
     PostFxQualityApplier::Equip(object);

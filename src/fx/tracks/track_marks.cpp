@@ -174,7 +174,7 @@ class TrackMarkLayer {
 
   /// The mark ends; the next one begins at the sample.
   void ResetSide() {
-    track.LastDirection = forward;
+    track.LastDirection = direction == Vector3::Zero ? forward : direction;  // it may slide sideways
     track.LastPosition = sample.Point;
     track.LastNormal = sample.Normal;
     track.Connected = false;

@@ -1,9 +1,11 @@
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/shader_overrides.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
+#include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -29,6 +31,11 @@ static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   });
   entity.AddComponentOf<PartRendererComponent>([&](auto& part) { part.Renderer = renderer; });
   entity.AddComponentOf<SavedMaterials>();
+}
+/// The next look of the entity begins anew.
+static void ForgetLook(IEntity& entity) {
+  EntityExtensions::RemoveComponents<PartPainted, RendererSaved, FadingOutMarker, RendererFadeComponent, SavedMaterials,
+                                     PartRendererComponent, SkinnedPartComponent>(entity);
 }
 
 namespace {
@@ -66,8 +73,8 @@ class ModelBindSystem : public EntityLookup {
   }
   /// The look goes with its model, which may come again.
   void ForgetModel(ComponentRemovedEvent&, SeenHullNode& node) {
-    EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader, SavedMaterials, PartRendererComponent,
-                                       SkinnedPartComponent>(*node.Entity);
+    EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader>(*node.Entity);
+    ForgetLook(*node.Entity);
   }
 };
 
@@ -145,8 +152,8 @@ class PartRendererSystem : public EntityLookup {
 
  private:
   static void Forget(IEntity& weapon) {
-    EntityExtensions::RemoveComponents<MaterialFadeEffect, PartBoundsComponent, SavedMaterials, PartRendererComponent,
-                                       SkinnedPartComponent>(weapon);
+    EntityExtensions::RemoveComponents<PartFadeReady, MaterialFadeEffect, PartBoundsComponent>(weapon);
+    ForgetLook(weapon);
   }
   static void Record(TurretNode& vehicle, WeaponNode& weapon) {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
@@ -193,7 +200,15 @@ class AttachedObjectSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<AttachedObjectPrefab> Prefab;
   };
-  AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
+  struct WreckNode : Node {
+    Has<AttachedObjectComponent> Attached;
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  AttachedObjectSystem() {
+    On<&AttachedObjectSystem::AttachObject>();
+    On<&AttachedObjectSystem::HideOnWreck>();
+    On<&AttachedObjectSystem::ShowAgain>();
+  }
 
   void AttachObject(ComponentAddedEvent&, ModelNode& node) {
     RemoveFormer(*node.Entity);
@@ -201,7 +216,14 @@ class AttachedObjectSystem : public EntityLookup {
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
   }
 
+  /// It does not fade with the wreck.
+  void HideOnWreck(ComponentAddedEvent&, WreckNode& node) { SetShown(node, false); }
+  void ShowAgain(ComponentRemovedEvent&, WreckNode& node) { SetShown(node, true); }
+
  private:
+  static void SetShown(WreckNode& node, bool on) {
+    if (node.Attached->Instance) node.Attached->Instance->GetGameObject()->SetActive(on);
+  }
   static void RemoveFormer(IEntity& entity) {
     const auto* former = entity.TryGetComponentOf<AttachedObjectComponent>();
     if (!former) return;

@@ -1,5 +1,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -61,19 +62,27 @@ class MountedPartSystem : public EntityLookup {
   };
   MountedPartSystem() { On<&MountedPartSystem::AttachMountedPart>(); }
 
-  void AttachMountedPart(ComponentAddedEvent&, ModelNode& node) { SpawnOnMount(node, FindMount(node)); }
+  void AttachMountedPart(ComponentAddedEvent&, ModelNode& node) {
+    const Ref<GameObject> part = PrefabOf(*node.Part);
+    if (!part || !part->GetComponentInChildren<TurretPartMarker>(true)) {  // the server can name anything
+      return Logger->Warn(FormatText("{0} is no turret for {1}", node.Part->Key, *node.Entity));
+    }
+    if (const Ref<Transform> mount = FindMount(node)) SpawnOnMount(node, part, mount);
+  }
 
  private:
-  static Ref<Transform> FindMount(ModelNode& node) {
-    auto marks = node.Model->GameObject->GetComponentsInChildren<MountPointMarker>(true);
-    Ref<Transform> mount = At(marks, 0)->GetTransform();
+  Ref<Transform> FindMount(ModelNode& node) {
+    const auto mark = node.Model->GameObject->GetComponentInChildren<MountPointMarker>(true);
+    if (!mark) {
+      Logger->Warn(FormatText("the model of {0} has no place for a turret", *node.Entity));
+      return {};
+    }
+    Ref<Transform> mount = mark->GetTransform();
     node.Entity->RemoveComponentIfPresent<MountPointComponent>();
     node.Entity->AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount; });
     return mount;
   }
-  static void SpawnOnMount(ModelNode& node, const Ref<Transform>& mount) {
-    const Ref<GameObject> prefab = PrefabOf(*node.Part);
-    if (!prefab) throw InvalidCastError("the model " + node.Part->Key + " is no game object");
+  static void SpawnOnMount(ModelNode& node, const Ref<GameObject>& prefab, const Ref<Transform>& mount) {
     Ref<GameObject> part = Object::Instantiate(prefab);
     part->GetTransform()->SetParent(mount);
     part->GetTransform()->SetLocalPosition(Vector3::Zero);

@@ -60,9 +60,9 @@ static Ref<Material> NewMaterial(const char* name) {
   return material;
 }
 
-/// Plain steel, until its side is known. It fades with the paint.
+/// Plain steel, until its side is known, which is told also on a vehicle that glows.
 static Ref<Material> SideMaterial() {
-  Ref<Material> material = NewMaterial("SidePaint");
+  Ref<Material> material = NewMaterial("SideColour");
   material->SetColor(PaintShaderIds::PaintColor, {0.4f, 0.42f, 0.44f});
   return material;
 }

@@ -4,29 +4,43 @@
 #include "fx/hits/impact_effects.h"
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_copies.h"
+#include "fx/vehicle_model/vehicle_shapes.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
 
 namespace game {
 
-/// In good graphics the hull breaks into these.
-static Ref<GameObject> Pieces() {
-  return GameObject::Prefab("HullPieces", [](GameObject& pieces) {
-    const Vector3 size(1, 0.6f, 1.4f);
-    for (const Vector3& place : {Vector3(-0.8f, 1, 1.5f), Vector3(0.8f, 1, 1.5f), Vector3(0, 1, 0),
-                                 Vector3(-0.8f, 1, -1.5f), Vector3(0.8f, 1, -1.5f)}) {
-      pieces.Child("Piece", [&](GameObject& piece) {
-        piece.GetTransform()->SetLocalPosition(place);
-        piece.AddComponent<Rigidbody>()->SetMass(100);
-        piece.AddComponent<BoxCollider>()->Size = size;
-        DecalPrefabs::AddBoxLook(piece, size, DecalPrefabs::Stone);
+static Ref<Mesh> InOnePart(const Ref<Mesh>& mesh) {
+  std::vector<int> all;
+  for (const SubMesh& part : mesh->Data().SubMeshes) all.insert(all.end(), part.Indices.begin(), part.Indices.end());
+  mesh->SetTriangles(all);
+  return mesh;
+}
+
+/// In good graphics the hull becomes these: what is left of it, and the plates that it loses.
+static Ref<GameObject> Pieces(const HullKind& kind) {
+  return GameObject::Prefab(FormatText("{0}HullPieces", kind.Name), [&](GameObject& pieces) {
+    pieces.Child("Rest", [&](GameObject& rest) {
+      rest.AddComponent<MeshFilter>()->SetSharedMesh(InOnePart(VehicleShapes::Hull(kind)));
+      rest.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(DecalPrefabs::SceneryShader)));
+    });
+    const Vector3 size(0.6f, 0.08f, 0.9f);
+    for (const Vector3& side : {Vector3(-1, 0, 1), Vector3(1, 0, 1), Vector3(-1, 0, -1), Vector3(1, 0, -1)}) {
+      pieces.Child("Plate", [&](GameObject& plate) {
+        plate.GetTransform()->SetLocalPosition(Vector3::Scale(side, {kind.Width / 2 + 0.4f, 0, kind.Length / 4}) +
+                                               Vector3::Up * kind.Height);
+        plate.AddComponent<Rigidbody>()->SetMass(100);
+        plate.AddComponent<BoxCollider>()->Size = size;
+        DecalPrefabs::AddBoxLook(plate, size, DecalPrefabs::Stone);
       });
     }
   });
 }
 
-void WreckLooks::AddToHull(GameObject& hull, const Ref<Mesh>& shape) {
-  hull.AddComponent<DebrisBurst>()->Template = Pieces();
+void WreckLooks::AddToHull(GameObject& hull, const HullKind& kind, const Ref<Mesh>& shape) {
+  hull.AddComponent<DebrisBurst>()->Template = Pieces(kind);
   hull.AddComponent<DebrisShaderComponent>();
   hull.AddComponent<DebrisPushComponent>();
   Ref<MeshBurstSettings> burst = hull.AddComponent<MeshBurstSettings>();

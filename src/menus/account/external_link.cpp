@@ -8,6 +8,7 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
 #include "ui/animation/clips.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -167,7 +168,7 @@ void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
     Ui::Column(page, "Linked", [](GameObject& box) {
-      Ui::Place(box, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 136})->SetPivot({0, 1});
+      UiArea().Inset(Gap::Edge, Gap::Groups).CutTop(136).CutLeft(600).Place(box);
       UiSurface::Window(box);
       Ui::Label(box, "What", "linkWhat");
       Object::Instantiate(ExternalLinkPrefab(), box.GetTransform());

@@ -13,6 +13,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
@@ -215,34 +216,31 @@ class PanelStateSystem : public EntityLookup {
 };
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);
 
-void PlaceLine(const Text& text, float top, float left, float right) {
-  const Ref<RectTransform> line = text.GetRectTransform();
-  line->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, top, 28);
-  line->SetOffsetMin({left, line->OffsetMin().Y});
-  line->SetOffsetMax({-right, line->OffsetMax().Y});
-}
-
 Ref<PrizeRow> PrizeRowPrefab() {
   return Ui::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
-    constexpr float icon = 56, choice = 128;
+    constexpr float iconSize = 32, beside = 12;
+    UiArea rest = UiArea().Inset(beside, Gap::Small);
+    const UiArea icon = rest.CutLeft(iconSize, beside);
+    UiArea bottom = rest.CutBottom(40, Gap::Small);
     line.SetActive(false);
     UiSurface::Control(line);
     line.AddComponent<LayoutElement>()->SetPreferredHeight(112);
     row.Icon = Ui::Icon(line, "Icon");
-    Ui::Place(*row.Icon->GetGameObject(), {0, 1}, {icon / 2, -icon / 2}, {32, 32});
+    UiArea(icon).CutTop(48).Inset(0, Gap::Small).Place(*row.Icon->GetGameObject());
     row.Title = Ui::Label(line, "Title");
-    PlaceLine(*row.Title, 8, icon, Gap::Inside);
+    rest.CutTop(24).Place(*row.Title->GetGameObject());
     row.Description = Ui::Note(line, "Description");
-    PlaceLine(*row.Description, 32, icon, Gap::Inside);
+    rest.Place(*row.Description->GetGameObject());
     const Ref<SpriteByKeyImage> coin = Ui::Icon(line, "Coin");
     coin->Key = "coin";
     coin->GetComponent<Image>()->SetColor(UiSurface::Coins);
-    Ui::Place(*coin->GetGameObject(), {0, 1}, {icon + 12, -86}, {24, 24});
+    const UiArea choice = bottom.CutRight(128);
+    bottom.CutLeft(24, Gap::Small).Inset(0, Gap::Small).Place(*coin->GetGameObject());
     row.Price = Ui::Heading(line, "Price");
-    PlaceLine(*row.Price, 72, icon + 32, choice);
+    bottom.Place(*row.Price->GetGameObject());
     auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
     choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // on a card that has the usual colour
-    Ui::Place(*choose->GetGameObject(), {1, 0}, {-choice / 2 - 4, 28}, {choice, 40});
+    choice.Place(*choose->GetGameObject());
     row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeChosenEvent>>()};
   });
 }
@@ -264,17 +262,24 @@ Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
     Ui::Heading(column, "Title", "competitionTitle");
     panel->Invitation = Ui::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
     panel->MemberBlock = Ui::Child(column, "Member", [&](GameObject& member) {
-      constexpr float icon = 64, amountWidth = 88;
+      constexpr float lineHeight = 28;
+      UiArea rest;
+      const UiArea icon = rest.CutLeft(48, Gap::Inside).CutTop(2 * lineHeight).Inset(0, 4);
       member.AddComponent<LayoutElement>()->SetPreferredHeight(88);
       panel->Icon = Ui::Icon(member, "Icon");
-      Ui::Place(*panel->Icon->GetGameObject(), {0, 1}, {24, -28}, {48, 48});
-      PlaceLine(*(panel->NameText = Ui::Heading(member, "Name")), 0, icon, 0);
-      PlaceLine(*(panel->CaptionText = Ui::Label(member, "Caption")), 28, icon, 0);
-      PlaceLine(*(panel->SourceText = Ui::Label(member, "Source")), 56, icon, amountWidth);
+      icon.Place(*panel->Icon->GetGameObject());
+      panel->NameText = Ui::Heading(member, "Name");
+      panel->CaptionText = Ui::Label(member, "Caption");
+      panel->SourceText = Ui::Label(member, "Source");
+      for (const auto& text : {panel->NameText, panel->CaptionText})
+        rest.CutTop(lineHeight).Place(*text->GetGameObject());
       panel->SourceText->SetColor(UiSurface::QuietText);
       const Ref<Text> amount = Ui::Label(member, "Contribution");
       amount->SetAlignment(TextAnchor::MiddleRight);
-      PlaceLine(*amount, 56, icon, 0);
+      rest = rest.CutTop(lineHeight);
+      rest.Place(*amount->GetGameObject());
+      rest.CutRight(88);
+      rest.Place(*panel->SourceText->GetGameObject());
       panel->Contribution = amount->GetGameObject()->AddComponent<ValueLabel>();
       panel->Contribution->Text = amount;
     });

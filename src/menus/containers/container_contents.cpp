@@ -7,6 +7,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
+#include "ui/building/ui_area.h"
 #include "ui/dropdowns/option_list.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
@@ -73,21 +74,15 @@ void ContainerContentsList::RefreshHint() { HintObject->SetActive(IsPaint(ItemIn
 
 Ref<ContainerContentsList> BuildContainerContentsList(GameObject& object) {
   auto list = object.AddComponent<ContainerContentsList>();
-  using Edge = RectTransform::Edge;
-  constexpr float head = 40, foot = 32;
-  const Ref<Text> title = Ui::Heading(object, "Title", "items.containers.inside");
-  title->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, head);
+  UiArea rest;
+  const UiArea head = rest.CutTop(40), foot = rest.CutBottom(32);
+  head.Place(*Ui::Heading(object, "Title", "items.containers.inside")->GetGameObject());
   list->CaptionText = Ui::Label(object, "Caption");
   list->CaptionText->SetAlignment(TextAnchor::MiddleRight);
-  list->CaptionText->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Top, 0, head);
-  const Ref<Text> hint = Ui::Label(object, "Hint", "items.containers.paint_hint");
-  hint->GetRectTransform()->SetInsetAndSizeFromParentEdge(Edge::Bottom, 0, foot);
-  list->HintObject = hint->GetGameObject();
-  Ui::Child(object, "List", [&](GameObject& cards) {
-    cards.GetComponent<RectTransform>()->SetOffsetMin({0, foot});
-    cards.GetComponent<RectTransform>()->SetOffsetMax({0, -head});
-    list->Options = ItemUi::List(cards, CardPrefab());
-  });
+  head.Place(*list->CaptionText->GetGameObject());
+  list->HintObject = Ui::Label(object, "Hint", "items.containers.paint_hint")->GetGameObject();
+  foot.Place(*list->HintObject);
+  list->Options = ItemUi::List(rest.Add(object, "List"), CardPrefab());
   return list;
 }
 

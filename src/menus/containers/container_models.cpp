@@ -50,7 +50,8 @@ void ContainerItemViewModel::AddContents(const std::vector<ContentGroup>& groups
     for (const ContentEntry& entry : group.Entries) {
       if (caption && !ContentCaptions.Contains(entry.ItemId)) ContentCaptions.Add(entry.ItemId, *caption);
       auto item = Registry->Find(entry.ItemId);
-      if (item && item->MarketEntity()) {
+      const auto market = item ? item->MarketEntity() : nullptr;
+      if (market && market->IsAlive()) {
         Contents.push_back(std::move(item));
       } else {
         isComplete = false;

@@ -59,7 +59,10 @@ class ContainerItemViewModel : public ItemViewModel {
 
   void SetMarketEntity(std::shared_ptr<IEntity> entity) override { Init(std::move(entity)); }
   void Init(std::shared_ptr<IEntity> entity);
-  bool IsComplete() const { return isComplete; }  // all its contents were on the market at Init
+  bool IsComplete() const { return isComplete; }  // all its contents are on the market
+  void DropContent(const std::shared_ptr<ItemViewModel>& item) {
+    if (std::erase(Contents, item) > 0) isComplete = false;
+  }
 
   using ItemViewModel::Description;
   std::string ContentCaption(EntityId item) const;  // both are empty for an item that has none

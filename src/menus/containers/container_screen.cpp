@@ -22,6 +22,7 @@
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
@@ -304,15 +305,15 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
     screen->BuyPanel->GetComponent<RectTransform>()->SetPivot({0.5f, 1});
-    Ui::Place(*screen->BuyPanel, {0, 1}, {OfferWidth / 2, 0}, {OfferWidth, 0});
-    Ui::Place(*ItemUi::BackButton(selected)->GetGameObject(), {0, 1}, {OfferWidth / 2, -24}, {OfferWidth, 48});
+    UiArea rest, offer = rest.CutLeft(OfferWidth, Gap::Groups);
+    offer.CutTop(0).Place(*screen->BuyPanel);  // which is as high as its parts
+    offer.CutTop(48).Place(*ItemUi::BackButton(selected)->GetGameObject());
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
-    for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
-      Ui::Inset(*side, OfferWidth + Gap::Groups, 0);
+    for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel}) rest.Place(*side);
   });
   const Ref<Text> empty = Ui::Heading(object, "Empty", "store.nothingOnOffer");
   empty->SetAlignment(TextAnchor::MiddleCenter);

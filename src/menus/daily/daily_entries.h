@@ -140,7 +140,7 @@ struct EntryOrderEvent : EcsEvent {
 };
 
 /// Joins a card, the entity that has its data, and the item that it shows.
-class EntryGroupComponent : public GroupComponent {
+class EntryGroupComponent : public GroupComponent, public TolerantComponentMarker {  // a card makes one, too
  public:
   using GroupComponent::GroupComponent;
 };

@@ -9,6 +9,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_ui.h"
+#include "menus/navigation/leave_hook.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -199,9 +200,13 @@ void BuildBar(EntryBarView& view) {
   view.Bar = object.AddComponent<RevealPairTween>();
   GameObject& middle = *Ui::Child(object, "Middle");
   view.Bar->AddParts(middle);
-  view.GainText = Ui::Label(object, "Gain");
-  view.GainText->SetColor(UiSurface::Own);
-  view.GainText->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
+  GameObject& gained = *Ui::Row(object, "Gained");
+  BoxLayout::Line(gained)->SetSpacing(0);
+  gained.AddComponent<CanvasGroup>()->Alpha = 0;
+  const Ref<Text> plus = Ui::Label(gained, "Plus");
+  plus->SetContent("+");
+  view.GainText = Ui::Label(gained, "Gain");
+  for (const Ref<Text>& text : {plus, view.GainText}) text->SetColor(UiSurface::Own);
   view.ValueText = Ui::Label(object, "Value");
   Ui::Label(object, "Of")->SetContent("/");
   view.MaximumText = Ui::Label(object, "Maximum");
@@ -218,10 +223,12 @@ void BuildReward(EntryIconView& view) {
   GameObject& object = *view.GetGameObject();
   view.Group = object.AddComponent<CanvasGroup>();
   view.Icon = Ui::Icon(object, "Icon");
-  Ui::Span(*view.Icon->GetGameObject(), {0, 0}, {0.3f, 1});
   view.Label = Ui::Label(object, "Name");
-  Ui::Span(*view.Label->GetGameObject(), {0.35f, 0}, {1, 1});
-  BoxLayout::KeepHeight(object, 64);
+  view.CountedText = Ui::Label(object, "Counted");
+  constexpr float height = 64;
+  BoxLayout::Line(object);
+  BoxLayout::KeepSize(*view.Icon->GetGameObject(), {96, height});
+  BoxLayout::KeepHeight(object, height);
 }
 
 Ref<GameObject> SlotPrefab() {
@@ -345,9 +352,8 @@ Ref<GameObject> EntryViewPrefab() {
              [](EntryAnimatorView& view, GameObject& object) {
                BuildEntryView(view, object);
                const Ref<EntryAnimatorView> self(&view);
-               view.ClaimButton =
-                   Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
-               view.ClaimButton->GetComponent<Button>()->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB))
+                   ->OnClick.Wire(self, &EntryAnimatorView::RequestA);
                object.AddComponent<NoticedByPointer>();
              })
       ->GetGameObject();
@@ -365,10 +371,13 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    // Beside the column of the home screen's buttons
-    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {616, 0}, {320, 500});
+    // Beside the column of the home screen's buttons, and above the vehicle
+    constexpr float height = 176;
+    host.Reveals =
+        Ui::Place(*Ui::Column(object, "Reveals"), {0, 1}, {616, -Gap::Edge - height / 2}, {CardWidth, height});
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
-    Ui::Hidden(object, "List", &BuildList);
+    const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();
+    host.Reveals->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(list, &AnimatedListView::Close);
   });
 }
 

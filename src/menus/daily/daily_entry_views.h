@@ -6,7 +6,6 @@
 namespace platform {
 class Animator;
 class CanvasGroup;
-class Selectable;
 class Text;
 }  // namespace platform
 
@@ -30,8 +29,7 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   Ref<platform::Animator> Animator;
   Ref<GameObject> Counter;  // of the days
   Ref<Text> CounterText;
-  Ref<Selectable> ClaimButton;  // none where progress is only shown
-  FIELDS(Behaviour, Caption, Animator, Counter, CounterText, ClaimButton)
+  FIELDS(Behaviour, Caption, Animator, Counter, CounterText)
 
   std::shared_ptr<IEntity> Entity;  // none once it is released
 
@@ -66,10 +64,10 @@ class EntryBarView : public Behaviour, public IComponent {
 class EntryIconView : public Behaviour, public IComponent {
  public:
   Ref<SpriteByKeyImage> Icon;
-  Ref<Text> Label;
+  Ref<Text> Label, CountedText;  // behind a count stands what it counts
   Ref<CanvasGroup> Group;
   float Alpha = 0.5f;
-  FIELDS(Behaviour, Icon, Label, Group, Alpha)
+  FIELDS(Behaviour, Icon, Label, CountedText, Group, Alpha)
 
   void SetIcon(std::string_view key);
   void Apply();

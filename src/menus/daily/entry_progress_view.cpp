@@ -2,9 +2,8 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
-#include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
-#include "ui/building/ui_ext.h"
+#include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/text/server_text.h"
 
@@ -71,12 +70,11 @@ class EntryProgressViewSystem : public EntityLookup {
 
   EntryProgressViewSystem() {
     On<&EntryProgressViewSystem::ShowMaximum>();
+    On<&EntryProgressViewSystem::ChangeMaximum>();
     On<&EntryProgressViewSystem::ShowCurrent<ComponentAddedEvent>>();
     On<&EntryProgressViewSystem::ShowCurrent<EntryProgressChangedEvent>>();
     OnLate<&EntryProgressViewSystem::ShowShown>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
-    On<&EntryProgressViewSystem::AllowClaim<ComponentAddedEvent>>();
-    On<&EntryProgressViewSystem::AllowClaim<EntryProgressChangedEvent>>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
     On<&EntryProgressViewSystem::ShowBadge>();
     On<&EntryProgressViewSystem::HideBadge>();
@@ -102,6 +100,14 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.Bar->MaximumText->SetContent(EntryBarView::TextOf(entry.Progress->Maximum));
   }
 
+  /// What has been gained meanwhile follows.
+  void ChangeMaximum(EntryValueEvent&, BarNode& entry) {
+    const std::string maximum = EntryBarView::TextOf(entry.Progress->Maximum);
+    if (entry.Bar->MaximumText->Content() == maximum) return;
+    entry.Bar->MaximumText->SetContent(maximum);
+    entry.Bar->SetImmediate(entry.Progress->Previous, entry.Progress->Maximum);
+  }
+
   /// A gain that is on its way has written its text already.
   template <class E>
   void ShowCurrent(E&, BarNode& entry) {
@@ -114,7 +120,7 @@ class EntryProgressViewSystem : public EntityLookup {
 
   template <class E>
   void AnimateGain(E&, GainNode& entry) {
-    entry.Bar->ShowGain("+" + EntryBarView::TextOf(entry.Progress->Current - entry.Shown->Value));
+    entry.Bar->ShowGain(EntryBarView::TextOf(entry.Progress->Current - entry.Shown->Value));
     entry.Bar->AnimateTo(entry.Progress->Current, entry.Progress->Maximum);
     entry.Entity->RemoveComponentOf<EntryShownValueComponent>();
   }
@@ -171,11 +177,6 @@ class EntryProgressViewSystem : public EntityLookup {
   void MarkReachedWhenEqual(ComponentAddedEvent&, ProgressNode& entry) {
     if (!entry.Progress->HasNews()) entry.Its->SetFlag(EntryAnimatorView::ReachedFlag, true);
   }
-  template <class E>
-  void AllowClaim(E&, ProgressNode& entry) {
-    const bool isReached = entry.Progress->Current >= entry.Progress->Maximum;
-    if (entry.Its->ClaimButton) entry.Its->ClaimButton->SetInteractable(isReached);
-  }
   void MarkReached(EntryRevealStepEvent&, ViewNode& entry) { entry.Its->SetFlag(EntryAnimatorView::ReachedFlag, true); }
   void MarkFocused(EntryFocusEvent&, ViewNode& entry) { entry.Its->SetFlag(EntryAnimatorView::FocusedFlag, true); }
   void PlayPulse(EntryFocusEvent&, ViewNode& entry) { entry.Its->Play(EntryAnimatorView::PulseTrigger); }
@@ -194,7 +195,9 @@ class EntryProgressViewSystem : public EntityLookup {
     const auto& [id, count] = *items.begin();
     const IEntity* item = EntityLooks::Find(id);
     if (!item) return;
-    view.Label->SetContent(EntityLooks::NameOf(*item) + (count > 1 ? FormatText(" x {0}", count) : ""));
+    const std::string name = EntityLooks::NameOf(*item);
+    view.Label->SetContent(count > 1 ? ToText(count) : name);
+    view.CountedText->SetContent(count > 1 ? "× " + name : "");
     if (const std::string icon = EntityLooks::IconOf(*item); !icon.empty()) view.SetIcon(icon);
   }
 };

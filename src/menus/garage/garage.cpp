@@ -20,6 +20,7 @@
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
+#include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/icon_slot.h"
@@ -59,11 +60,9 @@ void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const
     summary.AddComponent<EntityBehaviour>();
     summary.AddComponent<MountedItemView>()->IsOfWeapon = isOfWeapon;
   }
-  Ui::Child(overview, "Vehicles", [](GameObject& slots) {
-    constexpr Vector2 size{616, 160};
-    Ui::Place(slots, {0.5f, 1}, {0, -ButtonLook::TabHeight - Gap::Groups - size.Y / 2}, size);
-    BuildItemSlotScreen(slots);
-  });
+  UiArea rest;
+  rest.CutTop(ButtonLook::TabHeight, Gap::Groups);
+  BuildItemSlotScreen(rest.CutTop(160).Middle(616).Add(overview, "Vehicles"));
 }
 
 void BuildBoosts(GameObject& object) {

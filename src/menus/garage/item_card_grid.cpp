@@ -146,11 +146,15 @@ void ItemCardGrid::AddItems(const std::vector<EntityId>& ids, int level) {
   for (EntityId id : ids) {
     auto model = std::dynamic_pointer_cast<ItemCardModel>(ModelSource->Find(id));
     if (!model || Models.Contains(id)) continue;
-    if (model->OwnedItem || model->HasPrice() || model->IsAlwaysListed()) AddCard(model, level);
+    if (HasCard(*model)) AddCard(model, level);
     Models.Add(id, model);
   }
   SortCards();
   RefreshButtons();
+}
+
+bool ItemCardGrid::HasCard(const ItemCardModel& model) {
+  return model.OwnedItem || (model.Market().IsAlive() && (model.HasPrice() || model.IsAlwaysListed()));
 }
 
 void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int level) {
@@ -184,6 +188,7 @@ Ref<ItemCardView> ItemCardGrid::CreateCardView(std::string_view iconKey, std::st
 
 void ItemCardGrid::RefreshCard(EntityId id, int level) {
   if (!Find(id)) return;
+  if (!HasCard(*Find(id))) return RemoveCard(id);
   if (Views.Contains(id)) {
     Views.At(id)->ShowOwned(*Find(id));
     RefreshButtons();
@@ -224,16 +229,20 @@ void ItemCardGrid::Select(EntityId id) {
 void ItemCardGrid::RemoveIfNotOwned(EntityId id) {
   ItemCardModel* model = Find(id);
   if (!model || model->OwnedItem) return;
+  RemoveCard(id);
+  Models.Remove(id);
+}
+
+void ItemCardGrid::RemoveCard(EntityId id) {
+  if (auto removed = std::exchange(Find(id)->Removed, nullptr)) removed();
+  Views.Remove(id);
   if (id == HoveredId) HoveredId = 0;
   if (id == SelectedId) {
     SelectedId = HoveredId;
     if (auto* next = Find(SelectedId)) next->Selected.Invoke(true);
     UpdatePrices(SelectedId);
-    RefreshButtons();
   }
-  if (auto removed = std::exchange(model->Removed, nullptr)) removed();
-  Views.Remove(id);
-  Models.Remove(id);
+  RefreshButtons();
 }
 
 void ItemCardGrid::RemoveMissing() {
@@ -268,6 +277,11 @@ void ItemCardGrid::RefreshButtons() {
   UiExt::SetActive(EmptyNote, Views.empty());
   UiExt::SetActive(DetailsButton, model != nullptr);
   UiExt::SetActive(SelectedInfoButton, !model && !Views.empty());
+  const ItemCardModel* own = Find(SelectedId);
+  UiExt::SetActive(UseNote, own && own->OwnedItem);
+  const bool isInUse = own && own->IsFlaggedOwned();
+  UseNote->SetContent((isInUse ? InUseKey : NotUsedKey).Text());
+  UseNote->SetColor(isInUse ? UiSurface::Own : UiSurface::Main);
   const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
   const Ref<Component> actions[] = {RequirementText, BuySecondaryButton, BuyPrimaryButton, UseButton, ClaimButton};
   for (auto& action : actions) UiExt::SetActive(action, action == offered);
@@ -342,6 +356,9 @@ class ItemCardGridSystem : public EntityLookup {
     Has<PrimaryPriceComponent> Primary;
     Has<SecondaryPriceComponent> Secondary;
   };
+  struct UsedNode : OwnedItemNode {
+    Has<FlaggedMarker> Used;
+  };
   struct IconNode : Node {
     Has<BoostMarker> Boost;
     Has<ItemIconComponent> Icon;
@@ -358,6 +375,7 @@ class ItemCardGridSystem : public EntityLookup {
     OnLate<&ItemCardGridSystem::AddItem>();
     OnLate<&ItemCardGridSystem::RefreshCard<ComponentAddedEvent>>();
     OnLate<&ItemCardGridSystem::RefreshCard<ComponentRemovedEvent>>();
+    OnLate<&ItemCardGridSystem::ShowUse>();
     On<&ItemCardGridSystem::RemoveItem>();
     On<&ItemCardGridSystem::Clear>();
     On<&ItemCardGridSystem::Hover>();
@@ -382,6 +400,7 @@ class ItemCardGridSystem : public EntityLookup {
   void RefreshCard(E&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
+  void ShowUse(ComponentAddedEvent&, UsedNode&, All<GridNode> grid) { grid->Its->RefreshButtons(); }
   void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {
     grid->Its->RemoveIfNotOwned(boost.Entity->Id());
   }
@@ -412,16 +431,17 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemCardGridSystem);
 /// What the player's own item adds to its card.
 void BuildOwnView(EntityBehaviour& view) {
   GameObject& object = *Ui::Fill(*view.GetGameObject())->GetGameObject();
-  auto line = [&](std::string_view name, std::string_view key, float low) {
+  auto add = [&](std::string_view name, std::string_view key, Vector2 low, Vector2 high) {
     Ref<Text> label = Ui::HiddenLabel(object, name, key);
     label->SetAlignment(TextAnchor::MiddleCenter);
-    Ui::Span(*label->GetGameObject(), {0, low}, {1, low + 0.25f});
+    Ui::Span(*label->GetGameObject(), low, high);
     return label;
   };
-  object.AddComponent<NewItemMark>()->Mark = line("New", "items.new", 0.5f)->GetGameObject();
+  // Beside the picture, and below it.
+  object.AddComponent<NewItemMark>()->Mark = add("New", "items.new", {0.04f, 0.26f}, {0.34f, 0.46f})->GetGameObject();
   auto markers = object.AddComponent<DualMarkerView>();
-  markers->FirstMarker = line("UsedUp", "items.used_up", 0.25f);
-  markers->SecondMarker = line("Owned", "items.owned", 0);
+  markers->FirstMarker = add("UsedUp", "items.used_up", {0, 0.11f}, {1, 0.22f});
+  markers->SecondMarker = add("Owned", "items.owned", {0, 0}, {1, 0.11f});
 }
 
 Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& color) {
@@ -512,6 +532,7 @@ void BuildItemCardGrid(GameObject& object) {
       grid->DetailsButton = AddHint(side, "Details", "items.cards.details");
       grid->SelectedInfoButton = AddHint(side, "SelectedInfo", "items.cards.selected");
       grid->RequirementText = Ui::Label(side, "Requirement");
+      grid->UseNote = Ui::HiddenLabel(side, "UseNote");
       grid->BuySecondaryButton = Ui::MakeMain(Ui::AddButton(side, "BuySecondary", "items.containers.buy"));
       grid->SecondaryPriceLabel = ItemUi::AddPrice(grid->BuySecondaryButton, true);
       grid->BuyPrimaryButton = Ui::MakeMain(Ui::AddButton(side, "BuyPrimary", "items.containers.buy"));

@@ -67,11 +67,13 @@ class ItemCardGrid : public Behaviour, public IComponent {
   Ref<AmountLabel> SecondaryPriceLabel, PrimaryPriceLabel;
   Ref<Button> BuySecondaryButton, BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton;
   Ref<Text> RequirementText, EmptyNote;
+  Ref<Text> UseNote;  // whether the player's own one is in use
   LocalizedKey RequirementKey{"items.requirement"}, PurchaseTitleKey{"items.cards.purchase_title"};
+  LocalizedKey NotUsedKey{"items.cards.not_used"}, InUseKey{"items.cards.in_use"};
   GradeSuffixKeys Grades;
   FIELDS(Behaviour, CardPrefab, CardContainer, SecondaryPriceLabel, PrimaryPriceLabel, BuySecondaryButton,
          BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton, RequirementText, EmptyNote,
-         RequirementKey, PurchaseTitleKey, Grades)
+         RequirementKey, PurchaseTitleKey, Grades, UseNote, NotUsedKey, InUseKey)
   OrderedMap<EntityId, std::shared_ptr<ItemCardModel>> Models;
   OrderedMap<EntityId, Ref<ItemCardView>> Views;
   EntityId HoveredId = 0, SelectedId = 0;  // 0: none
@@ -82,6 +84,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
   void AddItems(const std::vector<EntityId>& ids, int level);
   void RefreshCard(EntityId id, int level);
   void RemoveIfNotOwned(EntityId id);
+  void RemoveCard(EntityId id);  // its model stays
   void RemoveMissing();
   void Clear();
   void Hover(EntityId id);
@@ -103,6 +106,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
 
  private:
   ItemCardModel* Find(EntityId id);
+  static bool HasCard(const ItemCardModel& model);
   void AddCard(const std::shared_ptr<ItemCardModel>& model, int level);
   Ref<ItemCardView> CreateCardView(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
   Ref<Component> ActionFor(ItemCardModel& model);

@@ -12,6 +12,7 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"
@@ -239,19 +240,12 @@ Controller OwnedClips() {
   return clips;
 }
 
-// The lower edges of the actions, from below; the offer has the third place.
-constexpr float MainHeight = 72, OtherHeight = 56, Second = MainHeight + Gap::Small,
-                Third = Second + OtherHeight + Gap::Small, Fourth = Third + OtherHeight + Gap::Small,
-                ActionsHeight = Fourth + OtherHeight;
-
-/// From the lower edge of the column up; `left` and `right` are fractions of its width.
-void Stack(const Ref<Component>& part, float bottom, float height, float left = 0, float right = 1) {
-  const auto place = part->GetComponent<RectTransform>();
-  place->SetAnchorMin({left, 0});
-  place->SetAnchorMax({right, 0});
-  place->SetOffsetMin({left > 0 ? Gap::Small / 2 : 0, bottom});
-  place->SetOffsetMax({right < 1 ? -Gap::Small / 2 : 0, bottom + height});
-}
+/// Where the actions stand, from below.
+struct ActionPlaces {
+  UiArea Rest;
+  UiArea Main = Rest.CutBottom(72, Gap::Small), Second = Rest.CutBottom(56, Gap::Small),
+         Offer = Rest.CutBottom(56, Gap::Small), Requirement = Rest.CutBottom(32);
+};
 
 void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
   screen->StateAnimator = state.AddComponent<Animator>();
@@ -261,9 +255,11 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
     screen->SecondaryPriceView = AddBuyButton(buy, screen, true);
     screen->RequirementText = Ui::Label(buy, "Requirement");
     screen->RequirementAltText = Ui::Label(buy, "OtherRequirement");
-    Stack(screen->PrimaryPriceView, 0, MainHeight);
-    Stack(screen->SecondaryPriceView, Second, OtherHeight);
-    for (const auto& text : {screen->RequirementText, screen->RequirementAltText}) Stack(text, Fourth, 32);
+    const ActionPlaces places;
+    places.Main.Place(*screen->PrimaryPriceView->GetGameObject());
+    places.Second.Place(*screen->SecondaryPriceView->GetGameObject());
+    for (const auto& text : {screen->RequirementText, screen->RequirementAltText})
+      places.Requirement.Place(*text->GetGameObject());
   });
   Ui::Child(state, "Owned", [&](GameObject& owned) {
     screen->MountButton =
@@ -276,12 +272,13 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
     screen->KindZeroButtonB = ButtonLook::WithIcon(Ui::AddButton(owned, "WeaponPaints", "items.tab.paints"), "paint");
     screen->KindZeroButtonA =
         ButtonLook::WithIcon(Ui::AddButton(owned, "Ammunition", "items.category.ammunition"), "shell");
-    Stack(screen->MountButton, 0, MainHeight);
-    Stack(screen->MountedNote, 0, MainHeight);
-    Stack(screen->OpenButton, Second, OtherHeight, 0, 0.5f);
-    for (const auto& paints : {screen->KindOneButton, screen->KindZeroButtonB})
-      Stack(paints, Second, OtherHeight, 0.5f, 1);
-    Stack(screen->KindZeroButtonA, Third, OtherHeight);
+    const ActionPlaces places;
+    places.Main.Place(*screen->MountButton->GetGameObject());
+    places.Main.Place(*screen->MountedNote->GetGameObject());
+    const auto [skins, paints] = places.Second.Halves(Gap::Small);
+    skins.Place(*screen->OpenButton->GetGameObject());
+    for (const auto& button : {screen->KindOneButton, screen->KindZeroButtonB}) paints.Place(*button->GetGameObject());
+    places.Offer.Place(*screen->KindZeroButtonA->GetGameObject());
   });
 }
 
@@ -305,26 +302,17 @@ void BuildDetails(GameObject& details, const Ref<ItemCarouselScreen>& screen) {
 
 void ItemCarouselScreen::PlaceOffer(const Ref<Button>& button) {
   button->GetTransform()->SetParent(StateAnimator->GetTransform()->Find("Buy"), false);
-  Stack(button, Third, OtherHeight);
+  ActionPlaces().Offer.Place(*button->GetGameObject());
 }
 
 Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object) {
-  constexpr float beside = Gap::Edge + ItemUi::SideWidth, tiles = 96;
   auto screen = object.AddComponent<ItemCarouselScreen>();
-  Ui::Child(object, "Tiles", [](GameObject& strip) {
-    const auto place = strip.GetComponent<RectTransform>();
-    place->SetAnchorMax({1, 0});
-    place->SetOffsetMin({Gap::Edge, Gap::Groups});
-    place->SetOffsetMax({-beside - Gap::Groups, Gap::Groups + tiles});
-    SnapItemSelector::Build(strip, ItemTilePrefab());
-  });
+  UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
+  UiArea side = rest.CutRight(ItemUi::SideWidth, Gap::Groups);
+  SnapItemSelector::Build(rest.CutBottom(96).Add(object, "Tiles"), ItemTilePrefab());
   Ui::Child(*ItemUi::Side(object, "Side", true), "Details",
             [&](GameObject& details) { BuildDetails(details, screen); });
-  Ui::Child(object, "Actions", [&](GameObject& state) {
-    Ui::Place(state, {1, 0}, {-beside + ItemUi::SideWidth / 2, Gap::Groups + ActionsHeight / 2},
-              {ItemUi::SideWidth, ActionsHeight});
-    BuildActions(state, screen);
-  });
+  BuildActions(side.CutBottom(264).Add(object, "Actions"), screen);
   return screen;
 }
 

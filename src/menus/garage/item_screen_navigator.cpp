@@ -18,6 +18,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
@@ -256,11 +257,11 @@ Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object) {
   auto navigator = object.AddComponent<ItemScreenNavigator>();
   object.AddComponent<Animator>()->Controller = NavigatorClips();
   BuildTabs(*ButtonLook::AddTabRow(object), navigator);
-  Ui::Child(object, "Pages", [&](GameObject& pages) {
-    pages.GetComponent<RectTransform>()->SetOffsetMax({0, -ButtonLook::TabHeight});
-    navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
-    navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
-  });
+  UiArea rest;
+  rest.CutTop(ButtonLook::TabHeight);
+  GameObject& pages = rest.Add(object, "Pages");
+  navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
+  navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
   return navigator;
 }
 

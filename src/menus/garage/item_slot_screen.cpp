@@ -12,6 +12,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_ui.h"
+#include "menus/store/offers/offer_components.h"
 #include "model/groups.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -79,6 +80,7 @@ void LabelUtil::SetText(const Component& component, std::string_view text) { Tex
 void SlotDragHighlights::OnEnable() {
   DragItem::DragStarted->AddListener(this, &SlotDragHighlights::ShowDragHighlights);
   DragItem::DragEnded->AddListener(this, &SlotDragHighlights::HideDragHighlights);
+  HideDragHighlights();  // the screen may have gone during a drag
 }
 void SlotDragHighlights::OnDisable() {
   DragItem::DragStarted->RemoveListener(this, &SlotDragHighlights::ShowDragHighlights);
@@ -178,6 +180,8 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::OnItemRemoved<OwnedNode>>();
     On<&ItemScreenSystem::OnItemRemoved<ForSaleNode>>();
     On<&ItemScreenSystem::OnItemRemoved<LockedNode>>();
+    OnLate<&ItemScreenSystem::OfferAgain>();
+    On<&ItemScreenSystem::OfferNew>();
     On<&ItemScreenSystem::OnLevelChanged>();
     On<&ItemScreenSystem::OnScreenClosed>();
     On<&ItemScreenSystem::HideWhenEmpty>();
@@ -219,10 +223,7 @@ class ItemScreenSystem : public EntityLookup {
                    All<NodeList<ForSaleNode>> forSale) {
     ItemPager& pager = *screen->Its;
     if (PlaceOf(pager, *item.Entity) < 0) {
-      const auto place = static_cast<int>(std::ranges::count_if(
-          SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, *item.Entity) < 0; }));
-      CreateSlot(pager, *item.Entity, *user)->GetTransform()->SetSiblingIndex(place);
-      pager.SetIndex(place, true, false);
+      pager.SetIndex(Insert(pager, *item.Entity, *user), true, false);
       ShowSelectedSlot(pager);
     }
     for (ForSaleNode& slot : forSale) {
@@ -234,6 +235,14 @@ class ItemScreenSystem : public EntityLookup {
   void OnItemRemoved(ComponentRemovedEvent&, Slot& item, All<ScreenNode> screen) {
     Remove(*screen->Its, *item.Entity);
     RefreshCaptions(*screen->Its);
+  }
+  /// There may be room for a free one again.
+  void OfferAgain(ComponentRemovedEvent&, OwnedNode&, All<ScreenNode> screen, All<UserNode> user,
+                  All<NodeList<ForSaleNode>> forSale) {
+    for (ForSaleNode& slot : forSale) Offer(*screen->Its, slot, *user);
+  }
+  void OfferNew(ComponentAddedEvent&, ForSaleNode& slot, All<ScreenNode> screen, All<UserNode> user) {
+    Offer(*screen->Its, slot, *user);
   }
 
   void OnLevelChanged(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
@@ -319,6 +328,18 @@ class ItemScreenSystem : public EntityLookup {
     return items;
   }
 
+  void Offer(ItemPager& pager, ForSaleNode& slot, UserNode& user) {
+    if (PlaceOf(pager, *slot.Entity) >= 0 || IsFull(pager, *slot.Entity)) return;
+    const int shown = pager.Index, place = Insert(pager, *slot.Entity, user);
+    if (place <= shown && pager.EntryCount() > 1) pager.SetIndex(shown + 1, true, false);
+    RefreshCaptions(pager);
+  }
+  int Insert(ItemPager& pager, IEntity& item, UserNode& user) {
+    const auto place = static_cast<int>(std::ranges::count_if(
+        SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, item) < 0; }));
+    CreateSlot(pager, item, user)->GetTransform()->SetSiblingIndex(place);
+    return place;
+  }
   Ref<PagerSlotView> CreateSlot(ItemPager& pager, IEntity& item, UserNode& user) {
     auto view = pager.Add()->GetComponent<PagerSlotView>();
     view->ItemEntity = view->GetComponent<PagerEntryLink>()->Target = item.Share();
@@ -362,8 +383,10 @@ class ItemScreenSystem : public EntityLookup {
     const bool isForSale = slot && slot->HasPrice();
     pager.SetPriceShown(isForSale);
     pager.SetLockedShown(isLocked);
-    if (isFree) {
-      for (auto& name : NodesOfType<NodeWith<ItemRenameField>>()) name.Its->DisableInput();
+    const bool canRename = view && view->IsMine && !view->ItemEntity->HasComponentOf<OfferReference>();
+    for (const auto& name : pager.GetComponentsInChildren<ItemRenameField>(true)) {
+      if (isFree) name->DisableInput();
+      if (canRename) name->EnableInput();
     }
     if (isForSale) pager.PriceLabel->Set(slot->SecondaryFullPrice(), slot->SecondaryPrice());
     if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));

@@ -88,6 +88,7 @@ class ItemRenameField : public Behaviour, public IComponent, public IPointerClic
   void DisableInput() { AllowEditing(false); }
 
   void Awake() override;
+  void OnEnable() override { ShowInput(false); }  // the screen may have gone while it was open
   void OnPointerClick(PointerEventData* data) override;
 
  private:

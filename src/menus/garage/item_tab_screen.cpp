@@ -11,6 +11,7 @@
 #include "model/items/item_events.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/layout/sideways_slide.h"
 #include "ui/looks/control_look.h"
@@ -21,8 +22,6 @@
 namespace game {
 
 namespace {
-
-constexpr float ListWidth = 560;
 
 ItemList Listable(ItemList items) {
   std::erase_if(items, [](auto& item) { return !ItemTabScreen::IsListable(*item); });
@@ -229,10 +228,9 @@ void BuildTabs(GameObject& row, const Ref<ItemTabScreen>& screen) {
 
 Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
   auto screen = object.AddComponent<ItemTabScreen>();
+  UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
   GameObject& side = *ItemUi::Side(object, "Side", false);
-  const auto place = side.GetComponent<RectTransform>();
-  place->SetSizeDelta({ListWidth, -2 * Gap::Groups});
-  place->SetAnchoredPosition({Gap::Edge + ListWidth / 2, 0});
+  rest.CutLeft(560).Place(side);
   screen->TitleText = Ui::Title(side, "Title");
   screen->TabButtons = Ui::Row(side, "Lists", [&](GameObject& row) { BuildTabs(row, screen); })->GetTransform();
   const Ref<Text> hint = Ui::HiddenLabel(side, "SprayHint", "items.spray_hint");
@@ -254,8 +252,7 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
     screen->EmptyNote = empty->GetGameObject();
   });
   Ui::Column(object, "Actions", [&](GameObject& column) {
-    constexpr Vector2 size{ItemUi::SideWidth, 240};
-    Ui::Place(column, {1, 0}, {-Gap::Edge - size.X / 2, Gap::Groups + size.Y / 2}, size);
+    rest.CutRight(ItemUi::SideWidth).CutBottom(240).Place(column);
     BuildActions(column, screen);
   });
   return screen;

@@ -142,6 +142,9 @@ class ItemPreviewSystem : public EntityLookup {
     Has<PreviewItemComponent> IsShown;
     Has<PrefabAssetComponent> Prefab;
   };
+  struct VehiclePartNode : Node {
+    Lacks<PreviewItemComponent> IsSeenOnTheVehicle;
+  };
   struct IconNode : Node {
     Has<ItemIconPrefab> Picture;
   };
@@ -155,6 +158,7 @@ class ItemPreviewSystem : public EntityLookup {
   ItemPreviewSystem() {
     On<&ItemPreviewSystem::RequestLook>();
     On<&ItemPreviewSystem::ShowModel>();
+    On<&ItemPreviewSystem::MakeRoomForVehicle>();
     On<&ItemPreviewSystem::ClearWhenEmpty>();
     On<&ItemPreviewSystem::ShowIcon>();
     On<&ItemPreviewSystem::HideIcon>();
@@ -177,11 +181,10 @@ class ItemPreviewSystem : public EntityLookup {
     SendPreviewSignal(*preview);
   }
 
+  void MakeRoomForVehicle(ItemSelectedEvent&, VehiclePartNode&, All<SlotNode> preview) { Clear(*preview->Slot); }
   /// The item that goes is still among them.
   void ClearWhenEmpty(ComponentRemovedEvent&, ItemNode&, All<NodeList<ItemNode>> items, All<SlotNode> preview) {
-    if (items.size() > 1) return;
-    SceneObjectUtil::DestroyChildren(preview->Slot->GetTransform());
-    preview->Slot->ShownKey.clear();
+    if (items.size() <= 1) Clear(*preview->Slot);
   }
 
   void ShowIcon(ItemSelectedEvent&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
@@ -198,6 +201,10 @@ class ItemPreviewSystem : public EntityLookup {
   void HideIconOfGone(ComponentRemovedEvent&, IconNode&, All<IconSlotNode> place) { Hide(*place); }
 
  private:
+  static void Clear(PreviewSlot& slot) {
+    SceneObjectUtil::DestroyChildren(slot.GetTransform());
+    slot.ShownKey.clear();
+  }
   static void Hide(IconSlotNode& place) { place.Place->GetComponent<IconSlot>()->Hide(); }
   static void BuildPreviewModel(const Ref<Transform>& root, const Ref<GameObject>& prefab, RendererRegistry& registry) {
     SceneObjectUtil::DestroyChildren(root);

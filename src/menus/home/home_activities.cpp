@@ -7,6 +7,7 @@
 #include "menus/home/home_screen.h"
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/party_card.h"
 #include "menus/play/play_panel.h"
@@ -192,6 +193,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   GameObject& buttons = HomeScreen::Activities(scene);
   const Ref<Button> open =
       Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
+  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(window, &PopupBase::Close);
   const auto activity = buttons.AddComponent<ActivityButton<Kind>>();
   activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
   activity->Window = window;

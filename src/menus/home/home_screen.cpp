@@ -14,6 +14,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
+#include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
@@ -40,37 +41,57 @@ class ClosingSlot : public Behaviour {
   }
 };
 
-constexpr float CardHeight = 144, PlayHeight = 96, FooterControl = 40;
-constexpr float Middle = MenuScene::FooterHeight / 2;  // of the footer, from below
+UiArea FooterControls() {  // in the footer, as high as a button
+  constexpr float height = 40;
+  return UiArea().CutBottom(MenuScene::FooterHeight).Inset(0, (MenuScene::FooterHeight - height) / 2);
+}
+
+struct HomeAreas {
+  UiArea User, Activities, Offers, Play;
+
+  HomeAreas() {
+    UiArea rest = UiArea().Inset(Gap::Edge, 0);
+    rest.CutTop(Gap::Edge);
+    rest.CutBottom(Gap::Groups);
+    Activities = rest.CutLeft(HomeScreen::ColumnWidth);
+    User = Activities.CutTop(144, Gap::Groups);
+    Offers = rest.CutRight(HomeScreen::ColumnWidth);
+    Play = Offers.CutBottom(96, Gap::Groups);
+  }
+};
 
 /// Leads to what the next level brings.
-void BuildWayToProfile(GameObject& card, ServiceTextLabel& user) {
+void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& place) {
   const Ref<Button> open = EntityEvents::AddButton<LevelRewardShowPopupEvent>(card, "Profile", "friendsProfile");
   user.InteractiveObject = ButtonLook::IconOnly(open, "next")->GetGameObject();
   const Ref<SpriteByKeyImage> lock = Ui::Icon(card, "Locked");
   lock->Key = "lock";
   user.InactiveObject = lock->GetGameObject();
   user.InactiveObject->SetActive(false);
-  Ui::Place(*user.InteractiveObject, {1, 1}, {-36, -36}, {40, 40});
-  Ui::Place(*user.InactiveObject, {1, 1}, {-36, -36}, {24, 24});
+  place.Place(*user.InteractiveObject);
+  place.Inset(Gap::Small).Place(*user.InactiveObject);
 }
 
 /// The user, his level, and how far he is in it.
 void BuildUserCard(GameObject& home) {
   Ui::Child(home, "Level", [](GameObject& card) {
-    Ui::Place(card, {0, 1}, {Gap::Edge + HomeScreen::ColumnWidth / 2, -Gap::Edge - CardHeight / 2},
-              {HomeScreen::ColumnWidth, CardHeight});
+    HomeAreas().User.Place(card);
     UiSurface::Window(card);
+    UiArea rest = UiArea().Inset(Gap::Inside);
+    rest.CutBottom(Gap::Small);
+    const UiArea barArea = rest.CutBottom(8), badgeArea = rest.CutLeft(64, Gap::Inside).CutTop(64);
+    UiArea nameArea = rest.CutTop(40, 4);
+    const UiArea profileArea = nameArea.CutRight(40, Gap::Inside), levelArea = rest.CutTop(24);
     const Ref<SpriteByKeyImage> badge = Ui::Icon(card, "Badge");
     badge->Key = "rank";
     badge->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-    Ui::Place(*badge->GetGameObject(), {0, 1}, {48, -48}, {56, 56});
+    badgeArea.Inset(4).Place(*badge->GetGameObject());
 
     const auto user = card.AddComponent<ServiceTextLabel>();
     user->NameText = Ui::Title(card, "Name");
     user->NameText->SetLineBreaks(false);
-    Ui::Place(*user->NameText->GetGameObject(), {0, 1}, {212, -36}, {232, 40});
-    BuildWayToProfile(card, *user);
+    nameArea.Place(*user->NameText->GetGameObject());
+    BuildWayToProfile(card, *user, profileArea);
 
     const Ref<Text> level = Ui::Label(card, "Number"), points = Ui::Label(card, "Points");
     level->GetGameObject()->AddComponent<LevelTextView>()->Label = level;
@@ -78,37 +99,30 @@ void BuildUserCard(GameObject& home) {
     points->SetAlignment(TextAnchor::MiddleRight);
     for (const Ref<Text>& text : {level, points}) {
       text->SetColor(UiSurface::QuietText);
-      Ui::Place(*text->GetGameObject(), {0, 1}, {240, -72}, {288, 24});
+      levelArea.Place(*text->GetGameObject());
     }
-    const auto bar = Ui::Child(card, "Bar")->AddComponent<FillBar>();
-    Ui::Place(*bar->GetGameObject(), {0.5f, 0}, {0, 28}, {HomeScreen::ColumnWidth - 2 * Gap::Inside, 8});
+    const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
     bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
   });
 }
 
-/// Along the left (0) or right (1) edge, from `top` below the upper edge to `bottom` above the lower one.
-Ref<VerticalLayoutGroup> AddColumn(GameObject& home, std::string_view name, float side, float top, float bottom) {
-  const Ref<GameObject> column = Ui::Column(home, name);
-  column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-  const auto place = column->GetComponent<RectTransform>();
-  place->SetAnchorMin({side, 0});
-  place->SetAnchorMax({side, 1});
-  const float left = side == 0 ? Gap::Edge : -Gap::Edge - HomeScreen::ColumnWidth;
-  place->SetOffsetMin({left, bottom});
-  place->SetOffsetMax({left + HomeScreen::ColumnWidth, -top});
-  return column->GetComponent<VerticalLayoutGroup>();
+Ref<VerticalLayoutGroup> AddColumn(GameObject& home, std::string_view name, const UiArea& place) {
+  const auto column = Ui::Column(home, name)->GetComponent<VerticalLayoutGroup>();
+  column->SetChildForceExpandHeight(false);
+  place.Place(*column->GetGameObject());
+  return column;
 }
 
 void BuildHome(MenuScene& scene) {
   GameObject& home = scene.Screen(ScreenState::Home);
   BuildUserCard(home);
-  AddColumn(home, "Activities", 0, Gap::Edge + CardHeight + Gap::Groups, Gap::Groups);
-  AddColumn(home, "Offers", 1, Gap::Edge, PlayHeight + 2 * Gap::Groups);
+  const HomeAreas areas;
+  AddColumn(home, "Activities", areas.Activities);
+  AddColumn(home, "Offers", areas.Offers);
   const Ref<Button> play = Ui::MakeMain(EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay"));
   play->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Title);
-  Ui::Place(*play->GetGameObject(), {1, 0}, {-Gap::Edge - HomeScreen::ColumnWidth / 2, Gap::Groups + PlayHeight / 2},
-            {HomeScreen::ColumnWidth, PlayHeight});
+  areas.Play.Place(*play->GetGameObject());
 }
 MENU_PART(100, BuildHome);
 
@@ -126,15 +140,20 @@ void BuildWayIntoBattle(MenuScene& scene) {
   Ui::Place(*tip->GetGameObject(), {0.5f, 0.5f}, {0, -80}, {900, 72});
   tip->GetGameObject()->AddComponent<RotatingTipLabel>();
   Ui::Title(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering")->SetAlignment(TextAnchor::MiddleCenter);
-  Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {1, 0}, {-Gap::Edge - HomeScreen::ColumnWidth / 2, Middle},
-            {HomeScreen::ColumnWidth, FooterControl});
+  FooterControls()
+      .Inset(Gap::Edge, 0)
+      .CutRight(HomeScreen::ColumnWidth)
+      .Place(*BuildPlayPanel(*scene.Panels)->GetGameObject());
   scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();
 }
 MENU_PART(100, BuildWayIntoBattle);
 
 /// What waits for the user, in the footer beside the chat.
 void BuildCounters(MenuScene& scene) {
-  constexpr float left = 512, width = 216, iconSize = 24;
+  constexpr float iconSize = 24;
+  UiArea footer = FooterControls();
+  footer.CutLeft(512);  // the chat
+  UiArea waiting = footer.CutLeft(216);
   const auto addBell = [](GameObject& parent) {
     const Ref<SpriteByKeyImage> bell = Ui::Icon(parent, "Bell");
     bell->Key = "bell";
@@ -143,14 +162,15 @@ void BuildCounters(MenuScene& scene) {
   ScreenStateManager& menu = *scene.Menu;
   menu.CounterBadge = Ui::Add<InfoLineView>(*scene.Panels, "Waiting");
   GameObject& badge = *menu.CounterBadge->GetGameObject();
-  Ui::Place(badge, {0, 0}, {left + width / 2, Middle}, {width, FooterControl});
+  waiting.Place(badge);
   const Ref<Image> bell = addBell(badge);
   bell->SetColor(UiSurface::QuietText);
-  Ui::Place(*bell->GetGameObject(), {0, 0.5f}, {iconSize / 2, 0}, {iconSize, iconSize});
-  Ui::Inset(*Ui::Label(badge, "Text")->GetGameObject(), iconSize + Gap::Inside, 0);
+  UiArea text;
+  text.CutLeft(iconSize, Gap::Inside).Inset(0, Gap::Small).Place(*bell->GetGameObject());
+  text.Place(*Ui::Label(badge, "Text")->GetGameObject());
   badge.SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
-    Ui::Place(mark, {0, 0}, {left + iconSize / 2, Middle}, {iconSize, iconSize});
+    waiting.CutLeft(iconSize).Inset(0, Gap::Small).Place(mark);
     const Ref<Image> picture = addBell(mark);
     picture->SetColor(UiSurface::Main);
     picture->RaycastTarget = true;
@@ -237,7 +257,7 @@ void HomeScreen::FitSlot(GameObject& slot, const Ref<GameObject>& content, float
 }
 
 GameObject& HomeScreen::AddCards(MenuScene& scene) {
-  const auto cards = AddColumn(scene.Screen(ScreenState::Home), "Cards", 1, Gap::Edge, PlayHeight + 2 * Gap::Groups);
+  const auto cards = AddColumn(scene.Screen(ScreenState::Home), "Cards", HomeAreas().Offers);
   cards->SetChildAlignment(TextAnchor::LowerLeft);
   return *cards->GetGameObject();
 }

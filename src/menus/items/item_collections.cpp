@@ -125,7 +125,7 @@ class EntityCollectionSystem : public EntityLookup {
     const auto model = models->Find(item.Entity->Id());
     for (int set = 0; set < static_cast<int>(ItemSet::Count); ++set) models->Remove(ItemSet(set), model);
     if (auto parent = ParentOf(*model)) std::erase(parent->Children, model);
-    for (auto& container : models->ItemSetC()) std::erase(Cast<ContainerItemViewModel>(*container).Contents, model);
+    for (auto& container : models->ItemSetC()) Cast<ContainerItemViewModel>(*container).DropContent(model);
     ItemWithdrawnEvent withdrawn;
     withdrawn.Item = model;
     ScheduleEventOnNode(withdrawn, item);
@@ -158,9 +158,7 @@ class EntityCollectionSystem : public EntityLookup {
     model->CompleteResult();
   }
 
-  void AttachToSlot(ComponentAddedEvent&, MountedNode& item) {
-    if (HasEntity(item.Mounted->SlotId)) SetSlot(item, GetEntityById(item.Mounted->SlotId).Share());
-  }
+  void AttachToSlot(ComponentAddedEvent&, MountedNode& item) { FindSlot(item); }
   void FillLateSlot(ComponentAddedEvent&, NodeWith<SlotComponent>& slot, All<NodeList<MountedNode>> items) {
     for (MountedNode& item : items) {
       if (item.Mounted->SlotId == slot.Entity->Id()) SetSlot(item, slot.Entity->Share());
@@ -214,10 +212,13 @@ class EntityCollectionSystem : public EntityLookup {
   }
 
   /// The player's may come before that of the market.
-  static void TakeOwned(ItemViewModel& model, EntityId market) {
+  void TakeOwned(ItemViewModel& model, EntityId market) const {
     if (model.OwnedItem) return;
     for (OwnedNode& item : NodesOfType<OwnedNode>()) {
       if (item.Link->MarketId == market && IsOwn(item)) model.SetOwnedItem(item.Entity->Share());
+    }
+    for (MountedNode& item : NodesOfType<MountedNode>()) {
+      if (item.Link->MarketId == market) FindSlot(item);
     }
   }
 
@@ -249,6 +250,9 @@ class EntityCollectionSystem : public EntityLookup {
     return model && model->OwnedItem.get() == item.Entity ? model : nullptr;
   }
 
+  void FindSlot(MountedNode& item) const {
+    if (HasEntity(item.Mounted->SlotId)) SetSlot(item, GetEntityById(item.Mounted->SlotId).Share());
+  }
   void SetSlot(MountedNode& item, std::shared_ptr<IEntity> slot) const {
     auto module = std::dynamic_pointer_cast<UpgradableItemViewModel>(models->Find(item.Link->MarketId));
     if (module && IsOwn(item)) module->AttachedObject = std::move(slot);

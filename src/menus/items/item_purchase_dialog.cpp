@@ -109,7 +109,7 @@ ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) 
   return *Item;
 }
 void ItemPurchaseDialog::ConfirmPrimary() {
-  BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback);
+  BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback, StoredPrice);  // what he was shown
   BackOverride::Leave(*this);
 }
 void ItemPurchaseDialog::ConfirmSecondary() {

@@ -9,6 +9,7 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/building/ui_area.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
@@ -80,9 +81,9 @@ static void BuildTile(GameObject& object, ItemTileView& tile) {
   };
   tile.IconImageAlt = addIcon("Shadow", UiSurface::Ground, 2);
   tile.IconImage = addIcon("Icon", UiSurface::Text, 0);
-  GameObject& texts = *Ui::Child(object, "Texts");
-  texts.GetComponent<RectTransform>()->SetOffsetMin({left, Gap::Inside});
-  texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
+  UiArea rest = UiArea().Inset(Gap::Inside);
+  rest.CutLeft(iconSize, Gap::Inside);
+  GameObject& texts = rest.Add(object, "Texts");
   tile.NameText = Ui::Heading(texts, "Name");
   Ui::Span(*tile.NameText->GetGameObject(), {0, 0.5f}, {1, 1});
   tile.StateText = Ui::Label(texts, "State");

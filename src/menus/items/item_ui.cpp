@@ -6,6 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/button_look.h"
 #include "ui/dropdowns/dropdown.h"
@@ -66,13 +67,10 @@ Ref<AmountLabel> ItemUi::AddPrice(const Ref<Button>& button, bool isSecondary) {
 
 Ref<GameObject> ItemUi::Side(GameObject& screen, std::string_view name, bool isRight) {
   return Ui::Column(screen, name, [&](GameObject& side) {
-    constexpr float fromEdge = Gap::Edge + SideWidth / 2;
-    const float edge = isRight ? 1 : 0;
-    const auto place = side.GetComponent<RectTransform>();
-    place->SetAnchorMin({edge, 0});
-    place->SetAnchorMax({edge, 1});
-    place->SetSizeDelta({SideWidth, -ButtonLook::TabHeight - 2 * Gap::Groups});
-    place->SetAnchoredPosition({isRight ? -fromEdge : fromEdge, -ButtonLook::TabHeight / 2});
+    UiArea rest;
+    rest.CutTop(ButtonLook::TabHeight);
+    rest = rest.Inset(Gap::Edge, Gap::Groups);
+    (isRight ? rest.CutRight(SideWidth) : rest.CutLeft(SideWidth)).Place(side);
     side.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   });
 }

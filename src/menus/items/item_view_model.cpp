@@ -132,11 +132,11 @@ bool ItemViewModel::IsFlaggedOwnedOrByService() const {
 }
 void ItemViewModel::QueryServiceForItem() const { EventDispatch::ScheduleNew<ItemSelectedEvent>(&OwnedOrMarket()); }
 
-void ItemViewModel::BuyWithPrimary(std::function<void()> onPurchased) {
+void ItemViewModel::BuyWithPrimary(std::function<void()> onPurchased, std::int32_t price) {
   PurchaseCallback = std::move(onPurchased);
   PurchaseItemEvent purchase;
   purchase.Quantity = 1;
-  purchase.Price = PrimaryPrice();
+  purchase.Price = price;
   SendPurchase(purchase);
 }
 void ItemViewModel::Buy(std::function<void()> onPurchased, std::int32_t price, std::int32_t quantity) {

@@ -62,7 +62,8 @@ class ItemViewModel {
 
   bool IsFlaggedOwnedOrByService() const;  // asks for it to be mounted unless it is
   void QueryServiceForItem() const;        // tells everybody that the player looks at it
-  void BuyWithPrimary(std::function<void()> onPurchased);
+  void BuyWithPrimary(std::function<void()> onPurchased) { BuyWithPrimary(std::move(onPurchased), PrimaryPrice()); }
+  void BuyWithPrimary(std::function<void()> onPurchased, std::int32_t price);
   void Buy(std::function<void()> onPurchased, std::int32_t price, std::int32_t quantity);  // with the second currency
   void CompleteResult();
 

@@ -72,25 +72,12 @@ int SnapItemSelector::RemoveEntity(EntityId marketItem) {
 
 float SnapItemSelector::TileX(int index) const { return WidgetTree::RectOf(At(Views, index))->AnchoredPosition().X; }
 
-std::pair<float, float> SnapItemSelector::Ends() const {
-  if (Count == 0) return {};
-  const float strip = GetComponent<RectTransform>()->Rect().Width,
-              tile = WidgetTree::RectOf(At(Views, 0))->Rect().Width;
-  const float beside = std::max(0.0f, strip - tile) / 2;  // from the origin to the middle of the outermost tile
-  return {beside - TileX(Count - 1), -beside - TileX(0)};
-}
-
-float SnapItemSelector::PlaceFor(int index) const {
-  const auto [last, first] = Ends();
-  return last > first ? (last + first) / 2 : Mathf::Clamp(-TileX(index), last, first);
-}
-
 void SnapItemSelector::SelectEntity(const std::shared_ptr<ItemViewModel>& item, bool snap) {
   if (HasSelection() && SelectedView()->Item == item) return;
   for (int i = 0; i < Count; ++i) {
     if (Views[i]->Item != item) continue;
     SelectedIndex = i;
-    if (snap) WidgetTree::SetX(Content, PlaceFor(i));
+    if (snap) WidgetTree::SetX(Content, -TileX(i));
   }
 }
 
@@ -112,8 +99,7 @@ void SnapItemSelector::Step(bool forward) {
 }
 
 void SnapItemSelector::OnBeginDrag(PointerEventData*) {
-  const auto [last, first] = Ends();
-  if (!IsTutorialShown() && last < first) Dragging = true;
+  if (!IsTutorialShown()) Dragging = true;
 }
 
 void SnapItemSelector::OnDrag(PointerEventData* data) {
@@ -166,7 +152,7 @@ void SnapItemSelector::FollowWheel() {
 }
 
 void SnapItemSelector::MoveToSelected() {
-  const float target = PlaceFor(SelectedIndex), x = Content->AnchoredPosition().X;
+  const float target = -TileX(SelectedIndex), x = Content->AnchoredPosition().X;
   if (Mathf::Approximately(target, x)) {
     elapsed = 0;
     return;

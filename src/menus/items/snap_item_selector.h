@@ -49,11 +49,10 @@ class SnapItemSelector : public Behaviour,
   void OnEndDrag(PointerEventData* data) override;
   void OnScroll(PointerEventData* data) override;
   void LateUpdate() override;
+  void OnDisable() override { Dragging = false; }
 
  private:
   float TileX(int index) const;
-  std::pair<float, float> Ends() const;  // the last place of the content, and the first; those are crossed if all fit
-  float PlaceFor(int index) const;       // while this tile is selected
   void ClearSelection();
   void SelectNearest();
   void Step(bool forward);

@@ -63,23 +63,29 @@ int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
     row->SetActive(true);
     FillRow(*row->GetComponent<Text>(), record);
   }
-  const int count = static_cast<int>(records.size());
   constexpr int mostShown = 16;  // the others are scrolled to
+  const int count = std::min(RowContainer->GetTransform()->ChildCount(), mostShown);
   BoxLayout::KeepHeight(*RowContainer->GetTransform()->Parent()->GetGameObject(),
-                        RowHeight * static_cast<float>(std::min(count, mostShown)));
-  return count;
+                        RowHeight * static_cast<float>(count));
+  return static_cast<int>(records.size());
 }
 
 void RowListPanel::Open() {
-  SceneObjectUtil::DestroyChildren(RowContainer->GetTransform());  // those of an earlier list
+  if (!std::exchange(isOpen, true)) SceneObjectUtil::DestroyChildren(RowContainer->GetTransform());
   GetGameObject()->SetActive(true);
   GetComponent<Animator>()->SetTrigger(ShowTrigger);
   BackOverride::Take(this, &RowListPanel::Close);
 }
 
 void RowListPanel::Close() {
+  isOpen = false;
   BackOverride::Leave(*this);
   GetComponent<Animator>()->SetTrigger(HideTrigger);
+}
+
+void RowListPanel::OnDisable() {
+  isOpen = false;
+  EntityBehaviour::OnDisable();
 }
 
 namespace {

@@ -36,8 +36,12 @@ class RowListPanel : public EntityBehaviour {
   static void FillRow(Text& row, const RowListRecord& record);
   void SetTitle(std::string_view text);
   int ShowRows(const std::vector<RowListRecord>& records);
-  void Open();
+  void Open();  // an open one keeps its rows
   void Close();
+  void OnDisable() override;
+
+ private:
+  bool isOpen = false;
 };
 
 // The caption of an entity can be made from these.

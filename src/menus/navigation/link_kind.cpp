@@ -31,10 +31,13 @@ const LinkKind* LinkKind::FindByName(std::string_view name) {
   return found == All().end() ? nullptr : &*found;
 }
 
+const LinkKind* LinkKind::TryForEntity(const IEntity& entity) {
+  auto found = std::ranges::find_if(All(), [&](auto& kind) { return entity.HasComponent(*kind.ComponentType); });
+  return found == All().end() ? nullptr : &*found;
+}
+
 const LinkKind& LinkKind::ForEntity(const IEntity& entity) {
-  for (const LinkKind& kind : All()) {
-    if (entity.HasComponent(*kind.ComponentType)) return kind;
-  }
+  if (const LinkKind* kind = TryForEntity(entity)) return *kind;
   throw ArgumentError("no kind of link leads to " + entity.ToText());
 }
 

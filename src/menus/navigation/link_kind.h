@@ -15,7 +15,8 @@ struct LinkKind {
   static const std::array<LinkKind, 9>& All();  // in the order in which they are tried: 2 comes before 1
   static const LinkKind& Of(int number);
   static const LinkKind* FindByName(std::string_view name);
-  static const LinkKind& ForEntity(const IEntity& entity);  // ArgumentError
+  static const LinkKind* TryForEntity(const IEntity& entity);  // none: no link leads to it
+  static const LinkKind& ForEntity(const IEntity& entity);     // ArgumentError
 };
 
 /// Leads the menu to the screen of an entity.

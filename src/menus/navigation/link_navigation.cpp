@@ -7,6 +7,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/menu_tabs_panel.h"
+#include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -107,7 +108,7 @@ class LinkNavigationSystem : public EntityLookup {
     show->Entity = FindEntity(id);
     if (!show->Entity) {
       event.Error = "no such item: " + ToText(id);
-    } else if (!show->Entity->HasComponentOf<LinkableComponent>()) {
+    } else if (!show->Entity->HasComponentOf<LinkableComponent>() || !LinkKind::TryForEntity(*show->Entity)) {
       event.Error = "no link leads to " + show->Entity->ToText();
     } else {
       event.Result = NewEvent(show).AttachNode(node);
@@ -117,13 +118,14 @@ class LinkNavigationSystem : public EntityLookup {
   void OnShowEntity(ShowEntityEvent& event, Node& node) {
     if (!event.Entity) ThrowNullReference("entity of a link");
     OpenLinkEvent open;
-    open.Kind = &LinkKind::ForEntity(*event.Entity);
+    open.Kind = LinkKind::TryForEntity(*event.Entity);
+    if (!open.Kind) return Logger->Format(LogLevel::Warn, "No link leads to {0}", event.Entity);
     open.Related = ItemRelations::RelatedOf(*event.Entity, *open.Kind);
     open.Entity = event.Entity;
     ScheduleEventOnNode(open, node);
   }
 
-  void OnOpenLink(OpenLinkEvent& link, Node&) {
+  void OnOpenLink(OpenLinkEvent& link, Node& node) {
     if (!link.Kind) ThrowNullReference("kind of a link");
     Logger->Format(LogLevel::Info, "Link to {0} {2} of {1}", link.Kind->Name, link.Related, link.Entity);
     ScreenStateManager& menu = *ScreenStateManager::Instance();
@@ -141,6 +143,9 @@ class LinkNavigationSystem : public EntityLookup {
         return OpenItem(link, &ItemCarouselScreen::OpenItemEntryA, &ItemCarouselScreen::OpenItemEntryA);
       case Weapon:
         return OpenItem(link, &ItemCarouselScreen::OpenItemEntryB, &ItemCarouselScreen::OpenItemEntryB);
+      case Module:
+        menu.GetComponentInChildren<ItemScreenNavigator>(true)->ShowFirstList();
+        return ScheduleEventOfTypeOnNode<UpgradeWindowOpenEvent>(node);
       default:
         return OpenTabs(link, *menu.GetComponentInChildren<ItemScreenNavigator>(true));
     }
@@ -171,7 +176,6 @@ class LinkNavigationSystem : public EntityLookup {
   }
 
   static void OpenTabs(const OpenLinkEvent& link, ItemScreenNavigator& navigator) {
-    if (link.Kind->Number == Module) return navigator.ShowFirstList();
     if (link.Kind->NeedsRelated) Aim(link.Related);
     Aim(link.Entity);
     switch (link.Kind->Number) {

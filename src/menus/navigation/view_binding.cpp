@@ -1,5 +1,6 @@
 #include "menus/navigation/view_binding.h"
 
+#include "framework/scene/behaviour_events.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/screen_stack.h"
@@ -63,6 +64,20 @@ class ChildViewBindingSystem : public EntityLookup {
   }
 };
 INSTALL("MenuFolderInstaller.Install", 10, ChildViewBindingSystem);
+
+class ViewBindingSystem : public EntityLookup {
+ public:
+  ViewBindingSystem() {
+    On<&ViewBindingSystem::BindView>();
+    On<&ViewBindingSystem::DisableView>();
+  }
+
+  void BindView(ComponentAddedEvent&, NodeWith<BoundViewLink>& link) { link.Its->View->Bind(*link.Entity); }
+  void DisableView(ComponentRemovedEvent&, NodeWith<BoundViewLink>& link) {
+    if (link.Its->View) link.Its->View->SetEnabled(false);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 5, ViewBindingSystem);
 
 }  // namespace
 }  // namespace game

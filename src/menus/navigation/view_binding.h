@@ -7,6 +7,7 @@
 namespace game {
 
 class EntityBehaviour;
+class EntityBoundBehaviour;
 
 /// The views below its object are bound to it, once its entity has a ScreenGroupComponent.
 class BoundViewComponent : public Behaviour, public IComponent {};
@@ -16,6 +17,13 @@ class ParentViewLink : public Behaviour, public IComponent {
  public:
   Ref<EntityBehaviour> Parent;
   FIELDS(Behaviour, Parent)
+};
+
+/// Gives a behaviour its entity, and switches it off when that goes.
+class BoundViewLink : public Behaviour, public IComponent {
+ public:
+  Ref<EntityBoundBehaviour> View;
+  FIELDS(Behaviour, View)
 };
 
 /// On the entity of a page: every view of its group gets this component.

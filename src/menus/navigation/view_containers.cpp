@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "platform/ui/execute_events.h"
 #include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
 #include "ui/building/component_util.h"
 #include "ui/layout/visibility.h"
 
@@ -15,6 +16,15 @@ void ViewContainerComponent::OnCancel(BaseEventData* data) {
   event.Value = data;
   if (auto holder = GetComponentInParent<EntityBehaviour>(); holder && holder->Entity)
     EngineAccess::SendEvent(event, *holder->Entity);
+}
+
+Routine DeactivateAtEndOfFrame::Deactivate() {
+  co_await EndOfFrame();
+  GetGameObject()->SetActive(false);
+}
+
+void SceneLoadTrigger::Load() {
+  if (!std::exchange(isStarted, true)) SceneObjectUtil::LoadSceneLogged(Ref(this), SceneName, true);
 }
 
 namespace {

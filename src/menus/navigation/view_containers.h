@@ -29,6 +29,26 @@ class ClearedContainer : public Behaviour, public IComponent {
   FIELDS(Behaviour, Switcher)
 };
 
+class DeactivateAtEndOfFrame : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void Run() { StartCoroutine(Deactivate()); }
+
+ private:
+  Routine Deactivate();
+};
+
+/// Adds a scene to those that are loaded, once.
+class SceneLoadTrigger : public Behaviour {
+ public:
+  std::string SceneName;
+  FIELDS(Behaviour, SceneName)
+  void Load();
+
+ private:
+  bool isStarted = false;
+};
+
 /// Lets the views of a container speak to the systems.
 class CallbackBridge : public Behaviour {
  public:

@@ -8,6 +8,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -18,10 +19,7 @@
 namespace game {
 namespace {
 
-constexpr float SideWidth = 400, ButtonHeight = 48;
-
 void BuildPeople(GameObject& row) {
-  row.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, ButtonHeight);
   row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   const Ref<Button> friends =
       ButtonLook::WithIcon(EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab"), "players");
@@ -41,21 +39,15 @@ void BuildPeople(GameObject& row) {
 void BuildPlayersScreen(MenuScene& scene) {
   GameObject& screen = scene.Screen(ScreenState::OtherPlayers);
   UiSurface::Page(screen);
-  Ui::Child(screen, "Main", [&](GameObject& main) {
-    const auto area = main.GetComponent<RectTransform>();
-    area->SetOffsetMin({Gap::Edge, Gap::Groups});
-    area->SetOffsetMax({-Gap::Edge - SideWidth - Gap::Groups, -Gap::Groups});
-    Ui::Row(main, "People", &BuildPeople);
-    BuildOrderedList(screen, main);
-  });
-  Ui::Child(screen, "Competition", [](GameObject& panel) {
-    const auto area = panel.GetComponent<RectTransform>();
-    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Right, Gap::Edge, SideWidth);
-    area->SetOffsetMin({area->OffsetMin().X, Gap::Groups});
-    area->SetOffsetMax({area->OffsetMax().X, -Gap::Groups});
-    UiSurface::Window(panel);
-    MemberPanel::Build(panel);
-  });
+  UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
+  const UiArea side = rest.CutRight(400, Gap::Groups);
+  GameObject& main = rest.Add(screen, "Main");
+  UiArea below;
+  below.CutTop(48, Gap::Groups).Place(*Ui::Row(main, "People", &BuildPeople));
+  BuildOrderedList(screen, main, below);
+  GameObject& competition = side.Add(screen, "Competition");
+  UiSurface::Window(competition);
+  MemberPanel::Build(competition);
   BuildProfilePopup(*scene.Popups);
   BuildEntryPanel(*scene.Popups);
   BuildEntryQuery(*scene.Popups);

@@ -10,6 +10,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
@@ -246,17 +247,12 @@ INSTALL("MenuScreensInstaller.Install", 500, OrderedListSystem);
 
 }  // namespace
 
-Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place) {
-  using Edge = RectTransform::Edge;
-  constexpr float above = 72, headHeight = 40, pagingHeight = 56;
+Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, UiArea rest) {
   auto view = screen.AddComponent<OrderedListScreen>();
-  Ui::Child(place, "Head", [](GameObject& head) {
-    head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Top, above, headHeight);
-    BuildOrderedHead(head);
-  });
-  Ui::Child(place, "Ranking", [](GameObject& list) {
-    list.GetComponent<RectTransform>()->SetOffsetMax({0, -above - headHeight});
-    list.GetComponent<RectTransform>()->SetOffsetMin({0, pagingHeight + Gap::Groups});
+  BuildOrderedHead(rest.CutTop(40).Add(place, "Head"));
+  const UiArea paging = rest.CutBottom(56, Gap::Groups);
+  Ui::Child(place, "Ranking", [&](GameObject& list) {
+    rest.Place(list);
     const Ref<VirtualListView> places = VirtualListView::Build(list);
     list.GetComponent<Image>()->SetColor(UiSurface::Ground);
     places->Vertical = true;
@@ -266,7 +262,7 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place) {
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
   Ui::Row(place, "Paging", [&](GameObject& row) {
-    row.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(Edge::Bottom, 0, pagingHeight);
+    paging.Place(row);
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     const auto refresh = EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh");
     view->RequestButton = ButtonLook::WithIcon(refresh, "refresh")->GetGameObject();

@@ -10,6 +10,8 @@
 
 namespace game {
 
+class UiArea;
+
 /// On the entity of the screen: the list as far as it has arrived.
 struct OrderedListStateComponent : PlainComponent {
   std::vector<OrderedEntryRecord> Records;
@@ -95,6 +97,6 @@ struct KeyedNoticeEvent : EcsEvent {
 };
 
 /// Adds the leaderboard to a screen that has an entity. It fills the place, but for a row of buttons above it.
-Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place);
+Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, UiArea rest);
 
 }  // namespace game

@@ -28,6 +28,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -91,6 +92,7 @@ class FeaturedCardSystem : public EntityLookup {
   template <class N>
   void Open(ComponentAddedEvent&, N&, TheResult, TheMenu menu) {
     menu->Manager->EnterState6();
+    areEntriesShown = false;
   }
 
   void ShowState(ComponentAddedEvent&, WidgetNode& widget, TheResult user) {
@@ -164,7 +166,7 @@ class FeaturedCardSystem : public EntityLookup {
       hasChanges |= before != now && !(std::isnan(before) && std::isnan(now));
     }
     const auto list = menu->Find<AnimatedListView>();
-    if (!hasChanges || !list) return;
+    if (!hasChanges || !list || std::exchange(areEntriesShown, true)) return;
     list->Modal = list->Alternate = true;
     list->Show(menu->Background());
   }
@@ -224,29 +226,29 @@ class FeaturedCardSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
+  bool areEntriesShown = false;  // once for each result
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 
-constexpr float ActionHeight = 72, Middle = 0.66f;  // of the width: where the right column begins
-constexpr float BelowTabs = BattleOutcome::Height + ButtonLook::TabHeight + Gap::Groups,
-                AboveActions = ActionHeight + 2 * Gap::Groups;
+/// The places below the tabs.
+struct PageAreas {
+  UiArea Left, Right, Actions;
+
+  PageAreas() {
+    UiArea rest;
+    rest.CutBottom(Gap::Groups);
+    std::tie(Left, Right) = rest.SplitAt(0.66f);
+    Left.CutLeft(Gap::Edge);
+    Right.CutLeft(Gap::Groups);
+    Right.CutRight(Gap::Edge);
+    Actions = Right.CutBottom(72, Gap::Groups);
+  }
+};
 
 void FitContent(GameObject& card) {  // from the upper edge of its column
   card.GetComponent<RectTransform>()->SetPivot({0.5f, 1});
   card.GetComponent<RectTransform>()->SetAnchorMin({0, 1});
   card.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
-}
-
-GameObject& AddLeft(GameObject& page, std::string_view name) {
-  GameObject& column = Ui::Area(page, name, {0, 0}, {Middle, 1});
-  column.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
-  return column;
-}
-GameObject& AddRight(GameObject& page, std::string_view name) {
-  GameObject& column = Ui::Area(page, name, {Middle, 0}, {1, 1});
-  column.GetComponent<RectTransform>()->SetOffsetMin({Gap::Groups, AboveActions});
-  column.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, 0});
-  return column;
 }
 
 /// The pictures are square.
@@ -264,12 +266,13 @@ void AddImage(GameObject& parent, CardImage::Kinds kind) {
 
 void BuildBestPlayer(GameObject& page) {
   auto reveal = page.AddComponent<SixStepRevealPanel>();
-  GameObject& left = AddLeft(page, "Left");
+  const PageAreas areas;
+  GameObject& left = areas.Left.Add(page, "Left");
   const Ref<Text> title = Ui::Title(left, "Title", "resultBestPlayer");
-  title->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 48);
+  UiArea().CutTop(48).Place(*title->GetGameObject());
   reveal->Header = StagedRevealPanel::MakeStage(*title->GetGameObject(), SixStepRevealPanel::HeaderFlag);
   AddImage(left, CardImage::Featured);
-  GameObject& object = AddRight(page, "Card");
+  GameObject& object = areas.Right.Add(page, "Card");
   const auto card = IndexedInfoRow::Build(object);
   GameObject& body = *object.GetTransform()->Find("Body")->GetGameObject();
   UiSurface::Window(body);
@@ -282,8 +285,9 @@ void BuildBestPlayer(GameObject& page) {
 
 void BuildEarnings(GameObject& page, GameObject& earnings) {
   auto reveal = page.AddComponent<FourStageRevealPanel>();
-  AddImage(AddLeft(page, "Left"), CardImage::Own);
-  earnings.GetTransform()->SetParent(AddRight(page, "Right").GetTransform(), false);
+  const PageAreas areas;
+  AddImage(areas.Left.Add(page, "Left"), CardImage::Own);
+  earnings.GetTransform()->SetParent(areas.Right.Add(page, "Right").GetTransform(), false);
   Ui::Fill(earnings);
   FitContent(earnings);
   const auto details = earnings.GetComponentInChildren<ItemDetailsScreen>(true);
@@ -293,14 +297,13 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
 }
 
 void BuildTable(GameObject& page) {
-  ResultTable::Build(AddLeft(page, "Players"));
-  GameObject& right = AddRight(page, "Right");
-  constexpr float progressHeight = 176;
-  GameObject& below = *Ui::Child(right, "BelowProgress");
-  below.GetComponent<RectTransform>()->SetOffsetMax({0, -progressHeight});
-  AddImage(below, CardImage::Latest);
-  GameObject& progress = *Ui::Child(right, "Progress");
-  progress.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, progressHeight);
+  const PageAreas areas;
+  ResultTable::Build(areas.Left.Add(page, "Players"));
+  GameObject& right = areas.Right.Add(page, "Right");
+  UiArea rest;
+  const UiArea top = rest.CutTop(176);
+  AddImage(rest.Add(right, "BelowProgress"), CardImage::Latest);
+  GameObject& progress = top.Add(right, "Progress");
   const auto panel = LevelProgressPanel::Build(progress);
   const Ref<Image> surface = Ui::Picture(progress, "Surface");  // comes and goes with what stands on it
   surface->SetColor(UiSurface::Surface);
@@ -371,21 +374,21 @@ Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earning
   widget->Extras = {Ui::Hidden(object, "BestPlayer", &BuildBestPlayer),
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
                     Ui::Hidden(object, "Table", &BuildTable)};
-  for (const auto& page : widget->Extras) page->GetComponent<RectTransform>()->SetOffsetMax({0, -BelowTabs});
+  UiArea rest;
+  const UiArea outcomeArea = rest.CutTop(BattleOutcome::Height),
+               tabArea = rest.CutTop(ButtonLook::TabHeight, Gap::Groups);
+  for (const auto& page : widget->Extras) rest.Place(*page);
   const Ref<Transform> outcome = earnings.GetComponentInChildren<BattleOutcome>(true)->GetTransform();
   outcome->SetParent(object.GetTransform(), false);
-  WidgetTree::RectOf(outcome)->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BattleOutcome::Height);
+  outcomeArea.Place(*outcome->GetGameObject());
   Ui::Hidden(object, "Tabs", [&](GameObject& tabs) {
-    tabs.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, BattleOutcome::Height,
-                                                                      ButtonLook::TabHeight);
+    tabArea.Place(tabs);
     widget->PartOne = ButtonLook::AddTabRow(tabs, "Row");
     BuildTabs(*widget->PartOne, widget);
     widget->Tabs = tabs.AddComponent<TabGroup>();
   });
   Ui::Hidden(object, "Buttons", [&](GameObject& row) {
-    Ui::Span(row, {Middle, 0}, {1, 0});
-    row.GetComponent<RectTransform>()->SetOffsetMin({Gap::Groups, Gap::Groups});
-    row.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, Gap::Groups + ActionHeight});
+    PageAreas().Actions.Place(row);
     row.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
     widget->PartThree = EntityEvents::AddButton<FeaturedCardGoHomeEvent>(row, "Leave", "resultLeave")->GetGameObject();
     widget->PartFour =

@@ -55,7 +55,8 @@ void NextStepTooltipTrigger::OnPointerEnter(PointerEventData*) {
 }
 
 void NextStepTooltipTrigger::OnPointerExit(PointerEventData*) {
-  if (std::exchange(Shown, false)) TooltipPresenter::Instance()->Hide();
+  const auto shared = TooltipPresenter::Instance();  // it goes before us when the scene ends
+  if (std::exchange(Shown, false) && shared) shared->Hide();
 }
 
 }  // namespace game

@@ -68,6 +68,7 @@ class NextStepTooltipTrigger : public Behaviour, public IPointerEnterHandler, pu
   void SetInfo(double delta, std::string_view iconKey, std::string_view reward, std::int32_t count, bool withCaption);
   void OnPointerEnter(PointerEventData*) override;
   void OnPointerExit(PointerEventData*) override;
+  void OnDisable() override { OnPointerExit(nullptr); }
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "services/loop/time_format.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
@@ -291,10 +292,9 @@ Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side)
   });
   Ui::Note(head, "Score", "resultColumnScore");
   LineUp(head, HeadHeight);
-  head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, HeadHeight);
-  GameObject& rows = *Ui::Child(object, "Rows");
-  rows.GetComponent<RectTransform>()->SetOffsetMax({0, -HeadHeight});
-  list->Content = WidgetTree::BuildScrollView(rows)->Content;
+  UiArea rest;
+  rest.CutTop(HeadHeight).Place(head);
+  list->Content = WidgetTree::BuildScrollView(rest.Add(object, "Rows"))->Content;
   const auto column = list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>();
   column->SetChildForceExpandHeight(false);
   list->Content->GetGameObject()->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);

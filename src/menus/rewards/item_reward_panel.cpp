@@ -11,6 +11,9 @@
 #include "menus/upgrades/upgrade_item_view.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/renderer.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
@@ -50,6 +53,13 @@ void GradedItemTileView::SetSecondaryIcon(std::string_view key) {
   SecondaryIconObject->SetActive(true);
 }
 
+void GradedItemTileView::ShowPreview(int index) {
+  GetComponent<LayoutElement>()->SetPreferredWidth(300);
+  PreviewObject->SetActive(true);
+  PlainObject->SetActive(false);
+  PreviewObject->GetComponent<Renderer>()->SetMaterial(At(PreviewMaterials, index - 1));
+}
+
 void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
   const int grade = item.TierValue();
   const Color colour = GradeColors::ForGrade(grade);
@@ -77,6 +87,7 @@ Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
 
 void BuildTile(GradedItemTileView& tile) {
   GameObject& object = *tile.GetGameObject();
+  object.AddComponent<LayoutElement>();
   tile.FrameGraphic = object.AddComponent<Image>();
   const Ref<Image> inside = Ui::Picture(object, "Inside");
   inside->SetColor(UiSurface::Raised);
@@ -85,6 +96,7 @@ void BuildTile(GradedItemTileView& tile) {
   tile.AccentGraphic->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
   for (const auto& part : {tile.FrameGraphic, tile.AccentGraphic}) part->SetColor(UiSurface::Line);  // without a grade
   GameObject& pictures = Ui::Area(object, "Pictures", {0, 0.2f}, {1, 0.9f});
+  tile.PlainObject = Ref(&pictures);
   tile.PrimaryIcon = Ui::Icon(pictures, "Icon");
   tile.SecondaryIcon = Ui::Icon(pictures, "OtherIcon");
   (tile.PrimaryIconObject = tile.PrimaryIcon->GetGameObject())->SetActive(false);
@@ -96,6 +108,10 @@ void BuildTile(GradedItemTileView& tile) {
     tile.GradeKeys.push_back({FormatText("rewardGrade{0}", grade)});
     if (grade > 0) tile.GradeBadges.push_back(AddGradeBadge(object, grade));
   }
+  tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) {
+    preview.AddComponent<MeshFilter>();
+    preview.AddComponent<MeshRenderer>();
+  });
 }
 
 void BuildPanel(ItemRewardPanel& panel, GameObject& object) {

@@ -8,6 +8,7 @@
 
 namespace platform {
 class Graphic;
+class Material;
 class Text;
 }  // namespace platform
 
@@ -54,6 +55,7 @@ struct RewardShownEvent : EcsEvent, SharedMarker {};    // to the item and the r
 /// A tile in the colour of an item's grade.
 class GradedItemTileView : public Behaviour {
  public:
+  Ref<GameObject> PlainObject;  // hidden by the preview
   Ref<Graphic> FrameGraphic;
   Ref<SpriteByKeyImage> PrimaryIcon, SecondaryIcon;
   Ref<GameObject> PrimaryIconObject, SecondaryIconObject;
@@ -61,11 +63,14 @@ class GradedItemTileView : public Behaviour {
   Ref<Text> GradeLabel;
   std::vector<Ref<GameObject>> GradeBadges;  // of the grades 1 to 3
   std::vector<LocalizedKey> GradeKeys;       // 0 to 3
-  FIELDS(Behaviour, FrameGraphic, PrimaryIcon, SecondaryIcon, PrimaryIconObject, SecondaryIconObject, AccentGraphic,
-         GradeLabel, GradeBadges, GradeKeys)
+  std::vector<Ref<Material>> PreviewMaterials;
+  Ref<GameObject> PreviewObject;
+  FIELDS(Behaviour, PlainObject, FrameGraphic, PrimaryIcon, SecondaryIcon, PrimaryIconObject, SecondaryIconObject,
+         AccentGraphic, GradeLabel, GradeBadges, GradeKeys, PreviewMaterials, PreviewObject)
 
   void SetPrimaryIcon(std::string_view key);
   void SetSecondaryIcon(std::string_view key);
+  void ShowPreview(int index);  // from 1 on; IndexError
   void ShowGrade(const ItemViewModel& item);
 };
 

@@ -25,7 +25,7 @@ void LevelRowDecor::SetState(RewardRowState state) {
 }
 
 void LevelRewardRow::SetTitle(int level) {
-  Title->SetContent(ToUpper(LevelKey.Text()) + std::string(TitleSeparator) + FormatNumber(level));
+  Title->SetContent(FormatNumber(level) + std::string(TitleSeparator) + ToUpper(LevelKey.Text()));
 }
 
 void LevelRewardRow::AddReward(std::string_view iconKey, std::string_view text) {

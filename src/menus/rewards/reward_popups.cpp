@@ -1,7 +1,6 @@
 #include "menus/rewards/reward_popups.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/scene/behaviour_events.h"
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/popup_backgrounds.h"
@@ -10,7 +9,6 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"
 #include "services/scene/scene_object_util.h"
@@ -19,7 +17,6 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
@@ -37,13 +34,6 @@ REGISTER(CounterPopupData);
 REGISTER(TextPopupData);
 REGISTER(RewardPopupData);
 REGISTER(RewardPopupHeader);
-REGISTER(ItemPopupClosedEvent);
-REGISTER(PopupUnskippableMarker);
-REGISTER(PopupStepEvent);
-REGISTER(PopupStartEvent);
-REGISTER(PopupKeyEvent);
-REGISTER(PopupKeyComponent);
-REGISTER(PopupPendingMarker);
 
 static constexpr float RowHeight = 56, GridCellWidth = 320;
 
@@ -301,105 +291,6 @@ class RewardGridPopupSystem : public EntityLookup {
 };
 INSTALL("PopupFeatureInstaller.Install", 10, RewardGridPopupSystem);
 
-/// Notes which popups have to wait, and lets the server release them.
-class PopupSequenceSystem : public EntityLookup {
- public:
-  using QueuedNode = NodeWith<PopupQueuedComponent>;
-  struct WaitingNode : Node {
-    Has<PopupPendingMarker> Pending;
-    Has<PopupKeyComponent> Waits;
-  };
-
-  PopupSequenceSystem() {
-    OnLate<&PopupSequenceSystem::DeclineSkip>();
-    On<&PopupSequenceSystem::StepOn>();
-    On<&PopupSequenceSystem::MarkNode>();
-    On<&PopupSequenceSystem::DropPending>();
-    On<&PopupSequenceSystem::Queue<RewardPopupData>>();
-    On<&PopupSequenceSystem::Queue<CounterPopupData>>();
-    On<&PopupSequenceSystem::Release>();
-    On<&PopupSequenceSystem::Start>();
-    OnLate<&PopupSequenceSystem::AccountReady>();  // when the menu has gone home
-  }
-
-  void AccountReady(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<AccountReadyMarker>(); }
-
-  void DeclineSkip(PointerBlockQuery& query, NodeWith<PopupUnskippableMarker>&) { query.Blocked = false; }
-  void StepOn(ItemPopupClosedEvent&, QueuedNode& user) { ScheduleEventOfTypeOnNode<PopupStepEvent>(user); }
-  void MarkNode(PopupStartEvent&, QueuedNode& user) { user.Its->Value = 1; }
-  void DropPending(PopupStepEvent&, NodeWith<PopupPendingMarker>& user) {
-    user.Entity->RemoveComponentOf<PopupPendingMarker>();
-  }
-
-  template <class Data>
-  void Queue(ComponentAddedEvent&, ReadyUserWith<Data>& user, All<NodeList<NodeWith<PopupOpenMarker>>> open) {
-    if (open.empty()) return;
-    user.Entity->template RemoveComponentIfPresent<PopupQueuedComponent>();
-    user.Entity->template AddComponentOf<PopupQueuedComponent>([](auto& queued) { queued.Value = 1; });
-  }
-
-  void Release(PopupKeyEvent& event, Node& user, All<NodeList<WaitingNode>> waiting) {
-    if (waiting.empty()) return;
-    for (WaitingNode& popup : waiting) {
-      if (popup.Waits->Key != event.Key) return;
-    }
-    event.Handled = true;
-    waiting[0].Entity->RemoveComponentOf<PopupPendingMarker>();
-    NewEventOfType<PopupReleasedEvent>().AttachNode(user).ScheduleDelayed(0.3f);
-  }
-
-  void Start(PopupReleasedEvent&, UserNode& user) { ScheduleEventOfTypeOnNode<PopupStartEvent>(user); }
-};
-INSTALL("PopupFeatureInstaller.Install", 6, PopupSequenceSystem);
-
-class PopupStepSystem : public EntityLookup {
- public:
-  struct UnqueuedNode : UserNode {
-    Lacks<PopupQueuedComponent> Unqueued;
-  };
-
-  PopupStepSystem() { On<&PopupStepSystem::StepOn>(); }
-
-  void StepOn(ItemPopupClosedEvent&, UnqueuedNode& user) { ScheduleEventOfTypeOnNode<PopupStepEvent>(user); }
-};
-INSTALL("PopupFeatureInstaller.Install", 3, PopupStepSystem);
-
-class PopupMarkerSystem : public EntityLookup {
- public:
-  using PopupNode = NodeWith<PopupTargetComponent>;
-
-  PopupMarkerSystem() {
-    On<&PopupMarkerSystem::Mark>();
-    On<&PopupMarkerSystem::Unmark>();
-  }
-
-  void Mark(ComponentAddedEvent&, PopupNode& popup, All<NodeList<NodeWith<PopupPendingMarker>>> pending) {
-    if (pending.empty() || pending[0].Entity->HasComponentOf<MarkedComponent>()) return;
-    pending[0].Entity->AddComponentOf<MarkedComponent>();
-    popup.Its->Target = pending[0].Entity->Share();
-  }
-
-  void Unmark(ComponentRemovedEvent&, PopupNode& popup) {
-    const auto target = std::exchange(popup.Its->Target, nullptr);
-    if (target && target->IsAlive()) target->RemoveComponentIfPresent<MarkedComponent>();
-  }
-};
-INSTALL("PopupFeatureInstaller.Install", 4, PopupMarkerSystem);
-
-class ViewBindingSystem : public EntityLookup {
- public:
-  ViewBindingSystem() {
-    On<&ViewBindingSystem::BindView>();
-    On<&ViewBindingSystem::DisableView>();
-  }
-
-  void BindView(ComponentAddedEvent&, NodeWith<BoundViewLink>& link) { link.Its->View->Bind(*link.Entity); }
-  void DisableView(ComponentRemovedEvent&, NodeWith<BoundViewLink>& link) {
-    if (link.Its->View) link.Its->View->SetEnabled(false);
-  }
-};
-INSTALL("PopupFeatureInstaller.Install", 5, ViewBindingSystem);
-
 }  // namespace
 
 Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
@@ -425,16 +316,6 @@ void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vect
   }
   for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());
   Show(std::move(background));
-}
-
-void ItemPopupView::FinishHide() {
-  PopupBase::FinishHide();
-  if (Field) Field->SetText("");
-}
-
-Routine ItemPopupView::OpenInNextFrame() {
-  co_await NextFrame();
-  Open();
 }
 
 }  // namespace game

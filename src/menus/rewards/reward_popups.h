@@ -1,13 +1,9 @@
 #pragma once
 
-#include "framework/entity.h"
-#include "framework/event.h"
-#include "framework/node.h"
-#include "net/protocol/shared_marker.h"
+#include "menus/navigation/popup_queue.h"
 #include "ui/popups/popup_base.h"
 
 namespace platform {
-class InputField;
 class Text;
 }  // namespace platform
 
@@ -15,18 +11,8 @@ namespace game {
 
 class AnimatedCounterText;
 class CounterLabels;
-class EntityBoundBehaviour;
-class ItemPopupView;
 class SpriteByKeyImage;
 class WebTextPopup;
-
-/// On the user, once his account is complete: what he is given may speak of any item.
-struct AccountReadyMarker : PlainComponent {};
-template <class Data>
-struct ReadyUserWith : Node {
-  Has<AccountReadyMarker> Ready;
-  Has<Data> Its;
-};
 
 // Popups that the server opens by giving the user their data. It takes that away when it hears of the closing.
 
@@ -46,30 +32,6 @@ struct RewardPopupData : PlainComponent, SharedMarker {
 struct RewardPopupHeader : PlainComponent, SharedMarker {
   std::string IconKey, Title, Subtitle;
   FIELDS(PlainComponent, IconKey, Title, Subtitle)
-};
-
-struct ItemPopupClosedEvent : EcsEvent, SharedMarker {};  // or skipped
-struct PopupUnskippableMarker : PlainComponent, SharedMarker {};
-
-// One popup after the other.
-
-struct PopupStepEvent : EcsEvent, SharedMarker {};  // the next may come
-struct PopupStartEvent : EcsEvent, SharedMarker {};
-struct PopupReleasedEvent : EcsEvent {};
-
-/// From the server, on the user: the popup of this key waits no longer.
-struct PopupKeyEvent : EcsEvent, SharedMarker {
-  std::int32_t Key = 0;
-  FIELDS(EcsEvent, Key)
-  bool Handled = false;
-};
-struct PopupKeyComponent : PlainComponent, SharedMarker {
-  std::int32_t Key = 0;
-  FIELDS(PlainComponent, Key)
-};
-struct PopupPendingMarker : PlainComponent, SharedMarker {};
-struct PopupQueuedComponent : PlainComponent {  // its data came while another popup was open
-  std::int32_t Value = 0;
 };
 
 class RewardRowView : public Behaviour {
@@ -115,21 +77,6 @@ class RewardPopupHost : public Behaviour, public IComponent {
 
 Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent);
 
-/// On a popup: what waits for it is marked while it is open.
-class PopupTargetComponent : public Behaviour, public IComponent {
- public:
-  FIELDS(Behaviour)
-
-  std::shared_ptr<IEntity> Target;
-};
-
-/// Gives a behaviour its entity, and switches it off when that goes.
-class BoundViewLink : public Behaviour, public IComponent {
- public:
-  Ref<EntityBoundBehaviour> View;
-  FIELDS(Behaviour, View)
-};
-
 /// Counts up to the number of rewards in a popup.
 class CounterRefreshView : public Behaviour {
  public:
@@ -146,18 +93,6 @@ class CounterLabels : public PopupBase, public IComponent {
   Ref<Text> FirstText, SecondText;
   FIELDS(PopupBase, FirstText, SecondText)
   void SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background = {});
-};
-
-/// A popup with a field that is empty again when it has gone.
-class ItemPopupView : public PopupBase {
- public:
-  Ref<InputField> Field;  // may be none
-  FIELDS(PopupBase, Field)
-  void FinishHide() override;
-  void OpenLater() { StartCoroutine(OpenInNextFrame()); }
-
- private:
-  Routine OpenInNextFrame();
 };
 
 }  // namespace game

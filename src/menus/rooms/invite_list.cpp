@@ -15,6 +15,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -132,13 +133,19 @@ INSTALL("MenuScreensInstaller.Install", 500, InviteListSystem);
 
 }  // namespace
 
+InviteAreas::InviteAreas() {
+  constexpr float band = 48, above = 12;
+  Friends = UiArea().Inset(Gap::Inside, above);
+  UiArea head = Friends.CutTop(band, above);
+  Search = head.CutRight(200);
+  Title = head.CutLeft(320);
+  All = Friends.CutBottom(band, above).CutRight(200);
+}
+
 Ref<InviteList> InviteList::Build(GameObject& object) {
   auto list = object.AddComponent<InviteList>();
-  constexpr float edge = 72;  // above and below, for the buttons
-  const Ref<GameObject> friends = Ui::Child(object, "Friends");
-  friends->GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, edge});
-  friends->GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -edge});
-  const Ref<GameObject> cards = Ui::Column(*friends, "Cards");
+  const InviteAreas areas;
+  const Ref<GameObject> cards = Ui::Column(areas.Friends.Add(object, "Friends"), "Cards");
   cards->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   list->Container = cards->GetTransform();
   list->EmptyState = Ui::Label(object, "Nobody", "room.nobodyToInvite")->GetGameObject();
@@ -150,7 +157,7 @@ Ref<InviteList> InviteList::Build(GameObject& object) {
   });
   list->AllButton =
       Ui::MakeMain(EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll"));
-  Ui::Place(*list->AllButton->GetGameObject(), {1, 0}, {-100 - Gap::Inside, edge / 2}, {200, 48});
+  areas.All.Place(*list->AllButton->GetGameObject());
   return list;
 }
 

@@ -3,6 +3,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "platform/core/behaviour.h"
+#include "ui/building/ui_area.h"
 
 namespace platform {
 class Selectable;
@@ -12,6 +13,12 @@ class Text;
 namespace game {
 
 class NumberLabel;
+
+/// The places of the friends, and of what stands above and below them.
+struct InviteAreas {
+  UiArea Title, Search, Friends, All;
+  InviteAreas();
+};
 
 /// A card for each of the user's friends who is not in his room, in the order of their names.
 class InviteList : public Behaviour, public IComponent {

@@ -361,17 +361,10 @@ void AddRoomControls(RosterPanel& roster) {
       EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(*actions->GetGameObject(), "Home", "navHome");
   ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
 
-  constexpr float statesWidth = 360, bottom = Gap::Groups + RosterPanel::ActionsHeight + Gap::Inside,
-                  height = RosterPanel::BelowMembers - 48 - bottom;  // between hang the footers of its lists
-  Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Place(states, {0, 0}, {RosterPanel::MembersLeft + statesWidth / 2, bottom + height / 2}, {statesWidth, height});
-    RosterRows::Build(states);
-  });
+  const RosterAreas areas;
+  RosterRows::Build(areas.States.Add(object, "States"));
   Ui::Column(object, "Controls", [&](GameObject& column) {
-    const auto area = column.GetComponent<RectTransform>();
-    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, bottom, height);
-    area->SetOffsetMin({RosterPanel::MembersLeft + statesWidth + Gap::Groups, area->OffsetMin().Y});
-    area->SetOffsetMax({-Gap::Edge, area->OffsetMax().Y});
+    areas.Controls.Place(column);
     const auto lines = column.GetComponent<VerticalLayoutGroup>();
     lines->SetChildForceExpandHeight(false);
     lines->SetChildAlignment(TextAnchor::LowerRight);

@@ -6,6 +6,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
 #include "menus/rooms/roster_panel.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -90,10 +91,11 @@ void AddRosterPages(MenuScene& scene) {
   UiSurface::Window(invite);
   UiSurface::Frame(invite, UiSurface::QuietText);
   InviteList::Build(invite);
+  const InviteAreas areas;
   const Ref<Text> title = Ui::Heading(invite, "Title", "room.inviteFriends");
-  Ui::Place(*title->GetGameObject(), {0, 1}, {160 + Gap::Inside, -36}, {320, 48});
+  areas.Title.Place(*title->GetGameObject());
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
-  Ui::Place(*search->GetGameObject(), {1, 1}, {-100 - Gap::Inside, -36}, {200, 48});
+  areas.Search.Place(*search->GetGameObject());
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);

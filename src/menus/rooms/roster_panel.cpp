@@ -112,10 +112,6 @@ void BuildRoom(RosterPanel& panel, GameObject& room) {
 
 /// What the player decides, side by side in the lower right corner.
 void BuildActions(RosterPanel& panel, GameObject& actions) {
-  const auto area = actions.GetComponent<RectTransform>();
-  area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, Gap::Groups, RosterPanel::ActionsHeight);
-  area->SetOffsetMin({RosterPanel::MembersLeft, area->OffsetMin().Y});
-  area->SetOffsetMax({-Gap::Edge, area->OffsetMax().Y});
   const auto line = actions.GetComponent<HorizontalLayoutGroup>();
   line->SetChildForceExpandWidth(false);
   line->SetChildAlignment(TextAnchor::MiddleRight);
@@ -343,24 +339,33 @@ INSTALL("MenuScreensInstaller.Install", 500, RoomInviteBadgeSystem);
 
 }  // namespace
 
+RosterAreas::RosterAreas() {
+  Columns = UiArea().Inset(Gap::Edge, Gap::Groups);
+  Room = Columns.CutLeft(400, Gap::Groups);
+  Actions = Columns.CutBottom(56, Gap::Inside);
+  constexpr float listFooter = 48;  // hangs below each column
+  Controls = Columns.CutBottom(136, listFooter);
+  States = Controls.CutLeft(360, Gap::Groups);
+}
+
 Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
+  const RosterAreas areas;
   auto panel = object.AddComponent<RosterPanel>();
   Ui::OwnEntity(object);
   Ui::Column(object, "Room", [&](GameObject& room) {
-    const auto area = room.GetComponent<RectTransform>();
-    area->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, Gap::Edge, RoomWidth);
-    area->SetOffsetMin({area->OffsetMin().X, Gap::Groups});
-    area->SetOffsetMax({area->OffsetMax().X, -Gap::Groups});
+    areas.Room.Place(room);
     BuildRoom(*panel, room);
   });
-  Ui::Row(object, "Actions", [&](GameObject& actions) { BuildActions(*panel, actions); });
+  Ui::Row(object, "Actions", [&](GameObject& actions) {
+    areas.Actions.Place(actions);
+    BuildActions(*panel, actions);
+  });
   const Ref<Text> hint = Ui::Note(object, "StartHint", "room.startHint");
   hint->SetAlignment(TextAnchor::MiddleRight);
   panel->ActionDecor = hint->GetGameObject();
   Ui::Row(object, "Columns", [&](GameObject& columns) {
     columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
-    columns.GetComponent<RectTransform>()->SetOffsetMin({MembersLeft, BelowMembers});
-    columns.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
+    areas.Columns.Place(columns);
     panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
     panel->SideParts = {AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe)};
     panel->SecondSideRoot = Ui::Child(columns, "SecondSide");

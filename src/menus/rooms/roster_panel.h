@@ -3,6 +3,7 @@
 #include "framework/injected.h"
 #include "menus/rooms/row_list_view.h"
 #include "net/protocol/shared_marker.h"
+#include "ui/building/ui_area.h"
 
 namespace platform {
 class Image;
@@ -17,6 +18,12 @@ class ItemModelProvider;
 class ItemOwnerList;
 class VirtualListRow;
 struct HolderEntry;
+
+/// The places of a roster: the room has the left side, its members the rest, and what the player decides stands below.
+struct RosterAreas {
+  UiArea Room, Columns, States, Controls, Actions;
+  RosterAreas();
+};
 
 /// The members of a battle room by their sides, its map, and the vehicle that the player will drive there.
 class RosterPanel : public Behaviour, public IComponent {
@@ -45,8 +52,6 @@ class RosterPanel : public Behaviour, public IComponent {
 
   static inline Injected<ItemModelProvider> ItemSource;
 
-  // The room has the left side, its members the rest, and what the player decides stands below them.
-  static constexpr float RoomWidth = 400, MembersLeft = 456, BelowMembers = 280, ActionsHeight = 56;
   /// Makes the object a roster, with an entity that lives while it is shown.
   static Ref<RosterPanel> Build(GameObject& object);
   static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);  // gives its value

@@ -207,7 +207,9 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->RemoveComponentOf<MarkedComponent>();
   }
 
-  void Buy(ContributionProgressBuyEvent&, PanelNode&, All<OfferNode> offer) {
+  void Buy(ContributionProgressBuyEvent&, PanelNode&, Offers offers) {
+    const OfferNode* offer = LatestOf(offers);
+    if (!offer) return;
     PurchaseItemSecondaryEvent purchase;
     purchase.Quantity = offer->Its->Quantity;
     purchase.Price = offer->Its->Price;
@@ -228,18 +230,21 @@ class ContributionProgressSystem : public EntityLookup {
   /// Nothing can be bought without an offer.
   template <class N>
   void ShowPrice(ComponentAddedEvent&, N&, Panel panel, Offers offers) {
-    const OfferNode* offer = LatestOf(offers);
-    UiExt::SetActive(panel->Its->BuyButton, offer != nullptr);
-    if (!offer) return;
-    panel->Its->BuyButton->template GetComponentInChildren<Text>(true)->SetContent(
-        FormatText(Localization::Get("savingsBuyFor"), NumberText::FormatInt(offer->Its->Quantity),
-                   NumberText::FormatInt(offer->Its->Price)));
+    WritePrice(*panel->Its, LatestOf(offers));
   }
-  void HidePrice(ComponentRemovedEvent&, OfferNode&, Panel panel, Offers offers) {
-    UiExt::SetActive(panel->Its->BuyButton, offers.size() > 1);
+  void HidePrice(ComponentRemovedEvent&, OfferNode& gone, Panel panel, Offers offers) {
+    WritePrice(*panel->Its, LatestOf(offers, &gone));
   }
 
  private:
+  static void WritePrice(const SavingsPanel& panel, const OfferNode* offer) {
+    UiExt::SetActive(panel.BuyButton, offer != nullptr);
+    if (!offer) return;
+    panel.BuyButton->GetComponentInChildren<Text>(true)->SetContent(
+        FormatText(Localization::Get("savingsBuyFor"), NumberText::FormatInt(offer->Its->Quantity),
+                   NumberText::FormatInt(offer->Its->Price)));
+  }
+
   static std::int64_t Smaller(std::int64_t a, std::int64_t b) {
     return TruncToInt64(std::min(static_cast<float>(a), static_cast<float>(b)));
   }

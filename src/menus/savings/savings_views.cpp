@@ -1,5 +1,7 @@
 #include "menus/savings/savings_views.h"
 
+#include <algorithm>
+
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
 #include "menus/results/progress_ring.h"
@@ -7,12 +9,15 @@
 #include "platform/animation/controller.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "platform/ui/slider.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/input/entity_event_trigger.h"
@@ -80,10 +85,13 @@ void ProgressEntryView::SetProgress(std::string_view name, std::int64_t done, st
   IncompleteObject->SetActive(!IsComplete);
 }
 
+/// The name as it was chosen: an empty tag behind each "<" keeps the rest from being one.
+static std::string WithoutMarkup(std::string_view name) { return ReplaceAll(name, "<", "<<i></i>"); }
+
 void ProgressEntryView::SetContributors(std::int64_t count, const std::vector<std::string>& names) {
   if (count == 0) return ContributorsText->SetContent("");
   std::string text = FormatText("{0} {1} ", CountText(count), ContributorsKey.Text());
-  for (const std::string& name : names) text += name + (&name == &names.back() ? "" : ", ");
+  for (const std::string& name : names) text += WithoutMarkup(name) + (&name == &names.back() ? "" : ", ");
   ContributorsText->SetContent(text);
 }
 
@@ -115,7 +123,10 @@ void ProgressEntryView::ToggleSelection() {
   GetComponent<Animator>()->SetBool(SelectedFlag, true);
 }
 
-void ProgressEntryView::SetFirst(bool isFirst) { SeparatorObject->SetActive(!isFirst); }
+void ProgressEntryView::SetFirst(bool isFirst) {
+  SeparatorObject->SetActive(!isFirst);
+  GetComponent<LayoutElement>()->SetPreferredHeight(isFirst ? FirstHeight : Height);
+}
 
 void ProgressEntryView::Confirm() {
   IEntity& row = *GetComponent<EntityBehaviour>()->Entity;
@@ -141,6 +152,8 @@ void ProgressEntryList::RemoveRow(const Ref<ProgressEntryView>& row) {
 
 void ProgressEntryList::Relayout() {
   for (const Ref<ProgressEntryView>& row : Rows) row->SetFirst(row == Rows.front());
+  const float height = ProgressEntryView::FirstHeight + (std::ssize(Rows) - 1) * ProgressEntryView::Height;
+  BoxLayout::KeepHeight(*Container->Parent()->GetGameObject(), Mathf::Clamp(height, 0.0f, MostHeight));
 }
 
 void ProgressEntryList::Clear() {
@@ -182,9 +195,9 @@ Ref<Image> AddEdge(GameObject& row, std::string_view name, Vector2 low, Vector2 
 Controller RowClips() {
   const auto show = [](bool isSelected) {
     return [=](GameObject& row, float) {
-      for (const char* path : {"Info", "Incomplete/Actions"})
+      for (const char* path : {"Line/Info", "Line/Incomplete/Actions"})
         row.GetTransform()->Find(path)->GetGameObject()->SetActive(isSelected);
-      ControlLook::SetChosen(*row.GetTransform()->Find("Select"), isSelected);
+      ControlLook::SetChosen(*row.GetTransform()->Find("Line/Select"), isSelected);
     };
   };
   Controller clips;
@@ -196,26 +209,31 @@ Controller RowClips() {
 void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<ProgressEntryView> self(&row);
   Ui::OwnEntity(object);
-  BoxLayout::KeepHeight(object, 64);
+  BoxLayout::KeepHeight(object, ProgressEntryView::Height);
   object.AddComponent<Animator>()->Controller = RowClips();
-  BoxLayout::Line(object)->SetSpacing(Gap::Inside);
-  row.SeparatorObject = AddEdge(object, "Separator", {0, 0.98f}, {1, 1})->GetGameObject();
+  BoxLayout::Stack(object, 0)->SetChildAlignment(TextAnchor::MiddleLeft);
+  object.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
+  object.GetComponent<VerticalLayoutGroup>()->SetPadding({static_cast<int>(Gap::Inside), 0, 0, 0});
+  GameObject& line = *Ui::Row(object, "Line");
+  BoxLayout::Line(line)->SetSpacing(Gap::Inside);
+  row.SeparatorObject = AddEdge(object, "Separator", {0, 0.99f}, {1, 1})->GetGameObject();
   row.SeparatorObject->GetComponent<Image>()->SetColor(UiSurface::Line);
-  const Ref<Button> select = Ui::AddButton(object, "Select");
+  const Ref<Button> select = Ui::AddButton(line, "Select");
   const auto selected = object.AddComponent<EntityEventTrigger<RowSelectedEvent>>();
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
   select->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   row.NameText = select->GetComponentInChildren<Text>(true);
+  row.NameText->SetRichText(false);  // players choose their own names
   row.Icon = AddEdge(object, "Icon", {0, 0}, {0.005f, 1});
-  row.ProgressText = Ui::Label(object, "Progress");
+  row.ProgressText = Ui::Label(line, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
-  row.InfoText = Ui::Label(object, "Info");
+  row.InfoText = Ui::Label(line, "Info");
   BoxLayout::KeepSize(*select->GetGameObject(), {240, 48});
-  BoxLayout::KeepWidth(*row.ProgressText->GetGameObject(), 96);
-  BoxLayout::TakeRest(*row.ContributorsText->GetGameObject());
-  row.CompleteObject = Ui::Label(object, "Complete", "savingsReady")->GetGameObject();
-  row.IncompleteObject = Ui::Row(object, "Incomplete");
+  BoxLayout::TakeRest(*row.ProgressText->GetGameObject());
+  row.CompleteObject = Ui::Label(line, "Complete", "savingsReady")->GetGameObject();
+  row.IncompleteObject = Ui::Row(line, "Incomplete");
   GameObject& actions = *Ui::Row(*row.IncompleteObject, "Actions");
+  for (GameObject* part : {&*row.IncompleteObject, &actions}) BoxLayout::Line(*part);
   const Ref<Button> give = Ui::MakeMain(Ui::AddButton(actions, "Give", "savingsGive"));
   give->OnClick.Wire(self, &ProgressEntryView::Confirm);
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
@@ -266,8 +284,9 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
     BoxLayout::TakeRest(*panel.Bar->GetGameObject());
   });
   panel.List = object.AddComponent<ProgressEntryList>();
-  GameObject& members = *Ui::Child(object, "Members");
+  GameObject& members = *WidgetTree::BuildScrollView(*Ui::Child(object, "Members"))->Content->GetGameObject();
   BoxLayout::Stack(members, 0)->SetSpacing(0);
+  members.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   panel.List->Container = members.GetTransform();
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);

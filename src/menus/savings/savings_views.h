@@ -47,6 +47,7 @@ struct PoolPreviewedMarker : PlainComponent {};  // on the selected row whose tr
 class ProgressEntryView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";
+  static constexpr float FirstHeight = 70, Height = 150;
 
   Ref<Text> NameText, ProgressText, ContributorsText;
   Color IncompleteColor = Color::Gray;
@@ -80,6 +81,7 @@ class ProgressEntryList : public Behaviour {
   Ref<ProgressEntryView> RowPrefab;
   FIELDS(Behaviour, Container, RowPrefab)
 
+  static constexpr float MostHeight = 500;  // what lies beyond is scrolled to
   std::vector<Ref<ProgressEntryView>> Rows;
 
   Ref<ProgressEntryView> AddRow();

@@ -9,6 +9,7 @@
 #include "model/options/option_events.h"
 #include "services/application/language_setting.h"
 #include "services/application/relauncher.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/cards/card_strip.h"
 #include "ui/input/entity_event_trigger.h"
@@ -119,8 +120,7 @@ void BuildLanguagePage(GameObject& object) {
   Ui::OwnEntity(object);
   auto page = object.AddComponent<LanguagePage>();
   Ui::Child(*Ui::Child(object, "Cards"), "Strip", [&](GameObject& strip) {
-    constexpr Vector2 size{648, 64};
-    Ui::Place(strip, {0, 1}, {Gap::Edge + size.X / 2, -Gap::Groups - size.Y / 2}, size);
+    UiArea().Inset(Gap::Edge, Gap::Groups).CutTop(64).CutLeft(648).Place(strip);
     page->Strip = ReorderableCardStrip::Build(strip, CardPrefab()->GetComponent<EntityBehaviour>());
   });
   page->Confirmation = object.AddComponent<ClosablePanel>();

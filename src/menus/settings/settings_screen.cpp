@@ -7,6 +7,7 @@
 #include "menus/settings/language_page.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/toggles.h"
 #include "ui/looks/control_look.h"
@@ -71,7 +72,9 @@ void SettingsScreen::AddPage(std::string_view name, const Ui::Build& build) {
                                      static_cast<int>(Pages.size()));
   Pages.push_back(Ui::Child(*GetGameObject(), name, [&](GameObject& page) {
     page.SetActive(Pages.empty());
-    page.GetComponent<RectTransform>()->SetOffsetMax({0, -ButtonLook::TabHeight});
+    UiArea rest;
+    rest.CutTop(ButtonLook::TabHeight);
+    rest.Place(page);
     build(page);
   }));
   ButtonLook::Tab(tab, {Pages.back()});
@@ -86,9 +89,10 @@ void SettingsScreen::Show(int page) {
 
 void SettingsScreen::AddColumns(GameObject& page, const Ui::Build& build) {
   Ui::Row(page, "Columns", [&](GameObject& columns) {
-    const auto area = columns.GetComponent<RectTransform>();
-    area->SetOffsetMin({Gap::Edge, FooterHeight + Gap::Small});
-    area->SetOffsetMax({-Gap::Edge, -Gap::Groups});
+    UiArea rest = UiArea().Inset(Gap::Edge, 0);
+    rest.CutTop(Gap::Groups);
+    rest.CutBottom(FooterHeight, Gap::Small);
+    rest.Place(columns);
     const auto row = columns.GetComponent<HorizontalLayoutGroup>();
     row->SetSpacing(Gap::Groups);
     row->SetChildForceExpandHeight(false);

@@ -11,6 +11,7 @@
 #include "menus/items/item_ui.h"
 #include "menus/stages/entry_status_strip.h"
 #include "menus/stages/stage_mode_panel.h"
+#include "menus/stages/stage_tile.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "platform/animation/animator.h"
@@ -205,7 +206,8 @@ class StageScreenSystem : public EntityLookup {
     On<&StageScreenSystem::DestroySounds>();
     On<&StageScreenSystem::Open>();
     On<&StageScreenSystem::Close>();
-    On<&StageScreenSystem::CloseAll>();
+    On<&StageScreenSystem::CloseAll<LayoutNumberComponent>>();
+    On<&StageScreenSystem::CloseAll<AvailabilityView>>();
     On<&StageScreenSystem::Show>();
     On<&StageScreenSystem::ShowLater>();
     On<&StageScreenSystem::ChooseEntry>();
@@ -228,7 +230,9 @@ class StageScreenSystem : public EntityLookup {
     root->Its->GetComponentInChildren<StageScreen>(true)->Show();
   }
   void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
-  void CloseAll(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&, All<RootNode> root) {
+  /// With the progression, and with the tile that leads to it.
+  template <class Source>
+  void CloseAll(ComponentRemovedEvent&, NodeWith<Source>&, All<RootNode> root) {
     auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);
     if (intro->IsOpen) intro->PopupBase::Close();  // without the screen that it leads to
     auto screen = root->Its->GetComponentInChildren<StageScreen>(true);

@@ -9,6 +9,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "net/downloads/web_request.h"
+#include "platform/graphics/image_file.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/application.h"
 #include "services/application/language_setting.h"
@@ -255,17 +256,26 @@ class BannerSystem : public EntityLookup {
 
   /// None when it is no picture.
   Ref<Texture2D> TextureFromDownload(const IWebDownload& download) const {
-    const Ref<Texture2D> texture = New<Texture2D>(2, 2, TextureFormat::RGBA32, false);
     const auto* transfer = dynamic_cast<const WebDownload*>(&download);
     if (!transfer || transfer->ResponseHeader(GzipHeaderName) != GzipHeaderValue)
-      return texture->LoadImage(download.Bytes()) ? texture : nullptr;
+      return TextureFrom(download.Bytes(), false);
     Logger->Warn("This picture comes compressed: " + download.Url());
     try {
-      return texture->LoadImage(ArchiveReader::Gunzip(download.Bytes(), 2 * download.Bytes().size()), true) ? texture
-                                                                                                            : nullptr;
+      return TextureFrom(ArchiveReader::Gunzip(download.Bytes(), 2 * download.Bytes().size()), true);
     } catch (const ArchiveException&) {
       return nullptr;
     }
+  }
+
+  /// It stays in memory, so a large one is none either.
+  static Ref<Texture2D> TextureFrom(std::span<const std::uint8_t> file, bool markNonReadable) {
+    constexpr std::size_t mostPixels = 4'000'000;
+    const auto image = ReadImage(file, mostPixels);
+    if (!image) return nullptr;
+    const Ref<Texture2D> texture = New<Texture2D>(image->Width, image->Height, TextureFormat::RGBA32, false);
+    texture->SetPixels32(image->Pixels);
+    texture->Apply(true, markNonReadable);
+    return texture;
   }
 
   OrderedMap<std::string, Ref<Texture2D>> textures;  // by their addresses

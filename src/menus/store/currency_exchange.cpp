@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/store/card_frame.h"
+#include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_dialog.h"
 #include "menus/store/store_screen.h"
@@ -137,13 +138,18 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
     AddBalance(object);
     const auto addInput = [&](std::string_view name, std::string_view caption, int limit = 0) {
       Ui::Label(object, FormatText("{0}Caption", name), caption)->SetColor(UiSurface::QuietText);
-      return Ui::Input(object, name, caption, limit);
+      const Ref<InputField> input = Ui::Input(object, name, caption, limit);
+      input->GetGameObject()->AddComponent<DigitsOnlyFilter>();
+      return input;
     };
     panel->SpendInput = addInput("Spend", "store.spend", LongestAmount);
     panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
     panel->ReceiveInput = addInput("Receive", "store.receive");
     panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
     panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);
+    panel->Obstacle = Ui::Label(object, "Obstacle");
+    panel->Obstacle->SetColor(UiSurface::Warning);
+    BoxLayout::KeepHeight(*panel->Obstacle->GetGameObject(), 24);
     const Ref<Button> confirm =
         Ui::MakeMain(Ui::Action(object, "Confirm", "store.exchange", panel, &CurrencyExchangePanel::Confirm));
     panel->Animator = EnableByFlag(confirm, StateBool);
@@ -153,6 +159,7 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
 
 void CurrencyExchangePanel::OnDisable() {
   if (ConfirmPanel && ConfirmPanel->IsActiveAndEnabled()) ConfirmPanel->Close();
+  if (SpendInput && ReceiveInput) Clear();
 }
 
 void CurrencyExchangePanel::OnEnable() {
@@ -196,7 +203,14 @@ void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) c
   if (!GetGameObject()->ActiveInHierarchy()) return;
   const std::shared_ptr<IEntity> user = CurrentUser::Entity();
   const auto* balance = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
-  Animator->SetBool(StateBool, receive >= 1 && spend >= 1 && balance && balance->Amount >= spend);
+  if (!balance) return Animator->SetBool(StateBool, false);  // the game may end while an amount is edited
+  const bool isAmount = receive >= 1 && spend >= 1;
+  const std::int64_t missing = spend - balance->Amount;
+  Animator->SetBool(StateBool, isAmount && missing <= 0);
+  Obstacle->SetContent(!isAmount     ? Localization::Get("store.exchangeTooLittle")
+                       : missing > 0 ? FormatText(Localization::Get("items.purchase.secondary_shortfall"),
+                                                  NumberText::FormatLong(missing))
+                                     : "");
 }
 
 void CurrencyExchangePanel::Clear() {

@@ -48,7 +48,8 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   std::int64_t DefaultSpend = 100;
   Ref<platform::Animator> Animator;
   Ref<ConfirmSpendPanel> ConfirmPanel;
-  FIELDS(Behaviour, ReceiveInput, SpendInput, DefaultSpend, Animator, ConfirmPanel)
+  Ref<Text> Obstacle;  // why it is not possible
+  FIELDS(Behaviour, ReceiveInput, SpendInput, DefaultSpend, Animator, ConfirmPanel, Obstacle)
 
   static Ref<CurrencyExchangePanel> Build(GameObject& parent, const Ref<ConfirmSpendPanel>& confirmation);
   void OnReceiveChanged(const std::string& text);
@@ -63,7 +64,7 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void Confirm() const;
 
   void OnEnable() override;
-  void OnDisable() override;  // the question does not stay behind
+  void OnDisable() override;  // neither the question nor the amounts stay behind
 
  private:
   void Follow(InputField& other, std::int64_t amount);

@@ -1,6 +1,7 @@
 #include "menus/store/paged_item_carousel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
@@ -276,10 +277,11 @@ void PagedItemCarousel::FitCards() {
 void PagedItemCarousel::UpdateScroll() {
   FitCards();
   const int fitting = CardsOnFirstPage - (compactSkip ? 1 : 0);
-  const bool isCutOff = Content->Rect().Width > ScrollBehaviour->GetRectTransform()->Rect().Width;
-  const bool needsPages = ItemCount > fitting && isCutOff;
+  const float beyond = Content->Rect().Width - ScrollBehaviour->GetRectTransform()->Rect().Width;
+  const bool needsPages = ItemCount > fitting && beyond > 0;
   if (needsPages) {
-    PageCount = (ItemCount - fitting + 1) / 2 + 1;
+    constexpr float tolerance = 0.01f;  // of a page, for widths that were rounded
+    PageCount = TruncToInt32(std::ceil(beyond / PageWidth - tolerance)) + 1;
     ShowPage(CurrentPage);
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
     if (!dragging)

@@ -76,6 +76,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void OnEndDrag(PointerEventData*) override { EndDragging(); }
   void Awake() override;
   void Update() override;
+  void OnDisable() override { StopDragging(); }
 
  private:
   Ref<EntityBoundView> AddCard(const Ref<GameObject>& cardTemplate, std::function<void(PagedItemCarousel&)> onClick);

@@ -169,7 +169,7 @@ void StoreOfferCard::Show(IEntity& offer) {
   const auto& badges = PartOf<OfferBadges>(offer);
   ShowPrice(badges.Percent);
   if (badges.Highlighted) {
-    TitleText->SetColor(UiSurface::Main);
+    TitleText->SetColor(Color32(255, 188, 9, 255));
     HighlightBadge->SetActive(true);
   }
   ShowEnd(PartOf<OfferEndTime>(offer).End);

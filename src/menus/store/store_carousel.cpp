@@ -12,6 +12,8 @@ namespace game {
 
 namespace {
 
+struct OfferCardDueEvent : EcsEvent {};
+
 /// Keeps the cards of the first page in step with the special offers and the items on sale.
 class StoreCarouselSystem : public StorePanelsSystem {
  public:
@@ -31,6 +33,7 @@ class StoreCarouselSystem : public StorePanelsSystem {
     On<&StoreCarouselSystem::Fill>();
     On<&StoreCarouselSystem::ClearItems>();
     On<&StoreCarouselSystem::AddItem>();
+    On<&StoreCarouselSystem::AwaitOffer>();
     On<&StoreCarouselSystem::AddBundleItem>();
     On<&StoreCarouselSystem::RemoveItem<ItemNode>>();
     On<&StoreCarouselSystem::RemoveItem<OfferNode>>();
@@ -55,7 +58,11 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
 
   void AddItem(ComponentAddedEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
-  void AddBundleItem(ComponentAddedEvent&, OfferNode& offer, All<CarouselNode> shown) {
+  /// Its card is written a tick later, when all that belongs to the offer has come.
+  void AwaitOffer(ComponentAddedEvent&, OfferNode& offer) {
+    NewEventOfType<OfferCardDueEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
+  void AddBundleItem(OfferCardDueEvent&, OfferNode& offer, All<CarouselNode> shown) {
     AddOffer(*offer.Entity, *shown->Its);
   }
 

@@ -4,6 +4,7 @@
 #include "framework/extras/entity_checks.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/store/colored_amount_label.h"
 #include "menus/store/offers/offer_countdown.h"
 #include "menus/store/payment/payment_screens.h"
@@ -190,9 +191,19 @@ class StoreCatalogueSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
 
+class CatalogueWindow : public PopupBase {
+ public:
+  FIELDS(PopupBase)
+  /// A payment that is under way is told to its end here.
+  void CloseUnlessWaiting() {
+    const auto payment = GetComponentInChildren<PaymentScreens>();
+    if (payment && !payment->IsWaiting()) Close();
+  }
+};
+
 void BuildCatalogueWindow(MenuScene& scene) {
   const auto popup =
-      AddPopupWindow<PopupBase>(*scene.Popups, "AllOffers", {1240, 680}, [](PopupBase& frame, GameObject& window) {
+      AddPopupWindow<CatalogueWindow>(*scene.Popups, "AllOffers", {1240, 680}, [](auto& frame, GameObject& window) {
         BoxLayout::KeepHeight(*Ui::Title(window, "Title", "store.allOffers")->GetGameObject(), 40);
         Ui::Row(window, "Halves", [](GameObject& halves) {
           halves.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
@@ -207,12 +218,13 @@ void BuildCatalogueWindow(MenuScene& scene) {
           BoxLayout::TakeRest(*region->GetGameObject());
           for (const Ref<Button>& button :
                {EntityEvents::AddButton<StoreFlagsForwardEvent>(footer, "Refresh", "store.refresh"),
-                Ui::Action(footer, "Close", "store.close", Ref(&frame), &PopupBase::Close)})
+                Ui::Action(footer, "Close", "store.close", Ref<PopupBase>(&frame), &PopupBase::Close)})
             BoxLayout::KeepWidth(*button->GetGameObject(), 200);
         });
       });
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
+  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(popup, &CatalogueWindow::CloseUnlessWaiting);
   StoreScreen::PlaceTool(*open->GetGameObject(), 0);
 }
 MENU_PART(615, BuildCatalogueWindow);

@@ -2,6 +2,7 @@
 
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/store/offers/offer_list.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
@@ -136,6 +137,7 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     view.Label->Key = {"store.region"};
     const Ref<GameObject> popup = Ui::Child(object, "Regions");
     view.List = BuildSelectableNameList(*popup);
+    object.AddComponent<LeaveHook>()->Left.Wire(view.List, &SelectableNameList::Hide);
     const Ref<Text> title = Ui::Title(*popup, "Title", "store.regionTitle");
     title->GetTransform()->SetSiblingIndex(view.List->SearchField->GetTransform()->GetSiblingIndex());
     Ui::MakeMain(EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose"));

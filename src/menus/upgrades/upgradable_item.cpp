@@ -1,5 +1,7 @@
 #include "menus/upgrades/upgradable_item.h"
 
+#include <algorithm>
+
 #include "framework/extras/part_of.h"
 #include "model/items/item_components.h"
 #include "ui/text/localization.h"
@@ -63,7 +65,8 @@ const std::vector<StatRecord>* UpgradableItemViewModel::LinkedObject() const {
 }
 
 std::int64_t UpgradableItemViewModel::Level() const {
-  return OwnedItem ? ComponentOf<ItemLevelComponent>(OwnedItem).Level : 0;
+  if (!OwnedItem) return 0;
+  return std::clamp<std::int64_t>(ComponentOf<ItemLevelComponent>(OwnedItem).Level, 0, LevelCount());
 }
 
 std::int32_t UpgradableItemViewModel::LevelCount() const {

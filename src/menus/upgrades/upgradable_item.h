@@ -21,7 +21,7 @@ class UpgradableItemViewModel : public ItemViewModel {
   std::string LinkedName() const;
   const std::vector<StatRecord>* LinkedObject() const;  // none without the entity
 
-  std::int64_t Level() const;  // 0 when it is not owned
+  std::int64_t Level() const;  // from 0, also when it is not owned, to the number of levels
   std::int32_t LevelCount() const;
   const UpgradeLevelRecord& LevelRecordAt(std::int64_t index) const;  // IndexError
   const UpgradeThreshold& UpgradeComponentObject() const;

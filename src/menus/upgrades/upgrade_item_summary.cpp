@@ -24,6 +24,7 @@ Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
   view->ValueText = Ui::Label(object, "Value");
   view->ValueText->SetColor(UiSurface::QuietText);
   ItemUi::Line(object, "Level", [&](GameObject& line) {
+    line.SetActive(false);
     view->CaptionKey = {"upgradeLevel"};
     view->CaptionText = ItemUi::Caption(line, "Caption");
     const Ref<Text> level = Ui::Heading(line, "Number");
@@ -48,6 +49,7 @@ void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::str
   Item = std::move(item);
   EventDispatch::ScheduleNew<ItemSelectedEvent>(Item->OwnedItem.get());
   TitleText->SetContent(Item->Name());
+  UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), true);
   LevelDisplay->SetTarget(static_cast<float>(level));
   ValueText->SetContent(Item->ValueOf());
   CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), captionArgument));

@@ -1,5 +1,7 @@
 #include "net/sharing/commands.h"
 
+#include <algorithm>
+
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_pool.h"
@@ -41,7 +43,9 @@ void SendEventCommand::Execute(IEngine*) {
   std::vector<IEntity*> targets;
   if (!Event) ThrowNullReference("event");
   for (auto& entity : Entities) {
-    targets.push_back(&Known(entity));
+    IEntity* target = &Known(entity);
+    if (std::ranges::find(targets, target) != targets.end()) continue;
+    targets.push_back(target);
     if (Registry->IsActive(entity->Id())) continue;
     Log::LoggerOf<SendEventCommand>().Warn(
         FormatText("{0} goes to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));

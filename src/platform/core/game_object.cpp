@@ -123,7 +123,11 @@ Ref<GameObject> GameObject::Prefab(std::string name, const Build& build) {
   ObjectAccess::SceneId(*object) = platform::Scene().Id();
   ObjectAccess::IsPrefab(*object) = true;
   known = object;
-  ObjectAccess::Build([&] { ObjectAccess::Fill(*object, [&] { build(*object); }); });
+  ObjectAccess::Build([&] {
+    const bool isPartOfOther = std::exchange(ObjectAccess::IsMakingPrefab, true);
+    ScopeExit made([&] { ObjectAccess::IsMakingPrefab = isPartOfOther; });
+    ObjectAccess::Fill(*object, [&] { build(*object); });
+  });
   return object;
 }
 

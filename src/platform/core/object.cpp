@@ -44,10 +44,12 @@ std::int32_t NextId() {
 }  // namespace
 
 bool ObjectAccess::IsRunActive = false;
+bool ObjectAccess::IsMakingPrefab = false;
 
 Object::Object() : slot(new ObjectSlot{this, true, 0, 0, NextId()}) {
   placeAmongClass = static_cast<unsigned>(AllObjects().Fresh.size());
   AllObjects().Fresh.push_back(this);
+  isContent = ObjectAccess::IsMakingPrefab;
 }
 
 Object::~Object() {

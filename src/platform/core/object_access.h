@@ -18,6 +18,7 @@ struct ObjectAccess {
   static void Supersede(Object& old, Object& replacement);  // which takes over its slot
   static void EndRun();                                     // destroys everything and frees what nobody holds
   static bool IsRunActive;
+  static bool IsMakingPrefab;  // what its maker makes comes with the program
 
   /// One call of a walk: its first error is kept for whoever started the walk, later ones are logged.
   template <class Call>

@@ -11,11 +11,9 @@
 namespace platform {
 namespace {
 
-// Small files can unpack to any size.
-constexpr std::size_t largestSide = 16384, largestPicture = std::size_t{1} << 26;  // pixels
-
-bool MakeRoom(ImageData& image, std::size_t width, std::size_t height) {
-  if (width < 1 || height < 1 || width > largestSide || height > largestSide || width * height > largestPicture) {
+bool MakeRoom(ImageData& image, std::size_t width, std::size_t height, std::size_t mostPixels) {
+  constexpr std::size_t largestSide = 16384;
+  if (width < 1 || height < 1 || width > largestSide || height > largestSide || width * height > mostPixels) {
     return false;
   }
   image.Width = static_cast<int>(width);
@@ -41,14 +39,14 @@ bool HasItsParts(std::span<const std::uint8_t> file) {
   return true;
 }
 
-bool ReadPng(std::span<const std::uint8_t> file, ImageData& image) {
+bool ReadPng(std::span<const std::uint8_t> file, ImageData& image, std::size_t mostPixels) {
   if (!HasItsParts(file)) return false;
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   ScopeExit close([&] { png_image_free(&png); });
   if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return false;
   png.format = PNG_FORMAT_RGBA;
-  if (!MakeRoom(image, png.width, png.height)) return false;
+  if (!MakeRoom(image, png.width, png.height, mostPixels)) return false;
   image.HasAlpha = true;
   return png_image_finish_read(&png, nullptr, image.Pixels.data(), RowFromBottom(image), nullptr) != 0;
 }
@@ -61,7 +59,7 @@ struct JpegReader {
 };
 
 /// The library leaves by a jump when it fails: nothing in here may need a destructor.
-bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageData& image) {
+bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageData& image, std::size_t mostPixels) {
   jpeg_decompress_struct& jpeg = reader.Jpeg;
   jpeg.err = jpeg_std_error(&reader.Errors);
   jpeg.client_data = &reader;
@@ -82,7 +80,7 @@ bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageDat
   jpeg_mem_src(&jpeg, file.data(), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
-  if (!MakeRoom(image, jpeg.image_width, jpeg.image_height)) return false;
+  if (!MakeRoom(image, jpeg.image_width, jpeg.image_height, mostPixels)) return false;
   jpeg_start_decompress(&jpeg);
   while (jpeg.output_scanline < jpeg.output_height) {
     std::size_t row = jpeg.output_height - 1 - jpeg.output_scanline;
@@ -92,20 +90,20 @@ bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageDat
   return true;
 }
 
-bool ReadJpeg(std::span<const std::uint8_t> file, ImageData& image) {
+bool ReadJpeg(std::span<const std::uint8_t> file, ImageData& image, std::size_t mostPixels) {
   JpegReader reader;
   ScopeExit close([&] { jpeg_destroy_decompress(&reader.Jpeg); });
-  return DecodeJpeg(reader, file, image);
+  return DecodeJpeg(reader, file, image, mostPixels);
 }
 
 }  // namespace
 
-std::optional<ImageData> ReadImage(std::span<const std::uint8_t> file) {
+std::optional<ImageData> ReadImage(std::span<const std::uint8_t> file, std::size_t mostPixels) {
   static_assert(sizeof(Color32) == 4);
   if (file.empty()) return {};
   ImageData image;
   bool isJpeg = file[0] == 0xFF;
-  if (!(isJpeg ? ReadJpeg(file, image) : ReadPng(file, image))) return {};
+  if (!(isJpeg ? ReadJpeg(file, image, mostPixels) : ReadPng(file, image, mostPixels))) return {};
   return image;
 }
 

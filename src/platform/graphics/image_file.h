@@ -16,7 +16,8 @@ struct ImageData {
   std::vector<Color32> Pixels;
 };
 
-std::optional<ImageData> ReadImage(std::span<const std::uint8_t> file);  // PNG or JPEG; none when it cannot be read
+/// PNG or JPEG. None when it cannot be read, or has more pixels: small files can unpack to any size.
+std::optional<ImageData> ReadImage(std::span<const std::uint8_t> file, std::size_t mostPixels = std::size_t{1} << 26);
 std::vector<std::uint8_t> WritePng(const ImageData& image);
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #include "platform/machine/application.h"
 
+#include <fcntl.h>
 #include <pwd.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -116,6 +117,7 @@ void OpenOnDesktop(const std::string& target) {
   pid_t between = fork();
   if (between == 0) {
     close_range(3, ~0u, 0);
+    if (const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC); nothing >= 0) dup2(nothing, STDIN_FILENO);
     if (fork() == 0) execvp(arguments[0], const_cast<char**>(arguments));
     _exit(0);
   }

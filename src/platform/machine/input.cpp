@@ -11,6 +11,8 @@
 namespace platform {
 namespace {
 
+constexpr float AxisPerPixel = 0.05f;  // a mouse that is moved at ease gives about 1 in a frame
+
 using Keys = std::bitset<static_cast<std::size_t>(KeyCode::Mouse6) + 1>;
 
 struct NamedAxis {
@@ -152,9 +154,9 @@ float Input::GetAxis(std::string_view name) {
     case InputAxis::Device::None:
       return value;
     case InputAxis::Device::MouseX:
-      return value + state->Moved.X;
+      return value + state->Moved.X * AxisPerPixel;
     case InputAxis::Device::MouseY:
-      return value + state->Moved.Y;
+      return value + state->Moved.Y * AxisPerPixel;
     case InputAxis::Device::MouseWheel:
       return value + state->Scrolled.Y;
   }

@@ -8,7 +8,8 @@
 namespace platform {
 
 void Workers::ForEach(int count, const std::function<void(int)>& work) {
-  static const int most = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
+  // One processor is left to the game.
+  static const int most = std::max(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1);
   std::atomic<int> next = 0;
   auto takeTurns = [&] {
     for (int i = next++; i < count; i = next++) work(i);

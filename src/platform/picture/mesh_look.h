@@ -19,6 +19,7 @@ struct MeshLook {
   Blending Blend = Blending::Blended;
   bool WritesDepth = false;
   float DepthOffset = 0;
+  int Queue = 0;  // in which it is drawn
 
   DrawBatch BatchOf(std::size_t first, std::size_t count) const {
     return {.First = first,

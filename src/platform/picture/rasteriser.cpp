@@ -61,8 +61,8 @@ int FirstPixel(double place, int low, int high) {
 
 /// Makes the triangles of one list ready for a target.
 struct Setup {
+  std::vector<Triangle>& Triangles;
   int Width, Height;
-  std::vector<Triangle> Triangles = {};
 
   void Add(const DrawList& list) {
     for (const DrawBatch& batch : list.Batches) {
@@ -179,26 +179,52 @@ int Wrapped(int place, int size, bool isRepeated) {
   return rest < 0 ? rest + size : rest;
 }
 
+/// Where four neighbours of a row read their texture: between a pixel and the next ones, in 256 steps.
+struct TexelPlaces {
+  alignas(16) std::array<int, 4> X, Y, Right, Above;
+
+  TexelPlaces(Float4 u, Float4 v) {
+    Set(u, X, Right);
+    Set(v, Y, Above);
+  }
+
+ private:
+  static void Set(Float4 place, std::array<int, 4>& pixel, std::array<int, 4>& share) {
+    constexpr float Far = 1 << 22;  // broken numbers have to end up somewhere
+    place = Float4::Max(Float4::Min(place - Float4(0.5f), Float4(Far)), Float4(-Far));
+    const __m128i towardsZero = _mm_cvttps_epi32(place.V);
+    const __m128i below =
+        _mm_castps_si128((place < Float4(_mm_cvtepi32_ps(towardsZero))).V);  // -1 where it was rounded up
+    const __m128i whole = _mm_add_epi32(towardsZero, below);
+    const Float4 rest = (place - Float4(_mm_cvtepi32_ps(whole))) * Float4(256);
+    _mm_store_si128(reinterpret_cast<__m128i*>(pixel.data()), whole);
+    _mm_store_si128(reinterpret_cast<__m128i*>(share.data()), _mm_cvttps_epi32(rest.V));
+  }
+};
+
 /// Between the four nearest pixels of a texture; 256 times their bytes.
-Float4 Texel(const Picture& texture, float u, float v, bool isRepeated) {
-  constexpr float Far = 1 << 22;  // broken numbers have to end up somewhere
-  u = std::max(-Far, std::min(u - 0.5f, Far)), v = std::max(-Far, std::min(v - 0.5f, Far));
-  int x = static_cast<int>(u), y = static_cast<int>(v);
-  x -= static_cast<float>(x) > u, y -= static_cast<float>(y) > v;
-  auto right = static_cast<short>((u - static_cast<float>(x)) * 256),
-       above = static_cast<short>((v - static_cast<float>(y)) * 256);
-  int x0 = Wrapped(x, texture.Width, isRepeated), x1 = Wrapped(x + 1, texture.Width, isRepeated);
+Float4 Texel(const Picture& texture, const TexelPlaces& places, std::size_t lane, bool isRepeated) {
+  const int x = places.X[lane], y = places.Y[lane];
+  const auto right = static_cast<short>(places.Right[lane]), above = static_cast<short>(places.Above[lane]);
+  const bool isInside = static_cast<unsigned>(x) < static_cast<unsigned>(texture.Width - 1);
+  const int x0 = isInside ? x : Wrapped(x, texture.Width, isRepeated);
+  const int x1 = isInside ? x + 1 : Wrapped(x + 1, texture.Width, isRepeated);
   auto row = [&](int place) {
     auto start =
         static_cast<std::size_t>(Wrapped(place, texture.Height, isRepeated)) * static_cast<std::size_t>(texture.Width);
     const Color32* pixels = texture.Pixels.data() + start;
-    return _mm_unpacklo_epi8(_mm_unpacklo_epi32(Bytes(pixels[x0]), Bytes(pixels[x1])), _mm_setzero_si128());
+    const __m128i pair = isInside ? _mm_loadl_epi64(reinterpret_cast<const __m128i*>(pixels + x0))
+                                  : _mm_unpacklo_epi32(Bytes(pixels[x0]), Bytes(pixels[x1]));
+    return _mm_unpacklo_epi8(pair, _mm_setzero_si128());
   };
-  __m128i column = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(row(y), _mm_set1_epi16(256 - above)),
-                                                _mm_mullo_epi16(row(y + 1), _mm_set1_epi16(above))),
-                                  8);
-  short left = 256 - right;
-  __m128i parts = _mm_mullo_epi16(column, _mm_setr_epi16(left, left, left, left, right, right, right, right));
+  __m128i column = row(y);
+  if (above != 0) {
+    column = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(column, _mm_set1_epi16(256 - above)),
+                                          _mm_mullo_epi16(row(y + 1), _mm_set1_epi16(above))),
+                            8);
+  }
+  const short left = 256 - right;
+  __m128i parts = _mm_mullo_epi16(column, _mm_unpacklo_epi64(_mm_set1_epi16(left), _mm_set1_epi16(right)));
   __m128i sum = _mm_add_epi16(parts, _mm_srli_si128(parts, 8));
   return _mm_cvtepi32_ps(_mm_unpacklo_epi16(sum, _mm_setzero_si128()));
 }
@@ -225,31 +251,61 @@ void Put(Color32& pixel, Float4 color) {
   }
 }
 
+/// Calls `draw` with the number of four neighbours, and which of them are seen. Their depths are written before.
+template <class Draw>
+void ForEachFour(const Triangle& triangle, Float4 place, const Row& row, const Draw& draw) {
+  const DrawBatch& batch = *triangle.Batch;
+  const Float4 nearness = Spread<0>(place), step = Spread<0>(triangle.PlaceStep), four(_mm_setr_ps(0, 1, 2, 3));
+  for (int x = row.Left; x < row.Right; x += 4) {
+    const Float4 steps = Float4(static_cast<float>(x - row.Left)) + four, depth = nearness + step * steps;
+    const Float4 before = _mm_loadu_ps(row.Depths + x);
+    Float4 isSeen = steps < Float4(static_cast<float>(row.Right - row.Left));
+    if (batch.TestsDepth) isSeen = isSeen & (before <= depth);
+    const int seen = isSeen.Mask();
+    if (seen == 0) continue;
+    if (batch.WritesDepth)
+      _mm_storeu_ps(row.Depths + x, _mm_or_ps(_mm_and_ps(isSeen.V, depth.V), _mm_andnot_ps(isSeen.V, before.V)));
+    draw(x, seen, steps);
+  }
+}
+
+template <class Draw>
+void ForEachSeen(int seen, const Draw& draw) {
+  if (seen == 15) {
+    for (int lane = 0; lane < 4; ++lane) draw(lane);
+  } else {
+    for (; seen != 0; seen &= seen - 1) draw(std::countr_zero(static_cast<unsigned>(seen)));
+  }
+}
+
 template <Blending blending, bool hasTexture>
 void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row) {
-  const DrawBatch& batch = *triangle.Batch;
-  float nearness = Lane<0>(place), nearnessStep = Lane<0>(triangle.PlaceStep);
-  Float4 plain = triangle.IsPlain ? tint * (Float4(1) / Spread<1>(place)) : Float4(0);
-  for (int x = row.Left; x < row.Right; ++x) {
-    auto steps = static_cast<float>(x - row.Left);
-    float depth = nearness + nearnessStep * steps;
-    if (batch.TestsDepth && !(depth >= row.Depths[x])) continue;
-    if (batch.WritesDepth) row.Depths[x] = depth;
-
-    Float4 color = plain;
-    if (hasTexture || !triangle.IsPlain) {
-      Float4 here = place + triangle.PlaceStep * Float4(steps);
-      Float4 w = Float4(1) / Spread<1>(here);
-      if (!triangle.IsPlain) color = (tint + triangle.TintStep * Float4(steps)) * w;
+  if (!hasTexture && triangle.IsPlain) {
+    const Float4 color = tint * (Float4(1) / Spread<1>(place));
+    return ForEachFour(triangle, place, row, [&](int x, int seen, Float4) {
+      ForEachSeen(seen, [&](int lane) { Put<blending>(row.Colors[x + lane], color); });
+    });
+  }
+  const Float4 step = triangle.PlaceStep, plain = triangle.IsPlain ? tint * (Float4(1) / Spread<1>(place)) : Float4(0);
+  ForEachFour(triangle, place, row, [&](int x, int seen, Float4 steps) {
+    alignas(16) std::array<float, 4> ws;
+    const Float4 w = Float4(1) / (Spread<1>(place) + Spread<1>(step) * steps);
+    _mm_store_ps(ws.data(), w.V);
+    const TexelPlaces texels((Spread<2>(place) + Spread<2>(step) * steps) * w,
+                             (Spread<3>(place) + Spread<3>(step) * steps) * w);
+    ForEachSeen(seen, [&](int lane) {
+      const auto index = static_cast<std::size_t>(lane);
+      Float4 color = plain;
+      if (!triangle.IsPlain)
+        color = (tint + triangle.TintStep * Float4(static_cast<float>(x - row.Left + lane))) * Float4(ws[index]);
       if constexpr (hasTexture) {
-        here = here * w;
-        Float4 texel = Texel(*triangle.Texture, Lane<2>(here), Lane<3>(here), batch.IsRepeated);
+        Float4 texel = Texel(*triangle.Texture, texels, index, triangle.Batch->IsRepeated);
         if constexpr (blending == Blending::Solid) texel = WithAlpha(texel, Float4(255 * 256));
         color = color * texel;
       }
-    }
-    Put<blending>(row.Colors[x], color);
-  }
+      Put<blending>(row.Colors[x + lane], color);
+    });
+  });
 }
 
 /// The pixels of a row whose centres lie inside. Only the edges decide, so that neighbours leave no gap and no overlap.
@@ -276,7 +332,7 @@ constexpr RowDrawer Drawers[3][2] = {
 struct Band {
   int Bottom, Top, Width;
   Color32* Colors;
-  std::vector<float> Depths = std::vector<float>(static_cast<std::size_t>((Top - Bottom) * Width));
+  float* Depths;
 
   void Draw(const Triangle& triangle) {
     const auto& [a, b, c] = triangle.Corners;
@@ -291,28 +347,52 @@ struct Band {
       Float4 toC(static_cast<float>(((b.X - a.X) * dy - dx * (b.Y - a.Y)) / triangle.Size));
       auto start = static_cast<std::ptrdiff_t>(y - Bottom) * Width;
       draw(triangle, a.Place + (b.Place - a.Place) * toB + (c.Place - a.Place) * toC,
-           a.Tint + (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC,
-           {Colors + start, Depths.data() + start, left, right});
+           a.Tint + (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC, {Colors + start, Depths + start, left, right});
     }
   }
 };
 
 }  // namespace
 
-Picture Rasterise(const DrawList& list, int width, int height) {
+struct Rasteriser::Memory {
+  Picture Drawn;
+  std::vector<Triangle> Triangles;
+  std::vector<float> Depths;
+  std::vector<std::vector<const Triangle*>> Bands;  // those that each one shows
+};
+
+Rasteriser::Rasteriser() : memory(std::make_unique<Memory>()) {}
+Rasteriser::~Rasteriser() = default;
+
+Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
   constexpr int bandHeight = 32;  // its colours and depths stay in a processor's cache
-  Picture picture = {width, height,
-                     std::vector<Color32>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height))};
-  Setup setup = {width, height};
-  setup.Add(list);
-  Workers::ForEach((height + bandHeight - 1) / bandHeight, [&](int number) {
-    int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
-    Band band = {bottom, top, width, picture.Pixels.data() + static_cast<std::ptrdiff_t>(bottom) * width};
-    for (const Triangle& triangle : setup.Triangles) {
-      if (triangle.Area.Bottom < top && triangle.Area.Top > bottom) band.Draw(triangle);
-    }
+  auto& [picture, triangles, depths, bands] = *memory;
+  const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+  picture.Width = width, picture.Height = height;
+  picture.Pixels.resize(size);
+  depths.resize(size + 3);  // four are read at once
+  triangles.clear();
+  Setup{triangles, width, height}.Add(list);
+  const int count = (height + bandHeight - 1) / bandHeight;
+  bands.resize(static_cast<std::size_t>(count));
+  for (auto& band : bands) band.clear();
+  for (const Triangle& triangle : triangles) {
+    for (int band = triangle.Area.Bottom / bandHeight; band * bandHeight < triangle.Area.Top; ++band)
+      bands[static_cast<std::size_t>(band)].push_back(&triangle);
+  }
+  Workers::ForEach(count, [&](int number) {
+    const int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
+    const auto start = static_cast<std::ptrdiff_t>(bottom) * width, end = static_cast<std::ptrdiff_t>(top) * width;
+    Band band = {bottom, top, width, picture.Pixels.data() + start, depths.data() + start};
+    std::fill_n(band.Colors, end - start, Color32(0, 0, 0, 0));
+    std::fill_n(band.Depths, end - start, 0.0f);
+    for (const Triangle* triangle : bands[static_cast<std::size_t>(number)]) band.Draw(*triangle);
   });
   return picture;
+}
+
+Picture Rasterise(const DrawList& list, int width, int height) {
+  return std::move(Rasteriser().Draw(list, width, height));
 }
 
 }  // namespace platform

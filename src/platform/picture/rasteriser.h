@@ -4,7 +4,21 @@
 
 namespace platform {
 
-/// Draws a list into a new picture, which is transparent before.
+/// Draws one picture after the other, and keeps its memory from each to the next.
+class Rasteriser {
+ public:
+  Rasteriser();
+  ~Rasteriser();
+
+  Picture& Draw(const DrawList& list, int width,
+                int height);  // it was transparent before, and stays until the next one
+
+ private:
+  struct Memory;
+  std::unique_ptr<Memory> memory;
+};
+
+/// One picture alone.
 Picture Rasterise(const DrawList& list, int width, int height);
 
 }  // namespace platform

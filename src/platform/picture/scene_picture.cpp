@@ -174,7 +174,7 @@ class SceneView {
     std::size_t first = list.Vertices.size();
     for (int index : part.Indices) list.Vertices.push_back(corners[static_cast<std::size_t>(index)]);
     if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first);
-    AddPart(material.RenderQueue(), look, first, matrix.MultiplyPoint3x4(mesh.Bounds().Center));
+    AddPart(look.Queue, look, first, matrix.MultiplyPoint3x4(mesh.Bounds().Center));
   }
 
   void Light(DrawVertex& corner, const Vector3& place, const Vector3& normal) const {

@@ -3,7 +3,6 @@
 #include "platform/machine/screen.h"
 #include "platform/machine/window.h"
 #include "platform/machine/workers.h"
-#include "platform/picture/rasteriser.h"
 #include "platform/picture/screen_picture.h"
 
 namespace platform {
@@ -20,7 +19,7 @@ void WindowView::BeginFrame() {
   if (drawing.valid() && drawing.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
     Guarded({}, [this] {
       drawing.get();
-      window->Show(picture.Width, picture.Height, picture.Pixels);
+      window->Show(picture->Width, picture->Height, picture->Pixels);
     });
   }
   window->TakeEvents();
@@ -31,8 +30,8 @@ void WindowView::EndFrame() {
   if (drawing.valid()) return;
   Guarded({}, [this] {
     drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {
-      picture = Rasterise(list, width, height);
-      Window::Prepare(width, picture.Pixels);
+      picture = &rasteriser.Draw(list, width, height);
+      Window::Prepare(width, picture->Pixels);
     });
   });
 }

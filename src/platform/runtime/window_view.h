@@ -3,7 +3,7 @@
 #include <future>
 #include <memory>
 
-#include "platform/picture/draw_list.h"
+#include "platform/picture/rasteriser.h"
 
 namespace platform {
 
@@ -22,8 +22,9 @@ class WindowView {
   explicit WindowView(std::unique_ptr<Window> window);
 
   std::unique_ptr<Window> window;
-  Picture picture;
-  std::future<void> drawing;  // into the picture
+  Rasteriser rasteriser;
+  Picture* picture = nullptr;  // the latest one
+  std::future<void> drawing;   // of the next one
 };
 
 }  // namespace platform

@@ -25,11 +25,12 @@ void DecalProjector::Gather(const DecalRequest& request, const Transform& space,
   const std::vector<Vector3>&positions = Cache.Vertices(mesh), &normals = Cache.Normals(mesh);
   const MeshDataCache::Spheres& spheres = Cache.TriangleData(mesh);
   const Vector3 towardsOrigin = -space.InverseTransformDirection(request.Direction);
-  const Vector3 point = space.InverseTransformPoint(request.Hit.Point);
+  const Vector3 point = space.InverseTransformPoint(request.Hit.Point), scale = space.LossyScale();
+  const float size = request.Size / std::min({std::fabs(scale.X), std::fabs(scale.Y), std::fabs(scale.Z)});
 
   auto add = [&](int i) { return target.AddVertex(i, {positions[i], At(normals, i), kinds[i]}, space); };
   for (std::size_t k = 0; k < spheres.Radii.size(); ++k) {
-    const float reach = spheres.Radii[k] + request.Size;
+    const float reach = spheres.Radii[k] + size;
     if ((spheres.Centres[k] - point).SqrMagnitude() > reach * reach) continue;
     if (Vector3::Dot(At(normals, triangles[3 * k]), towardsOrigin) < 0) continue;
     const int a = add(triangles[3 * k]), b = add(triangles[3 * k + 1]), c = add(triangles[3 * k + 2]);

@@ -154,7 +154,7 @@ class ImpactMarkSystem : public EntityLookup {
     if (!mark->Record->DecalObject) Relay(*mark);
   }
 
-  void PlaceMark(MarkEvent& event, MarkNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode> owner) {
+  void PlaceMark(MarkEvent& event, PlacedNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode> owner) {
     Ref<GameObject> decal = BuildMarkDecal(*owner->Context, *mark.Settings, event);
     if (!decal) return;
     mark.Record->DecalObject = decal;

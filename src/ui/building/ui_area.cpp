@@ -1,5 +1,7 @@
 #include "ui/building/ui_area.h"
 
+#include <cmath>
+
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -43,13 +45,20 @@ UiArea UiArea::Inset(float sides, float ends) const {
   return inner;
 }
 
-std::pair<UiArea, UiArea> UiArea::Halves(float gap) const {
+std::pair<UiArea, UiArea> UiArea::SplitAt(float part, float gap) const {
   UiArea left = *this, right = *this;
-  left.anchorMax.X = right.anchorMin.X = (anchorMin.X + anchorMax.X) / 2;
-  const float middle = (offsetMin.X + offsetMax.X) / 2;
+  left.anchorMax.X = right.anchorMin.X = std::lerp(anchorMin.X, anchorMax.X, part);
+  const float middle = std::lerp(offsetMin.X, offsetMax.X, part);
   left.offsetMax.X = middle - gap / 2;
   right.offsetMin.X = middle + gap / 2;
   return {left, right};
+}
+
+UiArea UiArea::Middle(float width) const {
+  UiArea column = Halves(-width).first;
+  column.anchorMin.X = column.anchorMax.X;
+  column.offsetMin.X = column.offsetMax.X - width;
+  return column;
 }
 
 GameObject& UiArea::Add(GameObject& parent, std::string_view name) const {

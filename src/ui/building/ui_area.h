@@ -22,7 +22,9 @@ class UiArea {
 
   UiArea Inset(float sides, float ends) const;  // smaller by this at left and right, and above and below
   UiArea Inset(float all) const { return Inset(all, all); }
-  std::pair<UiArea, UiArea> Halves(float gap = 0) const;  // side by side
+  std::pair<UiArea, UiArea> SplitAt(float part, float gap = 0) const;  // side by side, by a part of the width
+  std::pair<UiArea, UiArea> Halves(float gap = 0) const { return SplitAt(0.5f, gap); }
+  UiArea Middle(float width) const;  // as high, and in the middle
 
   GameObject& Add(GameObject& parent, std::string_view name) const;  // a child that fills it
   void Place(GameObject& child) const;

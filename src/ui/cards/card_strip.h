@@ -78,6 +78,7 @@ class ReorderableCardStrip : public Behaviour,
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void OnGUI() override;
+  void OnDisable() override { Dragging = false; }  // it is not told when the button is released
   void Awake() override;
   void Update() override;
 

@@ -52,6 +52,16 @@ TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
   }
 }
 
+TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) {
+  Press(KeyCode::LeftAlt);
+  Frame();
+  Tap(KeyCode::T);
+  Tap(KeyCode::Escape);
+  Release(KeyCode::LeftAlt);
+  Frame();
+  EXPECT_TRUE(Looks());
+}
+
 TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
   IEntity &all = Entity<ChatChannelType>(), &team = Entity();
   team.AddComponentOf<ChatChannelType>([](auto& type) { type.Mode = 1; });
@@ -110,6 +120,20 @@ TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   Tap(KeyCode::T);
   EXPECT_NEAR(Widget<ChatLogHolder>().Window->Rect().Height, 6 * row, 0.01);
   EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
+}
+
+TEST_F(BattleChatTest, TheLatestFiftyRowsStayAndAreSeenForAWhile) {
+  for (int i = 1; i <= 60; ++i) Say(me, ToText(i));
+  ASSERT_EQ(Rows().size(), 50u);
+  EXPECT_EQ(Rows()[0]->Message->Content(), "11");
+  const Ref<CanvasGroup> window = Widget<ChatLogHolder>().Window->GetComponent<CanvasGroup>();
+  for (auto [seconds, alpha] : {std::pair{10.0f, 1.0f}, {10.0f, 0.0f}}) {
+    Run(seconds);
+    EXPECT_EQ(window->Alpha, alpha);
+  }
+  Tap(KeyCode::T);
+  Frame();
+  EXPECT_EQ(window->Alpha, 1);
 }
 
 }  // namespace

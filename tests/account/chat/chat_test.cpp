@@ -63,6 +63,7 @@ TEST(ChatPreview, IsTheBeginningOfTheFirstLine) {
 
 TEST_F(Chat, APressBesideTheOpenWindowClosesIt) {
   Click("Chat/Open");
+  EXPECT_TRUE(Log->TextInput->IsFocused()) << "he can write at once";
   Click("Header/Title");
   EXPECT_TRUE(Log->IsOpen());
   platform::MovePointer(1200, 600);

@@ -127,8 +127,10 @@ TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
   EXPECT_EQ(Screen->GetComponent<LoginFormView>()->PasswordText(), "");
   EXPECT_EQ(Last<SavedLoginEvent>().Login, "Marina");
   EXPECT_EQ(ServerKey().Decrypt(Last<SavedLoginEvent>().SavedSecretCipher, RsaPadding::Pkcs1), Base64::Decode(Saved()));
-  Send<LoginFailedEvent>(Session);
-  EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password");
+  for (int code : {LoginFailedEvent::WrongCredentials, 7}) {
+    Send<LoginFailedEvent>(Session, code);
+    EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password") << code;
+  }
 }
 
 TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
@@ -189,14 +191,14 @@ TEST_F(Login, ANewNameIsTheNextLogin) {
   EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
 }
 
-TEST_F(Login, BadChallengesAndUnknownFailuresAreErrors) {
+TEST_F(Login, BadChallengesAndABrokenFlowAreErrors) {
   Show();
   TakeSent();
   EXPECT_THROW(Send<LoginChallengeEvent>(Session, "AAAA"), ArgumentError);
   test::ExpectErrors(1);
   Send<LoginChallengeEvent>(Session, "");
   EXPECT_THAT(TakeNames(), Not(Contains("ChallengeAnswerEvent")));
-  EXPECT_THROW(Send<LoginFailedEvent>(Session, 7), AccountFlowException);
+  EXPECT_THROW(Send<AccountFlowBrokenEvent>(Session), AccountFlowException);
 }
 
 TEST_F(Login, FieldsSayWhatIsWrongWithThem) {

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "audio/sound_battle.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "platform/graphics/camera.h"
 
 using namespace game;
 using test::IsHeard;
@@ -28,6 +30,26 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   battle.Run(0.6f);
   EXPECT_FALSE(IsHeard("TurretLoop")) << "also when its start was cut short";
+}
+
+TEST(TurretSound, SmallStepsAreOneMovement) {
+  SoundBattle battle;
+  battle.Add({.IsOwn = true});
+  GameObject::Create("Camera", [](GameObject& camera) {
+    camera.Tag = "MainCamera";
+    camera.AddComponent<Camera>();
+  });
+  battle.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;
+  for (int i = 0; i < 180; ++i) {
+    if (i % 3 == 0) MovePointerBy({3, 0});
+    battle.Frame();
+  }
+  EXPECT_EQ(std::ranges::count_if(SoundCalls(),
+                                  [](auto& call) {
+                                    return call.What == SoundCall::Play && call.Source && call.Source->Clip &&
+                                           call.Source->Clip->Name() == "TurretStart";
+                                  }),
+            1);
 }
 
 TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {

@@ -91,12 +91,20 @@ TEST_F(HudPanelTest, WhoJoinsARunningBattleSeesHowItStands) {
   Entity().AddComponentOf<BattleNewsComponent>().Text = "news";
   EnterMap();
   Run(0.5f);
-  EXPECT_EQ(Widget<BattleHudPanel>().StatusLabel->GetComponent<Text>()->Content(), "hudWaiting");
+  const auto status = [&] { return Widget<BattleHudPanel>().StatusLabel->GetComponent<Text>()->Content(); };
+  EXPECT_EQ(status(), "hudWaiting");
   EXPECT_EQ(Widget<CountdownWarnings>().NextThreshold, 30);
   EXPECT_TRUE(Widget<ScoreBonusView>().Animator->GetBool(ScoreBonusView::BonusFlag));
   EXPECT_EQ(Display->GetComponentsInChildren<EdgeMarkerView>().size(), 2u);
   EXPECT_EQ(Widget<HudTeamValues>().Second->Content(), "6");
   EXPECT_EQ(LinesOf(*Widget<HudMessageTemplates>().GetComponent<HudMessageFeed>()).back(), "news");
+
+  World().DeleteEntity(*Map);
+  battle.RemoveComponentOf<BattleWaitingComponent>();
+  Frame();
+  EnterMap();
+  Run(0.5f);
+  EXPECT_EQ(status(), "hudFight");
 }
 
 TEST_F(HudPanelTest, ItsCameraKeepsThePictureOfTheBattle) {

@@ -110,8 +110,8 @@ TEST_F(InputBindingsTest, AHeldKeyOutlivesItsContext) {
   Release(W);
   Frame();
   EXPECT_TRUE(Service().IsActionReleased(DriveActions::Forward));
-  Frame();
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
+  Frame();
   Press(W);
   Frame();
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));

@@ -65,6 +65,24 @@ TEST_F(ActorTest, WaitsForItsIntroAndATarget) {
   EXPECT_LT(actor->Body->Position().X, place.X - 1);
 }
 
+TEST_F(ActorTest, ClipsEndWithTheirFirstRoundAtEveryFrameRate) {
+  for (float frame : {1 / 30.0f, 0.02f, 0.013f}) {
+    Ref<AnimatedActor> actor = Make({0, 0.05f, 0}), target = Make({20, 0.05f, 0});
+    runtime.Advance(0.1f, frame);
+    actor->Target = target->GetComponent<Rigidbody>();
+    actor->EnterIntro();
+    runtime.Advance(0.9f, frame);
+    EXPECT_EQ(actor->State, AnimatedActor::ActorState::Intro);
+    runtime.Advance(0.2f, frame);
+    EXPECT_EQ(actor->State, AnimatedActor::ActorState::Walking) << frame;
+    actor->EnterJump();
+    runtime.Advance(0.7f, frame);
+    EXPECT_EQ(actor->State, AnimatedActor::ActorState::Jumping);
+    runtime.Advance(0.15f, frame);
+    EXPECT_EQ(actor->State, AnimatedActor::ActorState::Walking) << frame;
+  }
+}
+
 TEST_F(ActorTest, JumpsOnceWhenItsClipSaysSo) {
   Ref<AnimatedActor> actor = Make({0, 0.05f, 0});
   Run(0.1f);

@@ -24,6 +24,7 @@
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
 #include "platform/graphics/camera.h"
+#include "platform/machine/testing.h"
 #include "support/battle_world.h"
 #include "ui/text/localization.h"
 
@@ -152,6 +153,17 @@ TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
   EXPECT_TRUE(isMarked());
 }
 
+TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
+  Drive();
+  world.Engine().DeleteEntity(*IEngine::NodesOfType<NodeWith<MapRootComponent>>()[0].Entity);
+  world.Run(0.1f);
+  world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
+      [](auto& map) { map.Root = GameObject::Create("Map"); });
+  world.Run(0.5f);
+  ASSERT_TRUE(own.Weapon->HasComponentOf<AimMarkerComponent>());
+  EXPECT_TRUE(own.Weapon->GetComponentOf<AimMarkerComponent>().Instance->ActiveInHierarchy());
+}
+
 TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   own.Weapon->AddComponentOf<MultiTargetMarker>();
@@ -205,6 +217,9 @@ TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
+  Resize(1440, 1080);
+  world.Frame();
+  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3) << "in a window of the same height";
 
   own.Weapon->AddComponentOf<ShotCooldownSettings>().Seconds = 100;
   own.Weapon->AddComponentOf<SightHoldingMarker>();

@@ -102,6 +102,13 @@ TEST_F(TrackMarksTest, GoOnStraightBackWithTheTextureTurned) {
   EXPECT_EQ(Ribbon().OfAge(1).UvCos, 0);
 }
 
+TEST_F(TrackMarksTest, GoOnWhileTheVehicleSlidesSideways) {
+  for (int i = 0; i < 4; ++i) Move({0.41f, 0, 0});
+  EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
+  EXPECT_GT(Ribbon().Count, 15);
+  EXPECT_GT(Ribbon().OfAge(1).Width, 0.5f);
+}
+
 TEST_F(TrackMarksTest, EndInTheAirAtATurnAndWhereTheGroundTilts) {
   const Quaternion slope = Quaternion::Euler(-20, 0, 0);
   world.Ground(Vector3(0, 0, 5) + slope * Vector3(0, -1, 10), {20, 2, 20}, {-20, 0, 0});

@@ -48,7 +48,7 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
   Pass(0.5f);
   EXPECT_FALSE(Shown("Open/New"));
   EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
-  EXPECT_THAT(Texts("Bar/Gain"), ElementsAre("+2", "+2", "+2"));
+  EXPECT_THAT(Texts("Bar/Gained/Gain"), ElementsAre("2", "2", "2"));
   EXPECT_THAT(Texts("Bar/Value"), ElementsAre("5", "5", "5"));
   EXPECT_FLOAT_EQ(high.GetComponentOf<EntryBarView>().Bar->Value(), 0.5f);
   EXPECT_FALSE(high.HasComponentOf<EntryShownValueComponent>());
@@ -130,6 +130,30 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
 }
 
+TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
+  for (bool alternate : {true, false}) {
+    host->List()->Alternate = alternate;
+    IEntity& entry = Entry(1);
+    Open();
+    auto& progress = entry.GetComponentOf<EntryProgressComponent>();
+    const auto shown = [&] {
+      Pass(1);
+      return FormatText("{0} / {1}, {2}", TextOf("Bar/Value"), TextOf("Bar/Maximum"),
+                        entry.GetComponentOf<EntryBarView>().Bar->Value());
+    };
+    progress.Previous = progress.Current;
+    progress.Maximum = 20;
+    Send(EntryValueEvent(), entry);
+    EXPECT_EQ(shown(), "5 / 20, 0.25");
+    progress.Current = 15;
+    progress.Maximum = 30;
+    Send(EntryValueEvent(), entry);
+    EXPECT_EQ(shown(), "15 / 30, 0.5");
+    Menu->Back();
+    Engine().DeleteEntity(entry);
+  }
+}
+
 TEST_F(DailyEntries, CountTheirDays) {
   With(Of<ClockComponent>(GameTime{0}));
   With(Of<ClockComponent>(GameTime{100000}));  // the latest counts
@@ -166,7 +190,8 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   Spawn(EntryViewPrefab(),
         &Entry(1, Of<EntryPluralComponent>("Win {0} {1}", std::vector<std::string>{"battles", "battle"})));
   EXPECT_THAT(Texts("Task"), ElementsAre("Earn 10", "25 in 3", "Win 10 battles"));
-  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "Crate x 4", ""));
+  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "4", ""));
+  EXPECT_THAT(Texts("Reward/Counted"), ElementsAre("", "× Crate", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
   EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
 

@@ -20,7 +20,7 @@ class CardGrid : public ItemTest {
     Make(&BuildTooltip);
     Require(locked, 4);
     SetGrade(tokens, 2);
-    Own(owned);
+    own = &Own(owned);
     Sell<BoostMarker>("Unobtainable");
     SellContainer("Box", 10, {prize});
     grid = Make([](GameObject& object) {
@@ -55,6 +55,7 @@ class CardGrid : public ItemTest {
              locked = Sell<BoostMarker>("Locked", 10), owned = Sell<BoostMarker>("Owned"),
              prize = Sell<BoostMarker, AlwaysListedMarker>("Prize");
   Ref<ItemCardGrid> grid;
+  IEntity* own = nullptr;
 };
 
 TEST_F(CardGrid, CardsStandInTheirOrderAndFollowTheServer) {
@@ -110,6 +111,18 @@ TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
   Engine().DeleteEntity(own);
   Run(0.05f);
   EXPECT_THAT(texts(coins), ElementsAre("10"));
+}
+
+TEST_F(CardGrid, AnOwnItemSaysWhetherItIsInUseAndGoesWithItsCard) {
+  Choose(owned);
+  EXPECT_EQ(TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
+  own->AddComponentOf<FlaggedMarker>();
+  EXPECT_EQ(TextOf("Side/UseNote"), "It is in use.");
+  Engine().DeleteEntity(*own);
+  EXPECT_THAT(Names(Cards()), ElementsAre("Tokens", "Locked", "Coins", "Prize")) << "it is not for sale";
+  EXPECT_FALSE(Shows("Side/UseNote"));
+  Own(owned);
+  EXPECT_THAT(Names(Cards()), testing::Contains("Owned"));
 }
 
 TEST_F(CardGrid, ADoubleClickActs) {

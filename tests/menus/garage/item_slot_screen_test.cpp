@@ -77,10 +77,14 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_EQ(pager->Index, 2);
   Engine().DeleteEntity(first);
   EXPECT_EQ(pager->Index, 1);
+  EXPECT_THAT(Captions(), ElementsAre("Brawler", "Sniper", "Slot 3", "Locked 4"));
+  Engine().DeleteEntity(forSale->Market());
+  Sell<CapacityLimited>("New slot", 0, 70, [](IEntity& item) { item.AddComponentOf<Capacity>().Limit = 3; });
+  EXPECT_THAT(Captions(), ElementsAre("Brawler", "Sniper", "Locked 3", "New slot 4"));
   user.GetComponentOf<LevelComponent>().Level = 5;
   Engine().ScheduleEventOfType<LevelChangedEvent>(user);
   AddSlot("Lent", &Entity("Other")).AddComponentOf<TransferableMarker>();
-  EXPECT_THAT(Captions(), ElementsAre("Lent", "Brawler", "Sniper"));
+  EXPECT_THAT(Captions(), ElementsAre("Lent", "Brawler", "Sniper", "New slot 4"));
   pager->Select(0);
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
 }
@@ -113,6 +117,19 @@ TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) 
   Run(0.1f);
   EXPECT_EQ(pager->Index, 1);
   EXPECT_EQ(field->Text(), "Brawler");
+}
+
+TEST_F(VehicleSlots, OnlyWhatTheScreenShowsDecidesWhetherItHasANameToChange) {
+  pager->MoveBy(1, true);
+  Run(0.1f);
+  EXPECT_FALSE(IsActive(field->EditButton)) << "a free slot";
+  for (bool isShown : {false, true}) {
+    pager->GetGameObject()->SetActive(isShown);
+    Run(0.1f);
+  }
+  EXPECT_EQ(pager->Index, 1);
+  Rename("Bear");
+  EXPECT_EQ(second.GetComponentOf<ItemDisplayName>().Name, "Bear");
 }
 
 TEST_F(VehicleSlots, ANameIsOneWord) {

@@ -191,6 +191,10 @@ TEST_F(VehicleModelTest, APreviewIsBuiltOncePerItemAndAgainAfterItWasCleared) {
   select(AddItem(model));
   world.Frame();
   EXPECT_EQ(slot->GetTransform()->ChildCount(), 1);
+  select(world.Engine().CreateEntity("Hull"));
+  world.Frame();
+  EXPECT_EQ(slot->GetTransform()->ChildCount(), 0) << "its place is the vehicle's again";
+  EXPECT_EQ(slot->ShownKey, "");
 }
 
 TEST_F(VehicleModelTest, AnItemWithoutAModelShowsItsPicture) {

@@ -153,6 +153,21 @@ TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
   EXPECT_EQ(plate->AttachedObject.get(), &slot);
 }
 
+TEST_F(ItemModels, AContainerHasAnItemAgainThatIsSoldAgain) {
+  const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
+  const auto box = SellContainer("Box", 10, {hull, gun});
+  const EntityId id = Id(hull);
+  Engine().DeleteEntity(hull->Market());
+  SellWeapon("Other gun");
+  EXPECT_THAT(Names(box->Contents), ElementsAre("Gun"));
+  IEntity& again = *Injected<IEngineService>()->NewEntityBuilder().SetId(id).Build(true);
+  again.AddComponentOf<ItemTextComponent>().Name = "Hull";
+  again.AddComponentOf<ItemIconComponent>();
+  again.AddComponentOf<CategoryMarker1>();
+  again.AddComponentOf<LinkKindMarker1>();
+  EXPECT_THAT(Names(box->Contents), ElementsAre("Hull", "Gun"));
+}
+
 TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
   IEntity &market = Entity("Hull"), &owned = Entity("own");
   owned.AddComponentOf<ItemLinkComponent>().MarketId = market.Id();
@@ -167,6 +182,17 @@ TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
   market.AddComponentOf<CategoryMarker1>();
   market.AddComponentOf<LinkKindMarker1>();
   EXPECT_EQ(Models().At(market.Id()).OwnedItem.get(), &owned);
+
+  IEntity &plate = Entity("Plate"), &slot = Entity("Slot"), &mounted = Entity("mounted");
+  slot.AddComponentOf<SlotComponent>();
+  mounted.AddComponentOf<ItemLinkComponent>().MarketId = plate.Id();
+  mounted.AddComponentOf<ItemHolder>().UserId = user.Id();
+  mounted.AddComponentOf<OwnedMarker>();
+  Put<MountedSlotComponent>(mounted, [&](auto& place) { place.SlotId = slot.Id(); });
+  plate.AddComponentOf<ItemTextComponent>();
+  plate.AddComponentOf<ItemIconComponent>();
+  plate.AddComponentOf<CategoryMarker2>();
+  EXPECT_EQ(Models().Get<UpgradableItemViewModel>(plate.Id())->AttachedObject.get(), &slot);
 }
 
 TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {

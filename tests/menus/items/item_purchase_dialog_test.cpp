@@ -23,6 +23,16 @@ TEST_F(PurchaseDialog, BuysOnceAndCloses) {
   EXPECT_FALSE(BackOverride::IsTaken());
 }
 
+TEST_F(PurchaseDialog, BuysForThePriceThatItShows) {
+  const Item hull = SellHull("Hull", 1000);
+  hull->DiscountPercent = 15;
+  Dialog()->Show(hull, {});
+  Run(0.3f);
+  hull->DiscountPercent = 0;
+  ClickInDialog("Confirmation/Primary");
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Hull, 1 for 850"));
+}
+
 TEST_F(PurchaseDialog, BuysSeveralForTokens) {
   Dialog()->ShowWithPrice(Sell<BoostMarker>("Boosts", 0, 40), {}, 100, 3);
   EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "Buy", "100", "Cancel"));

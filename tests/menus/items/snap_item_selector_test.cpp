@@ -43,21 +43,27 @@ TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
   EXPECT_FALSE(Strip->Views[2]->Selected);
 }
 
-TEST_F(Selector, TheTilesFillTheStripAsFarAsTheyCan) {
-  Strip->GetComponent<RectTransform>()->SetSizeDelta({900, 200});
-  Strip->SelectEntity(Items[2], false);
-  World.Run(0.3f);
-  EXPECT_NEAR(Distance(), 450 - 160, 0.01f) << "the last one is at the edge";
-  Reported.clear();
-  Strip->SetItems({Items[0], Items[1]});
-  Strip->SelectEntity(Items[0], true);
-  World.Run(0.3f);
-  const float place = PlaceOf(Strip->Content).X;
-  EXPECT_NEAR(place + PlaceOf(Strip->Views[0]).X, -place - PlaceOf(Strip->Views[1]).X, 0.01f);
+TEST_F(Selector, TheSelectedTileStandsInTheMiddleAlsoWhenAllFit) {
+  Strip->GetComponent<RectTransform>()->SetSizeDelta({2000, 200});
+  for (const auto& item : {Items[2], Items[0]}) {
+    Strip->SelectEntity(item, false);
+    World.Run(0.3f);
+    EXPECT_EQ(Distance(), 0);
+  }
+  MoveTo(Strip);
+  PressMouse(0);
+  World.Run(0.1f);
+  MovePointer(Input::MousePosition().X - 20, Input::MousePosition().Y);
+  World.Run(0.1f);
+  EXPECT_TRUE(Strip->Dragging);
+  EXPECT_EQ(Strip->SelectedIndex, 0) << "a few pixels choose nothing";
+  Strip->GetGameObject()->SetActive(false);
+  ReleaseMouse(0);
+  World.Run(0.1f);
+  Strip->GetGameObject()->SetActive(true);
   Strip->SelectEntity(Items[1], false);
   World.Run(0.3f);
-  EXPECT_EQ(PlaceOf(Strip->Content).X, place) << "all fit";
-  EXPECT_EQ(Reported, "ab");
+  EXPECT_EQ(Distance(), 0);
 }
 
 TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {

@@ -26,6 +26,9 @@ TEST_F(RowLists, TheServerCanShowAListOfRows) {
   Make({800, 600}, &RowListPanel::Build);
   Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
   EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "Best Ann: 3 / 10 (new)");
+  Pass(0.5f);
+  Send(Of<RowListEvent>("Worst", std::vector<RowListRecord>{{"Eve", 0, 10, "new"}}), User);
+  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Ann: 3 / 10 (new)", "Eve: 0 / 10 (new)")) << "both are read";
   EXPECT_TRUE(BackOverride::Run()) << "the back key closes it, and not the screen behind it";
   Pass(0.5f);
   EXPECT_FALSE(Shown("RowList") || BackOverride::IsTaken());

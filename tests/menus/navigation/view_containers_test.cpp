@@ -31,5 +31,28 @@ TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
   EXPECT_EQ(Count("ContainerCallbackEvent"), 1);
 }
 
+TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrameAndASceneIsAddedOnce) {
+  static bool wasActive = false;
+  struct Hider : Behaviour {
+    void Update() override { GetComponent<DeactivateAtEndOfFrame>()->Run(); }
+    void LateUpdate() override { wasActive = GetGameObject()->ActiveSelf(); }
+  };
+  const Ref<GameObject> object = Add("Hider", [](GameObject& made) {
+    made.AddComponent<DeactivateAtEndOfFrame>();
+    made.AddComponent<Hider>();
+  });
+  Frame();
+  EXPECT_TRUE(wasActive && !object->ActiveSelf());
+
+  int loads = 0;
+  SceneManager::Define("Annex", [&] { ++loads; });
+  const auto trigger = object->AddComponent<SceneLoadTrigger>();
+  trigger->SceneName = "Annex";
+  for (int i = 0; i < 2; ++i) trigger->Load();
+  Frames(2);
+  EXPECT_EQ(loads, 1);
+  EXPECT_TRUE(object) << "the scene before it stays";
+}
+
 }  // namespace
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "framework/scene/behaviour_events.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rewards/reward_popups.h"
+#include "menus/navigation/view_binding.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/animation/clips.h"

@@ -7,6 +7,9 @@
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/screen_badge.h"
 #include "model/items/item_components.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/shader.h"
 #include "ui/building/ui_tree.h"
 #include "ui/popups/popup_window.h"
 
@@ -60,6 +63,13 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_THAT(Texts("Tile/Grade"), ElementsAre("[Epic]"));
   EXPECT_TRUE(Shown("Badge2") && !Shown("Badge1") && !Shown("OtherIcon"));
   EXPECT_EQ(Shown("Tile")->GetComponent<Image>()->Color(), GradeColors::ForGrade(2));
+
+  const Ref<GradedItemTileView> tile = Shown("Tile")->GetComponent<GradedItemTileView>();
+  tile->PreviewMaterials = {New<Material>(Shader::Find(Shader::Define({.Name = "Test/Preview"})))};
+  EXPECT_THROW(tile->ShowPreview(0), IndexError);
+  tile->ShowPreview(1);
+  EXPECT_EQ(Shown("Tile/Preview")->GetComponent<Renderer>()->Material(), tile->PreviewMaterials[0]);
+  EXPECT_FALSE(tile->PlainObject->ActiveSelf());
 }
 
 TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {

@@ -30,6 +30,7 @@ TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
 TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   world.SetText("levelContainer", "New");
+  world.SetText("levelWord", "Level");
   auto item = [&](const char* name) -> IEntity& {
     IEntity& made = world.Entity(name);
     made.AddComponentOf<ItemTextComponent>([&](auto& text) { text.Name = name; });
@@ -56,6 +57,7 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   EXPECT_TRUE(popup->GetGameObject()->ActiveSelf());
   auto rows = popup->GetComponentsInChildren<LevelRewardRow>(true);
   ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[1]->Title->Content(), "5\nLEVEL");
   EXPECT_EQ(rows[1]->Description->Content(), "New: Crate x 1");
   EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "reached";
   EXPECT_EQ(rows[1]->Decor->Third->Color(), UiSurface::Line);

@@ -93,20 +93,5 @@ TEST_F(Rewards, TheCountersAreSkippedWhileSomethingHasThePointer) {
   EXPECT_TRUE(User.HasComponentOf<PopupQueuedComponent>());
 }
 
-TEST_F(Rewards, APopupIsReleasedOnlyWhenNoOtherKeyWaits) {
-  IEntity &waiting = With(PopupPendingMarker(), Of<PopupKeyComponent>(1)),
-          &other = With(PopupPendingMarker(), Of<PopupKeyComponent>(2));
-  PopupKeyEvent release = Of<PopupKeyEvent>(1);
-  Send(release, User);
-  EXPECT_FALSE(release.Handled);
-  Engine().DeleteEntity(other);
-  Send(release, User);
-  EXPECT_TRUE(release.Handled && !waiting.HasComponentOf<PopupPendingMarker>());
-  Pass(0.25f);
-  EXPECT_EQ(Count("PopupStartEvent"), 0);
-  Pass(0.1f);
-  EXPECT_EQ(Count("PopupStartEvent"), 1);
-}
-
 }  // namespace
 }  // namespace game

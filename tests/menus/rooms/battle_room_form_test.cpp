@@ -23,6 +23,8 @@ using enum BattleModeKind;
 class BattleRoom : public ContentTest {
  protected:
   BattleRoom() : ContentTest({"BattleRoomFormSystem", "RoomCodeSystem"}) {
+    ConfigMap& access = *Injected<IConfigProvider>()->GetConfig("menu/room_form")->GetEntries("access").Map();
+    access["modes"] = std::make_shared<ConfigMap>(ConfigMap{{"4", "1"}});
     user.AddComponentOf<CurrentUserComponent>();
     CurrentUser::SetEntity(user.Share());
     user.AddComponentOf<PrimaryBalanceComponent>().Amount = 100;

@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "menus/savings/savings_views.h"
+#include "model/items/item_events.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/lists/entry_value_event.h"
 
@@ -56,6 +57,8 @@ TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
   EXPECT_EQ(TextOf("Balance/Value"), "25 / 50");
   EXPECT_EQ(TextOf("Completed"), "2 of 3");
   EXPECT_EQ(AllShown("Separator").size(), 2u);
+  for (const auto& row : panel->List->Rows)
+    EXPECT_EQ(row->GetComponent<RectTransform>()->Rect().Height, row == panel->List->Rows[0] ? 70 : 150);
 
   Hand(eve, bob, 0);
   Engine().DeleteEntity(bob);
@@ -118,6 +121,16 @@ TEST_F(Savings, WhatIsOfferedHasItsPrice) {
   EXPECT_FALSE(Shown("Savings/Buy"));
   IEntity& viewer = Viewer(10);
   Give(viewer, Of<PoolOfferComponent>(20, 1500));
+  EXPECT_EQ(TextOf("Savings/Buy"), "20 for 1,500");
+  Watch<PurchaseItemSecondaryEvent>([&](auto& purchase, IEntity&) {
+    EXPECT_EQ(FormatText("{0} for {1}", purchase.Quantity, purchase.Price), "10 for 100");
+  });
+  IEntity& other = Named("offer", Of<PoolOfferComponent>(10, 100));
+  Push("Select", 0);
+  EXPECT_EQ(TextOf("Savings/Buy"), "10 for 100");
+  Push("Buy", 0);
+  EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 1);
+  Engine().DeleteEntity(other);
   EXPECT_EQ(TextOf("Savings/Buy"), "20 for 1,500");
   viewer.RemoveComponentOf<PoolOfferComponent>();
   EXPECT_FALSE(Shown("Savings/Buy"));

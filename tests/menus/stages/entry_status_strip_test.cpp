@@ -11,7 +11,7 @@ TEST(EntryStatusStrip, AStripShowsNotableEntriesAndFreePlaces) {
   auto strip = world.Make<EntryStatusStrip>([&](auto& made, auto&) {
     made.PlaceholderPrefab = prefab("-"), made.NormalPrefab = prefab("n"), made.NotablePrefab = prefab("N");
   });
-  const std::vector<ListEntryState> entries{{.Code = ListEntryState::Container, .EntryId = 2},
+  const std::vector<ListEntryState> entries{{.Code = ListEntryState::SecondCount, .EntryId = 2},
                                             {.Code = ListEntryState::FirstCount, .EntryId = 1}};
   auto fill = [&](int slots, std::vector<std::int64_t> ids) {
     strip->Fill(slots, entries, ids);

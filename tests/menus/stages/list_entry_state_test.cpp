@@ -11,6 +11,8 @@ TEST(ListEntryState, TheFirstThingThatItHasIsItsStatus) {
   } cases[] = {{{.Code = 1, .RefA = IdAmount()}, 1, false},
                {{.Code = 4}, 4, true},
                {{.Code = 3}, 3, false},
+               {{.Code = 8}, 0, false},
+               {{.Code = 16, .RefA = IdAmount()}, 0, false},
                {{.CountA = 1, .RefA = IdAmount(), .RefB = IdAmount()}, 8, true},
                {{.CountA = 1, .RefB = IdAmount()}, 16, true},
                {{.CountA = 1, .CountB = 3}, 1, false},

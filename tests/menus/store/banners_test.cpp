@@ -13,8 +13,8 @@ using testing::ElementsAre;
 
 namespace {
 
-std::string Png() {
-  const std::vector<std::uint8_t> file = New<Texture2D>(4, 2)->EncodeToPng();
+std::string Png(int width = 4, int height = 2) {
+  const std::vector<std::uint8_t> file = New<Texture2D>(width, height)->EncodeToPng();
   return {file.begin(), file.end()};
 }
 
@@ -62,8 +62,10 @@ TEST_F(Banners, EachPictureIsDownloadedOnce) {
 
 TEST_F(Banners, WhatIsNoPictureIsNotKept) {
   Web().Answer("*", {.Headers = {{"Content-Encoding", "gzip"}}, .Body = "rubbish"});
-  test::ExpectErrors(2);
+  test::ExpectErrors(3);
   EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));
+  Web().Answer("*", {.Body = Png(2001, 2000)});
+  EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"}))) << "it is too large";
   EXPECT_FALSE(Banner({.Title = "Nowhere", .Section = 3}).HasComponentOf<BannerView>());
   Web().Answer("*", {.Body = Png()});
   EXPECT_TRUE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));

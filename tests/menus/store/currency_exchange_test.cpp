@@ -20,15 +20,17 @@ TEST_F(Exchange, TheExchangeNeedsBothAmountsAndTheBalance) {
   const auto confirmation = Add(&ConfirmSpendPanel::Build);
   const auto form = Add([&](GameObject& screen) { return CurrencyExchangePanel::Build(screen, confirmation); });
   confirmation->GetTransform()->Parent()->SetAsLastSibling();
-  const std::tuple<const char*, const char*, const char*, bool> cases[] = {{"Spend", "4", "4 400", false},
-                                                                           {"Receive", "250", "2 250", true},
-                                                                           {"Receive", "50", "0 50", false},
-                                                                           {"Spend", "x", "x 0", false},
-                                                                           {"Spend", "3", "3 300", true}};
-  for (const auto& [input, text, both, isPossible] : cases) {
+  const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+      {"Spend", "4", "4 400", "Not enough gems: you lack 1."},
+      {"Receive", "250", "2 250", ""},
+      {"Receive", "50", "0 50", "This is too little to exchange"},
+      {"Spend", "x1y", "1 100", ""},
+      {"Spend", "3", "3 300", ""}};
+  for (const auto& [input, text, both, obstacle] : cases) {
     Enter(FormatText("Form/{0}", input), text);
     EXPECT_EQ(TextOf("Form/Spend") + " " + TextOf("Form/Receive"), both);
-    EXPECT_EQ(CanPress("Form/Confirm"), isPossible) << both;
+    EXPECT_EQ(TextOf("Form/Obstacle"), obstacle);
+    EXPECT_EQ(CanPress("Form/Confirm"), std::string_view(obstacle).empty()) << both;
   }
   Click("Form/Confirm");
   EXPECT_EQ(TextOf("Count/Text") + " " + TextOf("Price/Text"), "3 300");

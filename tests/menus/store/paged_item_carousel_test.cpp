@@ -65,7 +65,7 @@ TEST_F(Carousel, CardsOfOneRankKeepTheirOrder) {
 
 TEST_F(Carousel, PagesStayWithinTheCards) {
   Panel->NextPage();
-  AddPlain(9);
+  AddPlain(10);
   IEntity& last = World.Entity("last");
   Panel->SetItem(last);
   EXPECT_EQ(std::pair(Panel->CurrentPage, Panel->PageCount), std::pair(1, 3));
@@ -74,8 +74,8 @@ TEST_F(Carousel, PagesStayWithinTheCards) {
   EXPECT_EQ(Panel->RightArrow->GetComponent<CanvasGroup>()->Alpha, 0);
   MovePointer(0, 0);
   Panel->RemoveEntity(last);
-  Panel->ScrollBehaviour->SetEnabled(false);  // so few cards leave it no room to scroll
   World.Run(1);
+  EXPECT_EQ(std::pair(Panel->CurrentPage, Panel->PageCount), std::pair(2, 2));
   EXPECT_NEAR(PlaceOf(Panel->Content).X, -Panel->PageWidth, 0.1f);
 
   Panel->OnBeginDrag(nullptr);

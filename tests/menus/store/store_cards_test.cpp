@@ -27,9 +27,9 @@ TEST_F(StoreCards, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Give<SpecialOfferMarker>(plain);
   const auto carousel = Add(&BuildStoreCarousel);
   Raise();
-  Give<OfferItemCounts>(bundle, Counts{{hull.Id(), 2}});
-  Give<BundleComponent>(bundle, 2);
   Give<SpecialOfferMarker>(bundle);
+  Give<BundleComponent>(bundle, 2);
+  Give<OfferItemCounts>(bundle, Counts{{hull.Id(), 2}});
   Give<ItemSaleComponent>(hull, 500, 300);
   World.Run(0.1f);
   EXPECT_EQ(carousel->ItemCount, 3);

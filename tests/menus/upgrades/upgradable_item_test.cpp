@@ -26,7 +26,9 @@ TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
   for (Case c : {Case{2, 30, true, 30, 300, 30},
                  {2, 29, false, 30, 300, 30},
                  {4, 1LL << 32, true, 50, 500, 50},
-                 {5, 999, false, 0, 0, 0}}) {
+                 {5, 999, false, 0, 0, 0},
+                 {7, 999, false, 0, 0, 0},  // levels have been taken away
+                 {-3, 10, true, 10, 100, 10}}) {
     SetLevel(*plate, c.Level);
     SetPoints(*plate, c.Points);
     EXPECT_EQ(plate->CanUpgrade(), c.CanUpgrade) << c.Level;

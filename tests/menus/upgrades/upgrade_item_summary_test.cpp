@@ -17,6 +17,7 @@ TEST_F(ItemSummary, ASummaryShowsTheMainStatsOfAHull) {
   auto& details = hull->Market().GetComponentOf<ItemDetailsComponent>();
   details.Caption = "Heavy class";
   details.Entries = {{"Speed", 0.5f}};
+  EXPECT_THAT(ShownTexts(summary), ElementsAre("", "")) << "no item";
   Events.clear();
   summary->Show(hull, "Scout", 7);
   Run(0.5f);

@@ -225,6 +225,18 @@ TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
   EXPECT_EQ(Internal(Entity(1)).Config()->PathText, "tanks/heavy");
 }
 
+TEST_F(SharedEntities, HearAnEventOnceThatNamesThemTwice) {
+  Connect();
+  auto& target = remote->Share(7, {Points(1)});
+  Settle();
+  int hits = 0;
+  onHit = [&](HitEvent&, IEntity&) { ++hits; };
+  remote->Send(Damage(1), {&target, &target});
+  Settle();
+  EXPECT_EQ(hits, 1);
+  EXPECT_TRUE(Client().IsConnected());
+}
+
 TEST_F(SharedEntities, AreComparedInCommands) {
   auto a = std::make_shared<ServerEntity>(1), b = std::make_shared<ServerEntity>(2);
   SendEventCommand first, second;

@@ -44,6 +44,8 @@ TEST_F(RendererTest, CopiesOnlyMaterialsThatAreNotItsOwn) {
            {"an instance", Shown({Object::Instantiate(ContentMaterial("gold"))}), "gold (copy)"},
            {"content", Shown({ContentMaterial("gold")}), "gold (own)"},
            {"from a prefab", Object::Instantiate(prefab)->GetComponent<MeshRenderer>(), "prefab's (own)"},
+           {"what a prefab keeps for later", Shown({prefab->GetComponent<MeshRenderer>()->SharedMaterial()}),
+            "prefab's (own)"},
            {"a clone's", Object::Instantiate(own), "new (own)"},
        }) {
     auto shared = renderer->SharedMaterial();

@@ -87,7 +87,7 @@ TEST_F(InputTest, AxesFollowKeysMouseAndTests) {
   Scroll(2);
   Frame();
   EXPECT_EQ(Input::GetAxis("Vertical"), 0.5f);
-  EXPECT_EQ(Input::GetAxis("MouseX"), 15);
+  EXPECT_FLOAT_EQ(Input::GetAxis("MouseX"), 15 * 0.05f);
   EXPECT_EQ(Input::GetAxis("MouseWheel"), 2);
   EXPECT_EQ(Input::MousePosition(), Vector3(15, 30, 0));
   Frame();

@@ -115,8 +115,8 @@ TEST_F(WindowTest, ALockedPointerStaysAndTellsItsWay) {
   Step();
   Happens(Motion(130, 60, 30, 10));
   EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
-  EXPECT_EQ(Input::GetAxis("MouseX"), 30);
-  EXPECT_EQ(Input::GetAxis("MouseY"), -10);
+  EXPECT_FLOAT_EQ(Input::GetAxis("MouseX"), 1.5f);
+  EXPECT_FLOAT_EQ(Input::GetAxis("MouseY"), -0.5f);
   Cursor::LockState = CursorLockMode::None;
   Step();
   Step();

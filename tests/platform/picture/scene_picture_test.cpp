@@ -11,9 +11,11 @@
 namespace platform {
 namespace {
 
-const std::string PaintShader = Shader::Define(
-    {.Name = "PictureTestPaint",
-     .Properties = {{"_PaintColor", PropertyKind::Color, Color::White}, {"_FadeProgress", PropertyKind::Range, 0}}});
+const std::string PaintShader = Shader::Define({.Name = "PictureTestPaint",
+                                                .Properties = {{"_PaintColor", PropertyKind::Color, Color::White},
+                                                               {"_EffectFloat", PropertyKind::Range, 1},
+                                                               {"_FadeProgress", PropertyKind::Range, 0}}});
+const std::string MarkShader = Shader::Define({.Name = "PictureTestMark", .Queue = 2450});
 const std::string GlowShader = Shader::Define({.Name = "PictureTestGlow", .Queue = 3000, .Tags = {{"Blend", "Added"}}});
 
 /// A camera at the origin that looks along +z, in a square window.
@@ -58,11 +60,23 @@ TEST_F(ScenePictureTest, AVehicleStandsInTheMiddleInItsPaint) {
   EXPECT_EQ(middle.G, 0);
   EXPECT_EQ(Seen(5, 32), Color32(0, 0, 0));
 
-  renderer->Material()->SetFloat("_FadeProgress", 0.5f);
+  renderer->Material()->SetFloat("_FadeProgress", -1);
+  EXPECT_GT(Seen(32, 32).B, 100) << "frost";
+  renderer->Material()->SetFloat("_FadeProgress", 1);
+  EXPECT_GT(Seen(32, 32).R, 100) << "heat";
+  renderer->Material()->SetFloat("_FadeProgress", 0);
+  renderer->Material()->SetFloat("_EffectFloat", 0.5f);
   EXPECT_NEAR(Seen(32, 32).R, middle.R / 2, 1);
   renderer->GetGameObject()->Layer = 5;
   camera->CullingMask = ~(1 << 5);
   EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
+
+  camera->CullingMask = -1;
+  AddSheet({0, 0, 6}, Paint(Color::Black), 2);
+  const Ref<Material> mark = New<Material>(Shader::Find(MarkShader));
+  mark->SetColor(Color::Blue);
+  AddSheet({0, 0, 6}, mark, 2);
+  EXPECT_GT(Seen(32, 32).B, 100) << "what lies on the wall behind a vehicle that vanishes";
 }
 
 TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {

@@ -205,4 +205,9 @@ TEST_F(BattleDecals, MarksOfOthersComeAtMostEveryTwoSeconds) {
   world.Run(2);
   relay(0);
   EXPECT_EQ(shownAt(), 0);
+  world.Run(0.5f);
+  relay(2);
+  mark.RemoveComponentOf<ImpactMarkPlacement>();
+  world.Run(2);
+  EXPECT_EQ(Count(), 0u) << "it was taken back while it waited";
 }

@@ -53,6 +53,16 @@ TEST_F(DecalMesh, IsTheSquareAroundTheHit) {
   }
 }
 
+TEST_F(DecalMesh, IsWholeOnAScaledWall) {
+  const Ref<MeshRenderer> wall = Wall({0, 0, 10});
+  const Ref<Mesh> fine = Grid(20, 100);
+  wall->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
+  wall->GetComponent<MeshFilter>()->SetSharedMesh(fine);
+  wall->GetComponent<MeshCollider>()->SharedMesh = fine;
+  ASSERT_TRUE(generator.TryBuild(request, mesh));
+  EXPECT_NEAR(Area(Vector3::Back), 4, 1e-3);
+}
+
 TEST_F(DecalMesh, TakesTheTileOfItsSurface) {
   const std::array tiles{0, 3, 5, 0, 0};
   const struct {

@@ -253,6 +253,28 @@ TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
   }
 }
 
+TEST_F(Painting, ARayEndsWhereItEndsHoweverLargeTheSurfaceIs) {
+  const struct {
+    float Scale, End;  // the height where the ray ends
+    bool IsPainted;
+  } cases[] = {{2, 1, false}, {2, -1, true}, {0.5f, 1, false}, {0.5f, -1, true}};
+  for (const auto& [scale, end, isPainted] : cases) {
+    const Ref<PaintSurface> floor = Floor(0), below = Floor(-0.5f);
+    floor->GetTransform()->SetLocalScale(Vector3::One * scale);
+    PaintSurface::PaintRayAll(dot, {0, 5, 0}, {0, end, 0});
+    EXPECT_EQ(Painted(*floor).HasArea(), isPainted) << scale << " " << end;
+    EXPECT_FALSE(Painted(*below).HasArea());
+    floor->SetEnabled(false);
+    below->SetEnabled(false);
+  }
+}
+
+TEST_F(Painting, TheNearestPointOfATriangleMayLieOnAnyOfItsEdges) {
+  const MeshTriangle triangle{.V0 = {0, 0, 0}, .V1 = {1, 0, 0}, .V2 = {-4, 0, 1}};
+  Vector3 weights;
+  EXPECT_NEAR(std::sqrt(PaintUtil::ClosestPointOnTriangle({-2, 0, 0}, triangle, weights)), 0.485f, 0.001f);
+}
+
 TEST_F(Painting, SkinnedSurfacesFollowTheirBonesAtTheirInterval) {
   Ref<Transform> bone = GameObject::Create("Bone")->GetTransform();
   Ref<GameObject> object = GameObject::Create("Flag", [&](GameObject& flag) {

@@ -165,6 +165,6 @@ TEST_F(AmbientBaker, AnEvenSkyHasNoDirectionAtAnyMip) {
   QualitySettings::ActiveColorSpace = 1;
   for (int face = 1; face < 6; ++face) sky->SetPixels(std::vector(1, Color::Clear), face, 2);
   const AmbientProbeValues probe = CubemapAmbientBaker::ComputeAmbientProbe(*sky, 2);
-  EXPECT_NEAR(probe[3], -2 * probe[0], 1e-5f);  // the light of the face +x goes towards -x
+  EXPECT_NEAR(probe[3], 2 * probe[0], 1e-5f);  // the face +x lights what looks there
   EXPECT_NEAR(probe[9] / probe[0], 0.214f, 1e-3f);
 }

@@ -31,9 +31,15 @@ TEST(UiArea, IsCutStripByStrip) {
     EXPECT_EQ(PlaceIn(*screen, rest.CutRight(200, 24)),
               FormatText("{0} 40 to {1} {2}", size.X - 232, size.X - 32, size.Y - 72));
     EXPECT_EQ(PlaceIn(*screen, rest.CutLeft(100)), FormatText("32 40 to 132 {0}", size.Y - 72));
+    const auto [narrow, wide] = rest.SplitAt(0.25f, 8);
+    const float width = size.X - 256 - 132, border = 132 + width / 4;
+    EXPECT_EQ(PlaceIn(*screen, narrow), FormatText("132 40 to {0} {1}", border - 4, size.Y - 72));
+    EXPECT_EQ(PlaceIn(*screen, wide), FormatText("{0} 40 to {1} {2}", border + 4, size.X - 256, size.Y - 72));
     const float middle = (132 + size.X - 256) / 2;
     const auto [left, right] = rest.Halves(24);
     EXPECT_EQ(PlaceIn(*screen, left), FormatText("132 40 to {0} {1}", middle - 12, size.Y - 72));
     EXPECT_EQ(PlaceIn(*screen, right), FormatText("{0} 40 to {1} {2}", middle + 12, size.X - 256, size.Y - 72));
+    EXPECT_EQ(PlaceIn(*screen, rest.Middle(50)),
+              FormatText("{0} 40 to {1} {2}", middle - 25, middle + 25, size.Y - 72));
   }
 }

@@ -90,6 +90,11 @@ TEST_F(CardStrip, ArrowsAnimateAndDragsSnapInTheirDirection) {
     World.Run(0.5f);
     EXPECT_EQ(Strip->Offset, -pitch * index);
   }
+  Strip->OnBeginDrag(nullptr);
+  for (bool isShown : {false, true}) Strip->GetGameObject()->SetActive(isShown);  // it misses the end
+  Strip->RightArrow->GetComponent<Button>()->OnClick.Invoke();
+  World.Run(0.5f);
+  EXPECT_EQ(Strip->Offset, -pitch * 3);
 }
 
 TEST_F(CardStrip, ALastPageThatEndsEarlyIsReachedToo) {

@@ -50,8 +50,10 @@ class CameraTargetSystem : public EntityLookup {
     On<&CameraTargetSystem::AddView>();
     On<&CameraTargetSystem::RemoveView>();
     On<&CameraTargetSystem::LookAtWreck>();
+    On<&CameraTargetSystem::LookAtNewGun>();
+    On<&CameraTargetSystem::LookAwayFromGun>();
     On<&CameraTargetSystem::LookAtTurretAgain>();
-    On<&CameraTargetSystem::WatchOwnVehicle>();
+    OnLate<&CameraTargetSystem::WatchOwnVehicle>();  // by then the visible vehicle stands on its place
   }
 
   void AddView(ComponentAddedEvent&, ShownNode& vehicle) {
@@ -71,13 +73,19 @@ class CameraTargetSystem : public EntityLookup {
   void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
     if (!guns.empty()) vehicle.View->GameObject = guns[0].Turret->GameObject;
   }
-  void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) {
-    if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
+  void LookAtNewGun(ComponentAddedEvent&, WeaponNode& gun, Joined<VehicleGroupComponent, WreckNode> vehicle) {
+    vehicle->View->GameObject = gun.Turret->GameObject;
   }
-  /// Runs after the visible vehicle was put on its place, as the order of the names has it.
+  void LookAwayFromGun(ComponentRemovedEvent&, WeaponNode& gun, Joined<VehicleGroupComponent, WreckNode> vehicle) {
+    if (vehicle->View->GameObject == gun.Turret->GameObject) LookAtTurret(*vehicle);
+  }
+  void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) { LookAtTurret(vehicle); }
   void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
 
  private:
+  static void LookAtTurret(WreckNode& vehicle) {
+    if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
+  }
   template <class Look>
   static Ref<Renderer> HullOf(const ShownNode& vehicle, const Ref<Transform>& turret) {
     for (const Ref<Look>& part : vehicle.Model->GameObject->GetComponentsInChildren<Look>(true)) {

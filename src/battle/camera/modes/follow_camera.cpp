@@ -124,6 +124,7 @@ class FollowCameraSystem : public EntityLookup {
 
  private:
   static void Place(CameraNode& camera, const WatchedVehicleNode& vehicle) {
+    if (!vehicle.View->GameObject) return;
     CameraPose pose = FollowCameraMath::InitialPose(vehicle.Followed(), camera.Zoom->Curve, camera.Offset->Offset);
     Transform& place = *camera.Place->Transform;
     camera.Pose->Pose = pose;

@@ -52,7 +52,7 @@ class FreeCameraSystem : public EntityLookup {
     float speed = settings.MoveSpeed * slow * (IsHeld(CameraActions::Boost) ? settings.BoostFactor : 1);
     if (InputService->IsActionTriggered(Keys::ToggleLevel)) settings.LevelMove = !settings.LevelMove;
 
-    Vector3 angles = Turn(settings, slow * event.DeltaTime);
+    Vector3 angles = Turn(settings, slow * event.DeltaTime, slow * PointerAxes::Seconds);
     Quaternion rotation = Quaternion::Euler(angles);
     Vector3 move = (settings.LevelMove ? Quaternion::Euler(0, angles.Y, 0) : rotation) * MoveInput();
     if (move.SqrMagnitude() > 1) move.Normalize();
@@ -77,16 +77,17 @@ class FreeCameraSystem : public EntityLookup {
     return static_cast<float>(IsHeld(more) - IsHeld(less));
   }
 
-  static Vector3 Turn(const FreeCameraSettings& settings, float time) {
-    float pitch = Between(Keys::PitchUp, Keys::PitchDown) * 0.5f, yaw = Between(Keys::YawLeft, Keys::YawRight) * 0.5f;
+  static Vector3 Turn(const FreeCameraSettings& settings, float time, float mouseTime) {
+    float pitch = Between(Keys::PitchUp, Keys::PitchDown) * 0.5f * time;
+    float yaw = Between(Keys::YawLeft, Keys::YawRight) * 0.5f * time;
     if (InputService->IsActionHeldWithMouse(Keys::MouseLook, PointerAxes::RightButton)) {
-      pitch -= InputService->ActionValue(CameraActions::UpDown);
-      yaw += InputService->ActionValue(CameraActions::Sideways);
+      pitch -= InputService->ActionValue(CameraActions::UpDown) * mouseTime;
+      yaw += InputService->ActionValue(CameraActions::Sideways) * mouseTime;
     }
     Vector3 angles = settings.Pose.Rotation.EulerAngles();
-    float turned = std::fmod(angles.X + pitch * settings.PitchRate * time + 180, 360.0f) - 180;
+    float turned = std::fmod(angles.X + pitch * settings.PitchRate + 180, 360.0f) - 180;
     return {Mathf::Clamp(turned, settings.MinPitch, settings.MaxPitch),
-            std::fmod(angles.Y + yaw * settings.YawRate * time + 360, 360.0f), 0};
+            std::fmod(angles.Y + yaw * settings.YawRate + 360, 360.0f), 0};
   }
 
   static Vector3 MoveInput() {

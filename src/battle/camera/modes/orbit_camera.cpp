@@ -55,7 +55,7 @@ class OrbitCameraSystem : public EntityLookup {
 
   void Update(LateFrameEvent& event, CameraNode& camera, All<TargetNode> target) {
     OrbitCameraState& orbit = *camera.Orbit;
-    float turn = event.DeltaTime * (InputService->IsActionHeld(CameraActions::Slow) ? Config::SlowFactor : 1);
+    float turn = PointerAxes::Seconds * (InputService->IsActionHeld(CameraActions::Slow) ? Config::SlowFactor : 1);
     Vector3 angles = orbit.Rotation.EulerAngles();
     angles.X -= InputService->ActionValue(CameraActions::UpDown) * turn * Config::PitchRate;
     angles.Y += InputService->ActionValue(CameraActions::Sideways) * turn * Config::YawRate;

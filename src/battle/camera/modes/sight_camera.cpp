@@ -68,6 +68,7 @@ class SightCameraSystem : public EntityLookup {
       saved.Position = place.Position();
       saved.Rotation = place.Rotation();
       saved.FieldOfView = camera->Camera->FieldOfView();
+      saved.NearClipPlane = camera->Camera->Camera->NearClipPlane;
     });
     CameraModes::Enter<SightModeMarker>(*camera->Entity);
   }
@@ -78,8 +79,9 @@ class SightCameraSystem : public EntityLookup {
     const SightSavedPose& saved = *camera->Saved;
     Transform& place = *camera->Place->Transform;
     float share = settings.EnterDuration > 0 ? Mathf::Clamp01(sight.Elapsed / settings.EnterDuration) : 1;
-    Vector3 gun = BarrelPose(*weapon.Muzzles, *weapon.Turret).AxisPoint();
-    PhysicsUtil::SetPositionSafe(place, saved.Position + (gun - saved.Position) * share);
+    const BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
+    PhysicsUtil::SetPositionSafe(place, saved.Position + (barrel.AxisPoint() - saved.Position) * share);
+    LookPastTheGun(*camera, barrel, share);
 
     const Transform& muzzle = *weapon.Muzzles->Current();
     Vector3 look = Quaternion::LookRotation(muzzle.Forward(), muzzle.Up()).EulerAngles();
@@ -94,6 +96,7 @@ class SightCameraSystem : public EntityLookup {
     Transform& place = *camera->Place->Transform;
     BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
     PhysicsUtil::SetPositionSafe(place, barrel.AxisPoint());
+    LookPastTheGun(*camera, barrel, 1);
     PhysicsUtil::SetRotationSafe(place, Quaternion::LookRotation(sight.AimDirection, barrel.Up()));
     Vector3 look = place.EulerAngles();
     float yaw = Mathf::Clamp(LimitYaw(settings, sight), -settings.YawLimitApplied, settings.YawLimitApplied);
@@ -132,10 +135,18 @@ class SightCameraSystem : public EntityLookup {
   }
 
  private:
+  /// The camera ends up inside of the turret: what is nearer than the muzzle is not drawn.
+  static void LookPastTheGun(SavedNode& camera, const BarrelPose& barrel, float share) {
+    constexpr float rim = 0.2f;  // of the barrel, around its mouth
+    const float near = camera.Saved->NearClipPlane,
+                gun = Vector3::Distance(barrel.AxisPoint(), barrel.MuzzlePosition()) + rim;
+    camera.Camera->Camera->NearClipPlane = Mathf::Lerp(near, std::max(near, gun), share);
+  }
   static void Restore(SavedNode& camera) {
     Transform& place = *camera.Place->Transform;
     PhysicsUtil::SetPositionSafe(place, camera.Saved->Position);
     PhysicsUtil::SetRotationSafe(place, camera.Saved->Rotation);
+    camera.Camera->Camera->NearClipPlane = camera.Saved->NearClipPlane;
     SmoothingState::Restart(*camera.Entity, place);
     camera.Entity->RemoveComponentOf<SightSavedPose>();
     CameraModes::Enter<FollowModeMarker>(*camera.Entity);

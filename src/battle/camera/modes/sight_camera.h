@@ -23,7 +23,8 @@ struct SavedPose : PlainComponent {
 /// The camera as it was when the sight came up.
 struct SightSavedPose : SavedPose {
   float FieldOfView = 0;  // degrees
-  FIELDS(SavedPose, FieldOfView)
+  float NearClipPlane = 0;
+  FIELDS(SavedPose, FieldOfView, NearClipPlane)
 };
 
 /// On the scene's camera: carries this object along.

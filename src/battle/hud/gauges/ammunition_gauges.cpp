@@ -1,5 +1,6 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -8,6 +9,7 @@
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/timed_signals.h"
 #include "framework/system.h"
@@ -58,6 +60,10 @@ class MagazineGaugeSystem : public EntityLookup {
   struct CoolingNode : WeaponNode {
     Has<ShotCooldown> Cooldown;
   };
+  struct SingleShotNode : CoolingNode {
+    Has<ShotCooldownSettings> Pause;
+    Lacks<ShellCount> NobodyCounts;
+  };
   struct ReloadingNode : WeaponNode {
     Has<ReloadMarker> IsReloading;
     Has<ReloadElapsed> Elapsed;
@@ -65,12 +71,13 @@ class MagazineGaugeSystem : public EntityLookup {
 
   MagazineGaugeSystem() {
     On<&MagazineGaugeSystem::StartReload>();
-    On<&MagazineGaugeSystem::SetUpMagazine>();
+    OnArrival<&MagazineGaugeSystem::SetUpMagazine>(*this);
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
     On<&MagazineGaugeSystem::ShowFull>();
-    OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
+    OnArrivalLate<&MagazineGaugeSystem::ShowFullAtStart>(*this);
     On<&MagazineGaugeSystem::ShowShot>();
     On<&MagazineGaugeSystem::RefuseFire>();
+    On<&MagazineGaugeSystem::ShowPause>();
     On<&MagazineGaugeSystem::ShowReload>();
   }
 
@@ -79,8 +86,7 @@ class MagazineGaugeSystem : public EntityLookup {
     Renew<ReloadCounter>(*weapon.Entity);
     Renew<ReloadElapsed>(*weapon.Entity);
   }
-  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
-                     Display display) {
+  void SetUpMagazine(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, Display display) {
     display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
   }
   void SetUpNewMagazine(ComponentAddedEvent&, WeaponNode& weapon, Own vehicle, Display display) {
@@ -88,8 +94,7 @@ class MagazineGaugeSystem : public EntityLookup {
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
-  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
-                       Display display) {
+  void ShowFullAtStart(EcsEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, Display display) {
     Fill(*weapon, *display->Panel);
   }
   void ShowShot(FireEvent&, LoadedNode& weapon, Own, Display display) {
@@ -100,6 +105,12 @@ class MagazineGaugeSystem : public EntityLookup {
     const bool canFire = weapon.Cooldown->Value <= 0 && !weapon.Entity->HasComponentOf<ShotBlockedMarker>() &&
                          IsShootingAllowed(vehicle);
     if (!canFire && IsFireTriggered()) display->Panel->ShowSegmentState(false);
+  }
+  /// Without a count of shells the magazine is what the next shot waits for.
+  void ShowPause(FrameEvent&, SingleShotNode& weapon, OfSameVehicle<HudNodes::DrivingVehicle>, Display display) {
+    const float pause = weapon.Pause->Seconds;
+    const float share = pause > 0 ? Mathf::Clamp01(1 - weapon.Cooldown->Value / pause) : 1;
+    display->Panel->SetSegmentValue(static_cast<float>(weapon.Magazine->Capacity) * share);
   }
   void ShowReload(FrameEvent& frame, ReloadingNode& weapon, Own, Display display) {
     const auto capacity = static_cast<float>(weapon.Magazine->Capacity);
@@ -150,7 +161,7 @@ class DrainGaugeSystem : public EntityLookup {
 
   DrainGaugeSystem() {
     On<&DrainGaugeSystem::StartDrain>();
-    On<&DrainGaugeSystem::SetUpDrain>();
+    OnArrival<&DrainGaugeSystem::SetUpDrain>(*this);
     On<&DrainGaugeSystem::SetUpNewDrain>();
     On<&DrainGaugeSystem::EndDrain>();
     On<&DrainGaugeSystem::ShowDrainValue>();
@@ -161,8 +172,7 @@ class DrainGaugeSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<DrainActiveMarker>();
     Renew<DrainElapsed>(*weapon.Entity);
   }
-  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
-                  Display display) {
+  void SetUpDrain(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, Display display) {
     Reset(*weapon, *display->Panel);
   }
   void SetUpNewDrain(ComponentAddedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
@@ -196,12 +206,12 @@ class WeaponReadySystem : public EntityLookup {
   };
 
   WeaponReadySystem() {
-    On<&WeaponReadySystem::SetUpCharge>();
+    OnArrival<&WeaponReadySystem::SetUpCharge>(*this);
     On<&WeaponReadySystem::SetUpNewCharge>();
     On<&WeaponReadySystem::UpdateCharge>();
   }
 
-  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
+  void SetUpCharge(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
     display->Panel->StartSegment(1);
   }
   void SetUpNewCharge(ComponentAddedEvent&, WeaponNode&, Own, Display display) { display->Panel->StartSegment(1); }
@@ -234,7 +244,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
 
 void BuildRatioSlider(GameObject& screen) {
   Ui::Child(screen, "Ratio", [](GameObject& object) {
-    HudPrefabs::Place(object, {1, 0}, {-32, 104}, {244, 32});
+    HudAreas().Supply.Place(object);
     auto bar = object.AddComponent<RatioSliderView>()->Bar = FillBar::AddSlider(object, "Bar");
     GameObject& shown = *bar->GetGameObject();
     shown.SetActive(false);

@@ -46,8 +46,7 @@ Ref<EntityBehaviour> GaugePrefab() {
   return GameObject::Prefab("BattleGauge",
                             [](GameObject& object) {
                               object.AddComponent<RectTransform>();
-                              object.AddComponent<MarkerBarrier>();
-                              HudPrefabs::MakeBox(object);
+                              HudPrefabs::MakePanel(object);
                               HudPrefabs::Place(*Ui::Note(object, "Caption", "hudMarkerPlace")->GetGameObject(), {0, 1},
                                                 {16, -2}, {212, 18});
                               Ui::Child(object, "Bar", [&](GameObject& bar) {

@@ -1,5 +1,6 @@
 #include "battle/hud/gauges/weapon_gauges.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/messages/name_format.h"
@@ -47,8 +48,8 @@ class ChargeGaugeSystem : public EntityLookup {
   };
 
   ChargeGaugeSystem() {
-    On<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>();
-    On<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>();
+    OnArrival<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>(*this);
+    OnArrival<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>(*this);
     On<&ChargeGaugeSystem::StartForNewWeapon<ChargeFillRate>>();
     On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
     On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
@@ -56,8 +57,7 @@ class ChargeGaugeSystem : public EntityLookup {
     On<&ChargeGaugeSystem::PostChargedText>();
   }
   template <class Rates>
-  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>,
-                        All<PanelNode> panel) {
+  void StartChargeGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   template <class Rates>
@@ -104,7 +104,7 @@ class TimedGaugeSystem : public EntityLookup {
 
   TimedGaugeSystem() {
     On<&TimedGaugeSystem::ResetTimedGauge>();
-    On<&TimedGaugeSystem::StartTimedGauge>();
+    OnArrival<&TimedGaugeSystem::StartTimedGauge>(*this);
     On<&TimedGaugeSystem::StartForNewWeapon>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
@@ -114,7 +114,7 @@ class TimedGaugeSystem : public EntityLookup {
   void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(0);
   }
-  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
+  void StartTimedGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(2);
   }
   void StartForNewWeapon(ComponentAddedEvent&, WeaponNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
@@ -151,11 +151,11 @@ class ChargeReadyGaugeSystem : public EntityLookup {
   };
 
   ChargeReadyGaugeSystem() {
-    On<&ChargeReadyGaugeSystem::StartReadyGauge>();
+    OnArrival<&ChargeReadyGaugeSystem::StartReadyGauge>(*this);
     On<&ChargeReadyGaugeSystem::StartForNewAbility>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
-  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
+  void StartReadyGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   void StartForNewAbility(ComponentAddedEvent&, AbilityNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {

@@ -61,7 +61,7 @@ class AimMarkerSystem : public EntityLookup {
   };
 
   AimMarkerSystem() {
-    On<&AimMarkerSystem::Equip>();
+    OnArrival<&AimMarkerSystem::Equip>(*this);
     On<&AimMarkerSystem::EquipNew>();
     On<&AimMarkerSystem::EndWithDisplay>();
     On<&AimMarkerSystem::Create>();
@@ -75,8 +75,7 @@ class AimMarkerSystem : public EntityLookup {
     OnLate<&AimMarkerSystem::PlaceAtAim>();
   }
 
-  void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
-             All<CanvasNode> canvas) {
+  void Equip(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, All<CanvasNode> canvas) {
     AddMarker(*weapon->Entity, *canvas->Its);
   }
   void EquipNew(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<HudNodes::OwnVehicle>, All<CanvasNode> canvas) {
@@ -93,8 +92,6 @@ class AimMarkerSystem : public EntityLookup {
     auto area = canvas->Its->GetComponent<RectTransform>();
     marker.Instance = Object::Instantiate(marker.Prefab, area);
     marker.Instance->GetTransform()->SetAsFirstSibling();
-    marker.CanvasWidth = area->Rect().Width;
-    marker.CanvasHeight = area->Rect().Height;
     marker.Animator = marker.Instance->GetComponent<Animator>();
     marker.Pointer =
         marker.Instance->GetTransform()->Find(AimMarkerComponent::PointerPath)->GetComponent<RectTransform>();
@@ -161,8 +158,8 @@ class AimMarkerSystem : public EntityLookup {
   static void Place(const MadeNode& weapon, const Vector3& direction, const AimMarkerCanvas& canvas) {
     const Vector3 end = weapon.Pose().AxisPoint() + direction * weapon.Muzzles->Current()->LocalPosition().Z;
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
-    const Vector2 point =
-        ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, {weapon.Marker->CanvasWidth, weapon.Marker->CanvasHeight});
+    const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();  // follows the window
+    const Vector2 point = ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});
     if (canvas.Companion) canvas.Companion->SetLocalPosition({point.X, point.Y, 0});
   }

@@ -55,7 +55,6 @@ struct AimMarkerComponent : PlainComponent {
   Ref<platform::CanvasGroup> CanvasGroup;
   Ref<DistanceScaler> ScaledElement;
   Ref<platform::Material> Material;  // the instance's own
-  float CanvasWidth = 0, CanvasHeight = 0;
 };
 struct AimMarkerMadeMarker : PlainComponent {};
 

@@ -79,19 +79,47 @@ bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
   return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
 }
 
-std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Shown() {
-  static PerRun<std::vector<Ref<MarkerBarrier>>> shown;
-  return *shown;
+std::vector<Ref<MarkerBarrier>>& MarkerBarrier::Enabled() {
+  static PerRun<std::vector<Ref<MarkerBarrier>>> enabled;
+  return *enabled;
+}
+
+bool MarkerBarrier::ShowsSomething() const {
+  const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+  if (GetComponent<RectTransform>()->Rect().Height <= 0 || (group && group->Alpha <= 0)) return false;
+  if (GetComponent<Image>()) return true;
+  const Ref<Transform> row = GetTransform();
+  for (int i = 0; i < row->ChildCount(); ++i) {
+    if (row->GetChild(i)->GetGameObject()->ActiveSelf()) return true;
+  }
+  return false;
+}
+
+std::vector<Rect> MarkerBarrier::Areas() {
+  std::vector<Rect> areas;
+  for (const auto& barrier : Enabled()) {
+    if (!barrier->ShowsSomething()) continue;
+    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
+    areas.push_back(Rect::MinMaxRect(corners[0].X, corners[0].Y, corners[2].X, corners[2].Y));
+  }
+  return areas;
 }
 
 Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
-  const Vector2 half = size * 0.5f;
-  for (const auto& barrier : Shown()) {
-    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
-    const Vector3 &low = corners[0], &high = corners[2];
-    const bool isFree = point.X + half.X <= low.X || point.X - half.X >= high.X || point.Y + half.Y <= low.Y ||
-                        point.Y - half.Y >= high.Y;
-    if (!isFree) point.X = low.X + high.X < ScreenSize().X ? high.X + half.X : low.X - half.X;
+  const std::vector<Rect> areas = Areas();
+  const auto covers = [&](const Rect& box) { return box.Overlaps({point - size * 0.5f, size}); };
+  for (std::size_t tries = 0; tries < areas.size(); ++tries) {  // beside one box there may be the next
+    const auto box = std::ranges::find_if(areas, covers);
+    if (box == areas.end()) break;
+    const Vector2 covered = point, low = box->Min() - size * 0.5f, high = box->Max() + size * 0.5f;
+    float way = Mathf::Infinity;
+    for (const Vector2 free :
+         {Vector2{low.X, covered.Y}, {high.X, covered.Y}, {covered.X, high.Y}, {covered.X, low.Y}}) {
+      const float distance = Vector2::Distance(free, covered);
+      if (distance >= way || ScreenEdge::ClampToScreen(free, size) != free) continue;
+      way = distance;
+      point = free;
+    }
   }
   return point;
 }
@@ -155,7 +183,7 @@ class EdgeMarkerSystem : public EntityLookup {
   using WreckNode = VehicleWith<DestroyedComponent>;
 
   EdgeMarkerSystem() {
-    On<&EdgeMarkerSystem::AddArrowMarker>();
+    OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
@@ -170,7 +198,7 @@ class EdgeMarkerSystem : public EntityLookup {
     On<&EdgeMarkerSystem::ShowWreck>();
   }
 
-  void AddArrowMarker(ComponentAddedEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
+  void AddArrowMarker(EcsEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
     auto marker = Object::Instantiate(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }
@@ -226,9 +254,10 @@ class EdgeMarkerSystem : public EntityLookup {
                            All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, *vehicle);
     IconOf(marker, isAlly).Root->Alpha = 0;
-    ChooseIcon(marker, isAlly);
-    ChooseLabelA(marker, isAlly);
-    if (vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
+    const bool isWreck = vehicle->Entity->HasComponentOf<DestroyedComponent>();
+    isWreck ? ChooseIconB(marker, isAlly) : ChooseIcon(marker, isAlly);
+    isWreck ? ChooseLabelB(marker, isAlly) : ChooseLabelA(marker, isAlly);
+    if (isWreck || vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
   }
   void ShowLiving(ComponentAddedEvent&, DrivingNode& vehicle, OfSameVehicle<LookNode> marker, All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, vehicle);
@@ -276,19 +305,21 @@ class EdgeMarkerSystem : public EntityLookup {
   static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
   }
-  /// The icon stands 40 above the point of its marker, and 14 pixels above the name.
-  static Vector2 PointAbove(const NameNode& name, const EdgeMarkerView& marker) {
-    const Vector3& foot = name.Place->LastScreenPoint;
-    return {foot.X, foot.Y + name.Place->Lift + 36 + 14 - 40 * marker.CanvasRectangle()->LossyScale().Y};
+  /// While the name shows, the icon stands right above it.
+  static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
+    constexpr float nameHeight = 36, gap = 14;
+    const Vector2 above = name.Place->AboveRoof() + Vector2{0, name.Place->Lift + nameHeight + gap};
+    const Vector3 place = marker.Icon->Position();
+    marker.Icon->SetPosition(Vector3::Lerp(place, {above.X, above.Y, place.Z}, name.Name->Alpha()));
   }
   static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
                                   NameNode* name = nullptr) {
     marker.Show();
-    EdgePlacement placement = ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
-    if (name && placement.IsOnScreen)
-      placement.Point = Vector2::Lerp(placement.Point, PointAbove(*name, marker), name->Name->Alpha());
+    const EdgePlacement placement =
+        ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
     marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
     Move(marker, placement);
+    if (name && placement.IsOnScreen) RaiseIcon(marker, *name);
   }
 
   static MarkerPresentation& IconOf(const LookNode& marker, bool isAlly) {

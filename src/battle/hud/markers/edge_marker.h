@@ -39,16 +39,20 @@ class TwoKeyLabel : public Behaviour {
   void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
-/// A part of the display beside which markers stay.
+/// A part of the display that markers and names do not cover.
 class MarkerBarrier : public Behaviour {
  public:
   FIELDS(Behaviour)
-  static std::vector<Ref<MarkerBarrier>>& Shown();
-  /// Where a marker of this size goes instead: to the side of the box that is nearer to the middle. In pixels.
+  static std::vector<Rect> Areas();  // of those that show something, in pixels
+  /// Where a marker of this size goes instead: the shortest way off the box that does not leave the screen. In pixels.
   static Vector2 PlaceBeside(Vector2 point, Vector2 size);
 
-  void OnEnable() override { Shown().push_back(Ref(this)); }
-  void OnDisable() override { std::erase(Shown(), Ref(this)); }
+  void OnEnable() override { Enabled().push_back(Ref(this)); }
+  void OnDisable() override { std::erase(Enabled(), Ref(this)); }
+
+ private:
+  static std::vector<Ref<MarkerBarrier>>& Enabled();
+  bool ShowsSomething() const;  // a row without elements, or a list without lines, is in nobody's way
 };
 
 class EdgeMarkerView : public Behaviour, public IComponent {

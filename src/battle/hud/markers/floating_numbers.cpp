@@ -1,7 +1,10 @@
 #include "battle/hud/markers/floating_numbers.h"
 
+#include <algorithm>
+
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/hit_indicator.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "framework/system.h"
@@ -13,6 +16,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -65,9 +69,11 @@ Controller NumberClips() {
   const auto rise = [&](std::string_view name, float seconds) -> ControllerState& {
     return clips.State(name, seconds)
         .Write([](GameObject& label, float t) {
-          label.GetComponentInChildren<Text>()->GetRectTransform()->SetAnchoredPosition({0, 60 * t});
+          constexpr float besideTheName = 112;
+          label.GetTransform()->GetChild(0)->GetComponent<RectTransform>()->SetAnchoredPosition(
+              {besideTheName, 60 * t});
+          label.GetComponent<CanvasGroup>()->Alpha = std::min(2 - 2 * t, 1.0f);
         })
-        .Write(&CanvasGroup::Alpha, 1, 0)
         .AtEnd(&WorldLabel::Finish);
   };
   rise("Plain", 1);
@@ -83,7 +89,13 @@ void BuildFloatingNumbers(GameObject& canvas) {
         object.AddComponent<CanvasGroup>();
         object.AddComponent<WorldLabel>();
         object.AddComponent<Animator>()->Controller = NumberClips();
-        Ui::Heading(object, "Number")->SetAlignment(TextAnchor::MiddleCenter);
+        Ui::Child(object, "Box", [](GameObject& box) {
+          Ui::Place(box, {0.5f, 0.5f}, {0, 0}, {64, 28});
+          HudPrefabs::MakeBox(box);
+          const Ref<Text> number = Ui::Heading(box, "Number");
+          number->SetColor(UiSurface::Main);
+          number->SetAlignment(TextAnchor::MiddleCenter);
+        });
         Ui::OwnEntity(object);
       });
 }

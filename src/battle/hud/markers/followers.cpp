@@ -65,7 +65,7 @@ class FollowerSpawnSystem : public EntityLookup {
     On<&FollowerSpawnSystem::AddTrackedMarker<VehicleReturnedEvent>>();
     On<&FollowerSpawnSystem::AwaitReturn>();
     On<&FollowerSpawnSystem::RemoveTrackedMarker>();
-    On<&FollowerSpawnSystem::CreateFollower>();
+    OnArrival<&FollowerSpawnSystem::CreateFollower>(*this);
     On<&FollowerSpawnSystem::ColourByMarker>();
     On<&FollowerSpawnSystem::ColourByRelation>();
     On<&FollowerSpawnSystem::ColourAnew>();
@@ -84,7 +84,7 @@ class FollowerSpawnSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<FollowedMarker>();
   }
 
-  void CreateFollower(ComponentAddedEvent&, FollowedNode& vehicle, All<CanvasNode> canvas) {
+  void CreateFollower(EcsEvent&, FollowedNode& vehicle, All<CanvasNode> canvas) {
     auto object = Object::Instantiate(canvas->Canvas->FollowerPrefab, canvas->Canvas->GetTransform());
     IEntity& follower = *object->GetComponent<EntityBehaviour>()->Entity;
     follower.AddComponentOf<FollowerDistanceComponent>();
@@ -177,7 +177,7 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
 
   void ShowWhenInRange(FrameEvent&, FollowerIn<FollowerOutOfRangeState>& follower) {
-    if (follower.Range->SqrRange > follower.Distance->SqrCameraDistance)
+    if (follower.Follower->Pinned || follower.Range->SqrRange > follower.Distance->SqrCameraDistance)
       follower.States->Machine.ChangeState<InRange>();
   }
   void HideWhenOutOfRange(FrameEvent&, FollowerIn<FollowerInRangeState>& follower) {
@@ -186,7 +186,8 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
 
   void FadeInStep(FrameEvent& frame, FollowerIn<FollowerInRangeState>& follower) {
-    FadeIn(*follower.Follower, frame.DeltaTime);
+    follower.Distance->HasRoom ? FadeIn(*follower.Follower, frame.DeltaTime)
+                               : FadeOut(*follower.Follower, frame.DeltaTime);
   }
   void FadeOutStep(FrameEvent& frame, FollowerIn<FollowerOutOfRangeState>& follower) {
     if (!follower.Follower->Pinned) FadeOut(*follower.Follower, frame.DeltaTime);

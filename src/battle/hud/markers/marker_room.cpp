@@ -6,13 +6,20 @@
 
 namespace game {
 
-Rect MarkerRoom::Take(Rect area, bool upwards) {
+Rect MarkerRoom::Free(Rect area, bool upwards) const {
   constexpr float gap = 2;
   const auto covers = [&](const Rect& other) { return other.Overlaps(area); };
   for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();)
     area.Y = upwards ? other->YMax() + gap : other->Y - gap - area.Height;
-  taken.push_back(area);
   return area;
+}
+
+Rect MarkerRoom::Take(Rect area, bool upwards) { return taken.emplace_back(Free(area, upwards)); }
+
+std::optional<Rect> MarkerRoom::TakeAbove(const Rect& area, float farthest) {
+  const Rect free = Free(area, true);
+  if (free.Y - area.Y > farthest) return {};
+  return taken.emplace_back(free);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "battle/hud/markers/objective_markers.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -7,6 +8,7 @@
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_icon.h"
 #include "battle/hud/score/objective_bars.h"
+#include "battle/hud/score/side_colours.h"
 #include "battle/world/battle_progress.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -188,21 +190,40 @@ class ObjectiveMarkerSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, ObjectiveMarkerSystem);
 
-Ref<StatusIconAnimator> AddSideIcon(GameObject& track, std::string_view name, const Color& color) {
+void ColourBySide(const Image& picture, std::uint8_t side) {
+  picture.GetGameObject()->AddComponent<SideColour>()->Side = side;
+  picture.GetComponent<Image>()->SetColor(side == 1 ? UiSurface::Friend : UiSurface::Foe);
+}
+
+/// A flag that is away is larger, one that lies somewhere is faint; then one grows and the other comes back.
+Controller FlagClips() {
+  using Icon = StatusIconAnimator;
+  const auto look = [](float sizeAtFirst, float size, float alphaAtFirst, float alpha) {
+    return [=](GameObject& flag, float t) {
+      flag.GetTransform()->SetLocalScale(Vector3::One * Mathf::Lerp(sizeAtFirst, size, t));
+      flag.GetComponent<CanvasGroup>()->Alpha = Mathf::Lerp(alphaAtFirst, alpha, t);
+    };
+  };
+  Controller clips;
+  clips.State("Home").Write(look(1, 1, 1, 1));
+  clips.State(Icon::TakenTrigger, 0.3f).On(Icon::TakenTrigger).Write(look(1, 1.4f, 1, 1));
+  clips.State(Icon::DroppedTrigger, 0.3f).On(Icon::DroppedTrigger).Write(look(1.4f, 1, 1, 0.5f));
+  for (auto [trigger, clip] :
+       {std::pair{Icon::DeliveredTrigger, look(2, 1, 1, 1)}, {Icon::ReturnedTrigger, look(1, 1, 0, 1)}}) {
+    clips.State(trigger, 1).On(trigger).Write(clip).AtEnd(&Icon::OnAnimationDone).Then("Home");
+  }
+  return clips;
+}
+
+Ref<StatusIconAnimator> AddSideIcon(GameObject& track, std::string_view name, std::uint8_t side) {
   return Ui::Add<StatusIconAnimator>(track, name, [&](StatusIconAnimator& icon) {
-    Controller clips;
-    clips.State("Home");
-    for (auto trigger : {StatusIconAnimator::TakenTrigger, StatusIconAnimator::DroppedTrigger})
-      clips.State(trigger).On(trigger);
-    for (auto trigger : {StatusIconAnimator::DeliveredTrigger, StatusIconAnimator::ReturnedTrigger}) {
-      clips.State(trigger, 1).On(trigger).AtEnd(&StatusIconAnimator::OnAnimationDone).Then("Home");
-    }
     Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {16, 16});
     const Ref<Image> flag = icon.GetGameObject()->AddComponent<Image>();
-    flag->SetColor(color);
+    ColourBySide(*flag, side);
     flag->SetPreserveAspect(true);
     icon.GetGameObject()->AddComponent<SpriteByKeyImage>()->Key = "flag";
-    icon.GetGameObject()->AddComponent<Animator>()->Controller = clips;
+    icon.GetGameObject()->AddComponent<CanvasGroup>();
+    icon.GetGameObject()->AddComponent<Animator>()->Controller = FlagClips();
   });
 }
 
@@ -214,25 +235,23 @@ void BuildObjectiveMarkers(GameObject& screen) {
     texts.D = {"hudObjectiveOursInDanger"};
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
-      HudPrefabs::Place(object, {0, 1}, {32, -136}, {320, 24});
-      HudPrefabs::MakeBox(object);
-      object.AddComponent<MarkerBarrier>();
+      HudAreas().ObjectiveBars.Place(object);
+      HudPrefabs::MakePanel(object);
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");
       way->SetColor(UiSurface::Line);
       Ui::Span(*way->GetGameObject(), {0, 0.5f}, {1, 0.5f});
       way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
-      for (auto [name, end, side] :
-           {std::tuple{"RedBase", 0.0f, UiSurface::Foe}, {"BlueBase", 1.0f, UiSurface::Friend}}) {
+      for (auto [name, end, side] : {std::tuple{"Base2", 0.0f, std::uint8_t{2}}, {"Base1", 1.0f, std::uint8_t{1}}}) {
         const Ref<Image> base = Ui::Picture(object, name);
-        base->SetColor(side);
+        ColourBySide(*base, side);
         HudPrefabs::Place(*base->GetGameObject(), {end, 0}, {0, 0}, {8, 24});
       }
       GameObject& track = *Ui::Child(object, "Track");
       Ui::Inset(track, Gap::Inside, Gap::Inside);
       track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});  // flags on their way hang lower
-      bars->Side1Icon = AddSideIcon(track, "Side1", UiSurface::Friend);
-      bars->Side2Icon = AddSideIcon(track, "Side2", UiSurface::Foe);
+      bars->Side1Icon = AddSideIcon(track, "Side1", 1);
+      bars->Side2Icon = AddSideIcon(track, "Side2", 2);
       bars->Side1Marker = bars->Side1Icon->GetComponent<RectTransform>();
       bars->Side2Marker = bars->Side2Icon->GetComponent<RectTransform>();
       bars->SetSide1Progress(0);

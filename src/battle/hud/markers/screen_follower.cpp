@@ -3,10 +3,15 @@
 #include <algorithm>
 
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/markers/followers.h"
 #include "battle/hud/markers/marker_room.h"
+#include "battle/hud/markers/target_markers.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
+#include "platform/machine/screen.h"
 #include "platform/physics/hull.h"
+#include "platform/ui/rect_transform.h"
 #include "services/scene/scene_object_util.h"
 
 namespace game {
@@ -27,8 +32,13 @@ Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviou
     SceneObjectUtil::Discard(content->GetGameObject());
   }
   content = Instantiate(prefab, GetTransform());
-  HeightOffset = 2.75f;  // above the turret
+  HeightOffset = 1.2f;
   return content;
+}
+
+void ScreenFollower::RaiseContent(float pixels) const {
+  if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, pixels});
+  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, pixels - 1});  // a line below it
 }
 
 void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
@@ -51,30 +61,40 @@ class FollowerPlacementSystem : public EntityLookup {
     Has<SceneObjectComponent> Hull;
   };
   using CanvasNode = NodeWith<WorldCanvasComponent>;
+  using TargetsNode = NodeWith<TargetMarkerPool>;
 
   FollowerPlacementSystem() {
     OnLate<&FollowerPlacementSystem::MakeRoom>();
     OnLate<&FollowerPlacementSystem::Place>();  // after the camera has moved
   }
 
-  /// The farther one of two that would cover each other moves above the nearer one.
+  /// The farther one of two that would cover each other moves above the nearer one, where there is room.
   void MakeRoom(LateFrameEvent& frame, CanvasNode&, All<NodeList<FollowerNode>> followers) {
     std::vector<FollowerNode*> byDistance;
     for (FollowerNode& follower : followers) {
-      if (follower.Follower->Alpha() > 0 && follower.Distance->LastScreenPoint.Z > 0) byDistance.push_back(&follower);
+      const bool isWanted = follower.Follower->Alpha() > 0 || follower.Entity->HasComponentOf<FollowerInRangeState>();
+      if (isWanted && follower.Distance->LastScreenPoint.Z > 0) byDistance.push_back(&follower);
     }
-    std::ranges::stable_sort(byDistance, {}, [](auto* follower) { return follower->Distance->SqrCameraDistance; });
+    std::ranges::stable_sort(byDistance, {}, [](auto* follower) {
+      return std::pair(!follower->Distance->IsAimedAt, follower->Distance->SqrCameraDistance);
+    });
     MarkerRoom room;
+    for (const Rect& box : MarkerBarrier::Areas()) room.Block(box);
+    room.Block({0, static_cast<float>(Screen::Height()), static_cast<float>(Screen::Width()), Mathf::Infinity});
     for (FollowerNode* follower : byDistance) {
       FollowerDistanceComponent& place = *follower->Distance;
-      const Vector3& wanted = place.LastScreenPoint;
-      const Rect area = room.Take({wanted.X - Width / 2, wanted.Y, Width, HeightOf(*follower->Follower)}, true);
+      const Vector2 wanted = place.AboveRoof();
+      const std::optional<Rect> area =
+          room.TakeAbove({wanted.X - Width / 2, wanted.Y, Width, HeightOf(*follower->Follower)},
+                         place.HasRoom ? FarthestLift + Hysteresis : FarthestLift);
+      place.HasRoom = area.has_value();
       const float step = LiftSpeed * frame.DeltaTime;
-      place.Lift += Mathf::Clamp(area.Y - wanted.Y - place.Lift, -step, step);
+      if (area) place.Lift += Mathf::Clamp(area->Y - wanted.Y - place.Lift, -step, step);
     }
   }
 
-  void Place(LateFrameEvent&, FollowerNode& follower, OfSameVehicle<AnchorNode> anchor, All<CanvasNode> canvas) {
+  void Place(LateFrameEvent&, FollowerNode& follower, OfSameVehicle<AnchorNode> anchor, All<CanvasNode> canvas,
+             All<NodeList<TargetsNode>> targets) {
     const Camera& camera = *follower.Follower->Camera();
     Transform& place = *follower.Follower->GetTransform();
     const Vector3 above =
@@ -86,15 +106,21 @@ class FollowerPlacementSystem : public EntityLookup {
     const bool trembles = std::abs(seen.X - last.X) <= Hysteresis && std::abs(seen.Y - last.Y) <= Hysteresis;
     last = trembles ? Vector3{last.X, last.Y, seen.Z} : snapped;
 
-    const Vector3 lifted = snapped + Vector3::Up * std::nearbyint(follower.Distance->Lift);
-    place.SetPose(camera.ScreenToWorldPoint(lifted), camera.GetTransform()->Rotation());
+    place.SetPose(camera.ScreenToWorldPoint(snapped), camera.GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
+    follower.Distance->Roof = camera.WorldToScreenPoint(above + Vector3::Up * RoofHeight).Y - seen.Y;
+    follower.Follower->RaiseContent(std::nearbyint(follower.Distance->Roof + follower.Distance->Lift));
+    const Vector3 position = anchor->Hull->GameObject->GetTransform()->Position();
+    follower.Distance->IsAimedAt =
+        std::ranges::any_of(targets, [&](const TargetsNode& node) { return node.Its->IsMarked(position); });
   }
 
  private:
-  static constexpr float Hysteresis = 1.2f;  // pixels
+  static constexpr float Hysteresis = 1.2f;   // pixels
+  static constexpr float RoofHeight = 1.55f;  // metres above a follower's place
   static constexpr float Width = 148, LiftSpeed = 300;
+  static constexpr float FarthestLift = 72;  // pixels: above that nobody sees whose name it is
 
   /// Foes have a sign above their names.
   static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }

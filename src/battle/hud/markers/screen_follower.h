@@ -18,7 +18,7 @@ struct WorldCanvasComponent : Behaviour, IComponent {};
 class ScreenFollower : public Behaviour, public IComponent {
  public:
   using Requires = Needs<platform::CanvasGroup>;
-  float HeightOffset = 2;                                 // metres above what it follows; 2.75 once it has content
+  float HeightOffset = 2;                                 // metres above what it follows; 1.2 once it has content
   float FadeInRate = 0.2f, FadeOutRate = 0.2f;            // alpha per second
   bool Pinned = false;                                    // seen from any distance
   Ref<EntityBehaviour> PrimaryContent, SecondaryContent;  // prefabs
@@ -35,6 +35,7 @@ class ScreenFollower : public Behaviour, public IComponent {
   void ShowPrimaryContent(IEntity& entity) { InstantiateContent(PrimaryContent)->AttachEntity(entity); }
   void ShowSecondaryContent(IEntity& entity) { InstantiateContent(SecondaryContent)->AttachEntity(entity); }
   Ref<EntityBehaviour> InstantiateContent(const Ref<EntityBehaviour>& prefab);
+  void RaiseContent(float pixels) const;  // above its own place
 
  private:
   Ref<platform::CanvasGroup> cachedGroup;
@@ -46,7 +47,10 @@ struct FollowerDistanceComponent : PlainComponent {
   float SqrCameraDistance = 0;  // after this frame's placement
   Vector3 LastScreenPoint;      // in whole pixels; stays while the marker trembles
   FIELDS(PlainComponent, SqrCameraDistance, LastScreenPoint)
-  float Lift = 0;  // pixels upwards, to leave nearer markers free
+  float Roof = 0;  // pixels from there up to the roof, above which the name stands
+  float Lift = 0;  // and farther up, to leave nearer markers free
+  bool HasRoom = true, IsAimedAt = false;
+  Vector2 AboveRoof() const { return {LastScreenPoint.X, LastScreenPoint.Y + Roof}; }
 };
 
 struct WorldLabelScaler {

@@ -28,11 +28,9 @@ void DelayedAction::Tick() {
   if (action) action();
 }
 
-void TargetMarkerView::Create(const Ref<GameObject>& prefab, const Ref<platform::Transform>& parent,
-                              const Vector2& size) {
+void TargetMarkerView::Create(const Ref<GameObject>& prefab, const Ref<platform::Transform>& parent) {
   WorldPoint = {};
   Active = true;
-  Size = size;
   auto instance = Object::Instantiate(prefab, parent);
   instance->SetName("TargetMarker");
   auto rectangle = instance->GetComponent<RectTransform>();
@@ -61,7 +59,8 @@ void TargetMarkerView::ResetState() {
 
 Vector2 TargetMarkerView::ScreenToCanvas(const Vector3& point) const {
   const Vector3 seen = Camera::Main()->WorldToScreenPoint(point);
-  return ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, Size);
+  const Vector2 canvasSize = Transform->Parent()->GetComponent<RectTransform>()->Rect().Size();  // follows the window
+  return ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
 }
 
 void TargetMarkerView::UpdatePosition() {
@@ -112,7 +111,7 @@ void TargetMarkerPool::Init(const Ref<GameObject>& prefab, const Ref<Transform>&
 
 TargetMarkerView& TargetMarkerPool::AddView() {
   auto view = std::make_shared<TargetMarkerView>();
-  view->Create(Prefab, Parent, {CanvasWidth, CanvasHeight});
+  view->Create(Prefab, Parent);
   return *Views.emplace_back(std::move(view));
 }
 
@@ -160,6 +159,12 @@ void TargetMarkerPool::Update(const Hits& hits) {
   const auto* side = (*hit)->Entity->TryGetComponentOf<TeamGroupComponent>();
   const bool isFriend = CompareGroups && side && side->Key == GroupKey;
   Views.front()->Show(**hit, isFriend ? TargetMarkerState::Secondary : TargetMarkerState::Primary);
+}
+
+bool TargetMarkerPool::IsMarked(const Vector3& vehicle) const {
+  return std::ranges::any_of(Views, [&](const auto& view) {
+    return view->State != TargetMarkerState::None && Vector3::Distance(view->WorldPoint, vehicle) < 3;
+  });
 }
 
 void TargetMarkerPool::HideAll() {

@@ -38,7 +38,6 @@ class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
                                     HideSecondaryState = "HideSecondary";
 
   std::shared_ptr<IEntity> Key;  // the vehicle; none: it is free
-  Vector2 Size;                  // of the canvas
   Vector3 WorldPoint;
   Ref<GameObject> Instance;
   Ref<platform::Animator> Animator;
@@ -47,7 +46,7 @@ class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
   bool Active = true;
   Ref<DelayedAction> Timer;
 
-  void Create(const Ref<GameObject>& prefab, const Ref<platform::Transform>& parent, const Vector2& size);
+  void Create(const Ref<GameObject>& prefab, const Ref<platform::Transform>& parent);
   void Bind(const Ref<GameObject>& instance);
   void ResetState();
   Vector2 ScreenToCanvas(const Vector3& point) const;
@@ -70,13 +69,13 @@ class TargetMarkerPool : public PlainComponent {
   bool MultiTarget = false;
   bool CompareGroups = false;  // friends get the secondary state
   std::int64_t GroupKey = 0;   // of the player's side
-  float CanvasWidth = 0, CanvasHeight = 0;
 
   void Init(const Ref<GameObject>& prefab, const Ref<Transform>& parent);
   static OrderedMap<IEntity*, const TargetHit*> BuildTargets(const Hits& hits);
   static bool Accepts(const TargetHit& hit);
   void UpdateAll(const Hits& hits);
   void Update(const Hits& hits);
+  bool IsMarked(const Vector3& vehicle) const;  // by its position
   void HideAll();
   void ResetAll();
   void ClearAll();

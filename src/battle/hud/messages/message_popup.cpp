@@ -19,9 +19,10 @@ void HudMessagePopup::Show(int value, int code, std::string_view text) {
   if (std::string title = TitleKey.Text(); !title.empty()) TitleText->SetContent(title);
   Counter->GetGameObject()->SetActive(true);
   Counter->AnimateTo(value);
-  Counter->GetGameObject()->SetActive(value != 0);
+  Counter->GetGameObject()->SetActive(value != 0 || code != 0);  // announcements of texts have no number
   if (code > 0) {
     DetailText->SetContent(FormatText(DetailKey.Text(), code));
+    DetailText->GetGameObject()->SetActive(true);
   } else {
     if (!text.empty()) DetailText->SetContent(FormatText(DetailKey.Text(), text));
     DetailText->GetGameObject()->SetActive(!text.empty());

@@ -1,5 +1,7 @@
 #include "battle/hud/gauges/weapon_gauges.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
@@ -116,6 +118,7 @@ class FeedParts {
       line->Animator = object.AddComponent<Animator>();
       line->Animator->Controller = FeedLineClips();
       line->SegmentParent = Ui::Add<WholeLine>(object, "Words")->GetTransform();
+      if (edge == 1) line->SegmentParent->GetGameObject()->AddComponent<MarkerBarrier>();
     });
   }
   Ref<GameObject> TextSegment() const {
@@ -183,14 +186,14 @@ Ref<GameObject> PopupFlashPrefab() {
   });
 }
 
-Ref<Animator> AddBonusSign(GameObject& parent) {
+Ref<Animator> AddBonusSign(GameObject& parent, const UiArea& area) {
   Controller clips;
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
   const Ref<Text> words = Ui::Note(parent, "Bonus", "hudScoreBonus");
   words->SetColor(UiSurface::Main);
   GameObject& sign = *words->GetGameObject();
-  HudPrefabs::Place(sign, {0, 0}, {16, 0}, {112, 16});
+  area.Place(sign);
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
@@ -198,10 +201,9 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
 }
 
 /// New lines come in from below. The edge is the one from which they read.
-Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
+Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge) {
   object.AddComponent<Mask>();  // lines fade in while they scroll
   auto view = object.AddComponent<HudMessageFeedView>();
-  view->MaxLines = lines;
   const FeedParts parts(edge);
   view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = parts.TextSegment()->GetComponent<FeedTextSegment>();
@@ -222,19 +224,21 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge, int lines) {
 }
 
 void BuildHint(GameObject& hint, float top) {
-  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 24});
+  HudPrefabs::Place(hint, {0, 1}, {0, top}, {0, 0});
   HudPrefabs::MakeBox(hint);
   auto row = hint.AddComponent<HorizontalLayoutGroup>();
   constexpr int inside = static_cast<int>(Gap::Inside);
-  row->SetPadding({inside, inside, 0, 0});
-  hint.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  row->SetPadding({inside, inside, 1, 1});
+  const auto size = hint.AddComponent<ContentSizeFitter>();
+  size->SetHorizontalFit(FitMode::PreferredSize);
+  size->SetVerticalFit(FitMode::PreferredSize);
 }
 
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  Place(object, {1, 1}, {-32, -32}, {408, 144});
-  auto feed = BuildFeed(object, 1, 6);
+  HudAreas().News.Place(object);
+  auto feed = BuildFeed(object, 1);
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -259,25 +263,27 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  Place(object, {0.5f, 1}, {0, -152}, {384, 48});
+  HudAreas().ScoreFeed.Place(object);
   auto score = object.AddComponent<HudScoreFeed>();
   score->Animator = object.AddComponent<Animator>();
   score->Animator->Controller = ScoreClips();
   Ui::Child(object, "Content", [&](GameObject& content) {
     content.AddComponent<CanvasGroup>()->Alpha = 0;
-    MakeBox(content);
-    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [](AnimatedCounterText& counter) {
+    MakePanel(content);
+    UiArea awards, total = awards.CutLeft(136, Gap::Small);
+    total.CutLeft(Gap::Inside);
+    score->Counter = Ui::Add<AnimatedCounterText>(content, "Total", [&](AnimatedCounterText& counter) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
       counter.Text->SetFontSize(28);  // "+9,999" has room
       counter.Format = "+{0:N0}";
-      Place(*counter.GetGameObject(), {0, 1}, {16, 0}, {120, 34});
+      total.CutTop(32).Place(*counter.GetGameObject());
     });
-    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content);
+    object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content, total);
     Ui::Child(content, "Lines", [&](GameObject& lines) {
-      Ui::Inset(lines, 144, 0);
-      score->Feed = BuildFeed(lines, 0, 2);
+      awards.Place(lines);
+      score->Feed = BuildFeed(lines, 0);
     });
   });
   score->Template1 = {"hudHitScore"};
@@ -290,7 +296,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildPresenter(GameObject& object) {
-  Place(object, {0, 1}, {32, -32}, {344, 48});
+  HudAreas().Hint.Place(object);
   object.AddComponent<HudMessagePresenter>();
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
@@ -300,8 +306,8 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
     BuildHint(hint, 0);
     Ui::Add<MeshText>(hint, "Text", [](MeshText& text) {
       text.RaycastTarget = false;
-      text.SetFontSize(TextSize::Note);
-      text.SetColor(UiSurface::QuietText);
+      text.SetFontSize(TextSize::Plain);
+      text.SetColor(UiSurface::Text);
       text.SetAlignment(TextAnchor::MiddleLeft);
       text.GetGameObject()->AddComponent<LinkText>()->Key = "hudHint";
     });
@@ -319,8 +325,8 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
-    Place(object, {1, 1}, {-32, -184}, {408, 80});
-    MakeBox(object);
+    HudAreas().Popup.Place(object);
+    MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();

@@ -1,3 +1,4 @@
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/message_popup.h"
@@ -57,7 +58,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
     Ui::Fill(object)->SetPivot({0, 1});
     Animate(object, clips);
     auto item = object.AddComponent<NotificationItem>();
-    item->Graphic = HudPrefabs::MakeBox(object);
+    item->Graphic = HudPrefabs::MakePanel(object);
     item->Icon = AddKeyedIcon(object);
     item->Icon->GetComponent<Image>()->SetColor(UiSurface::Own);
     item->Icon->Keys = icons;
@@ -69,7 +70,8 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
 }
 
 void BuildNotifications(GameObject& object, const Ref<CanvasGroup>& yielding) {
-  HudPrefabs::Place(object, {0, 1}, {32, -88}, {320, 40});
+  Ui::Fill(object)->SetPivot({0, 1});  // where the notifications have theirs
+  HudAreas().Notification.Place(object);
   auto queue = object.AddComponent<NotificationQueue>();
   queue->ItemPrefab = NotificationPrefab({"repair", "shield", "boost"});
   queue->Group = yielding;
@@ -88,17 +90,19 @@ void AddActionFlash(GameObject& parent, std::string_view name, const Color& colo
 }
 
 void BuildTeamBanner(GameObject& object) {
-  HudPrefabs::Place(object, {0.5f, 1}, {0, -112}, {384, 32});
-  HudPrefabs::MakeBox(object);
+  HudAreas().Banner.Place(object);
+  HudPrefabs::MakePanel(object);
   AddActionFlash<OwnActionView>(object, "Own", UiSurface::Friend);
   AddActionFlash<EnemyActionView>(object, "Enemy", UiSurface::Foe);
   auto banner = object.AddComponent<TeamEventBanner>();
   banner->Animator = Animate(object, FadeClips(ShowTrigger, HideTrigger));
   banner->Text = Ui::Label(object, "Text");
-  Ui::Inset(*banner->Text->GetGameObject(), Gap::Inside, 64);
+  UiArea line = UiArea().Inset(Gap::Inside, 0);
+  const UiArea clock = line.CutRight(48);
+  line.Place(*banner->Text->GetGameObject());
   banner->Timer = HudPrefabs::AddClock(object, "Timer", TextSize::Plain);
   banner->Timer->GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
-  HudPrefabs::Place(*banner->Timer->GetGameObject(), {1, 0.5f}, {-Gap::Inside, 0}, {48, 32});
+  clock.Place(*banner->Timer->GetGameObject());
   banner->OwnTeam1 = {"hudOwnActionTeam1"};
   banner->OwnTeam2 = {"hudOwnActionTeam2"};
   banner->EnemyTeam1 = {"hudEnemyActionTeam1"};
@@ -142,7 +146,7 @@ void BuildNumberLabel(GameObject& object) {
   Controller clips;
   clips.State("Hidden");
   clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
-  HudPrefabs::Place(object, {0, 1}, {32, -168}, {320, 24});
+  HudAreas().Round.Place(object);
   HudPrefabs::MakeBox(object);
   object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
   auto label = object.AddComponent<HudNumberLabel>();
@@ -153,9 +157,8 @@ void BuildNumberLabel(GameObject& object) {
 }
 
 void BuildKeyList(GameObject& object) {
-  HudPrefabs::Place(object, {1, 0}, {-32, 144}, {344, 232});
-  object.AddComponent<MarkerBarrier>();
-  HudPrefabs::MakeBox(object);
+  HudAreas().Keys.Place(object);
+  HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   Ui::Child(object, "Lines", [](GameObject& lines) {
     BoxLayout::Stack(lines)->SetSpacing(0);
@@ -168,24 +171,27 @@ void BuildKeyList(GameObject& object) {
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
   clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
-  Place(object, {0.5f, 1}, {106, -208}, {172, 24});
+  HudAreas().Warning.Place(object);
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
   object.AddComponent<HudTagSource>()->Tag = "Warnings";
   object.AddComponent<WarningSeenComponent>();
   object.AddComponent<WarningEffectComponent>()->Prefab = GameObject::Prefab("WarningFlash", [](GameObject& flash) {
     Controller fading;
-    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.4f, 0);
+    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.6f, 0);
     flash.AddComponent<Canvas>();
+    flash.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
     Animate(flash, fading);
-    Ui::Picture(flash, "Colour")->SetColor(UiSurface::Warning);
+    const Ref<Image> colour = Ui::Picture(flash, "Colour");
+    colour->SetColor(UiSurface::Warning);
+    HudAreas().Clock.Place(*colour->GetGameObject());
   });
   for (auto [seconds, key] : {std::pair(60.0f, "hudMinuteLeft"), {30.0f, "hudHalfMinuteLeft"}}) {
     auto warning = object.AddComponent<CountdownWarning>();
     warning->Threshold = seconds;
     warning->Object = Ui::Hidden(object, key, [&](GameObject& line) {
       Animate(line, clips);
-      MakeBox(line);
+      MakePanel(line);
       Ui::Label(line, "Text", key)->SetColor(UiSurface::Warning);
     });
     warnings->Entries.push_back(warning);
@@ -215,7 +221,7 @@ void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding
   canvas.Child("TeamBanner", &BuildTeamBanner);
   canvas.Child("Round", &BuildNumberLabel);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
-    Place(object, {0, 1}, {32, -200}, {320, 24});
+    HudAreas().ObjectiveReached.Place(object);
     MakeBox(object);
     Ui::Label(object, "Text", "hudObjectiveReached");
     CentreTexts(object);

@@ -20,6 +20,8 @@ REGISTER(HudTextComponent);
 
 namespace {
 
+struct VehicleRepairedEvent : EcsEvent {};
+
 /// Tells in the feed who does what, with names in the colours of their sides.
 class HudNames : public EntityLookup {
  public:
@@ -61,6 +63,7 @@ class HudNames : public EntityLookup {
 
   HudNames() {
     On<&HudNames::TellNewVehicle>();
+    On<&HudNames::AwaitReturn>();
     On<&HudNames::TellReturnedVehicle>();
     On<&HudNames::TellJoined>();
     On<&HudNames::TellLeft>();
@@ -78,7 +81,11 @@ class HudNames : public EntityLookup {
                       All<RunningNode>) {
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
-  void TellReturnedVehicle(ComponentRemovedEvent&, DestroyedNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
+  /// A wreck that is being deleted loses its component too, and never hears of this.
+  void AwaitReturn(ComponentRemovedEvent&, DestroyedNode& vehicle) {
+    NewEventOfType<VehicleRepairedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
+  }
+  void TellReturnedVehicle(VehicleRepairedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
   void TellJoined(ComponentAddedEvent&, NameNode& name, TeamOrNone team, Messages messages) {

@@ -77,8 +77,9 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
   void ShowBanner(EcsEvent&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
-                  All<NodeWith<OutcomeHolder>> holder, Participants participants) {
+                  All<NodeWith<OutcomeHolder>> holder, All<DialogNode> dialog, Participants participants) {
     display->Panel->Hide();
+    if (dialog->Its->IsActiveAndEnabled()) dialog->Its->Close();  // there is nothing left to leave
     const OutcomeRecord& outcome = *battle.Outcome;
     if (!outcome.Detail) return;
     if (outcome.State == 0 || outcome.State == 4) {

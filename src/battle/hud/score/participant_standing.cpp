@@ -1,6 +1,7 @@
 #include "battle/hud/score/participant_standing.h"
 
 #include "battle/hud/gauges/ratio_text.h"
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -159,7 +160,7 @@ void BuildStatus(GameObject& screen) {
       Ui::Hidden(place, "Strip", &BuildStanding);
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {
-      HudPrefabs::Place(hint, {0, 0}, {32, 352}, {272, 24});
+      HudAreas().ChatHint.Place(hint);
       HudPrefabs::MakeBox(hint);
       Ui::Inset(*Ui::Note(hint, "Text", "hudChatHint")->GetGameObject(), Gap::Inside, Gap::Inside);
       hint.AddComponent<StatusNotice>();

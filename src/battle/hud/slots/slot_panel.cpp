@@ -77,6 +77,8 @@ struct IndicatorNode : Node {
   Has<HudSlotIndicator> Indicator;
 
   bool IsUsable() const { return Entity->HasComponentOf<SlotUsableComponent>(); }
+  bool IsBlocked() const { return Entity->HasComponentOf<SlotBlockedComponent>(); }
+  bool IsAvailable() const { return IsUsable() && !IsBlocked(); }
 };
 struct CooldownNode : IndicatorNode {
   Has<SlotCooldownComponent> Cooldown;
@@ -176,11 +178,16 @@ class HudSlotSetupSystem : public EntityLookup {
 /// Uses slots by their keys.
 class HudIndicatorSystem : public EntityLookup {
  public:
+  struct WreckNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<DestroyedComponent> IsDestroyed;
+  };
+
   HudIndicatorSystem() { On<&HudIndicatorSystem::OnSlotKeys>(); }
 
-  void OnSlotKeys(FrameEvent&, IndicatorNode& slot) {
-    if (!slot.IsUsable()) return;
-    bool isBlocked = slot.Entity->HasComponentOf<SlotBlockedComponent>();
+  void OnSlotKeys(FrameEvent&, IndicatorNode& slot, Joined<VehicleGroupComponent, Optional<WreckNode>> wreck) {
+    if (!slot.IsUsable() || wreck) return;
+    const bool isBlocked = slot.IsBlocked();
     for (auto [key, index] : DisplayOrder) {
       if (!Input->IsActionTriggered(SlotActions::Keys[key]) || index != slot.Place->Index) continue;
       if (isBlocked) {
@@ -247,11 +254,11 @@ class HudSlotCooldownSystem : public EntityLookup {
 
   void ResetTimer(ComponentRemovedEvent&, CooldownNode& slot) {
     slot.Indicator->ResetTimerTriggers();
-    slot.Indicator->SetAvailable(slot.IsUsable());
+    slot.Indicator->SetAvailable(slot.IsAvailable());
   }
   template <class Event, class N>
   void ShowAvailability(Event&, N& slot) {
-    slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<SlotBlockedComponent>());
+    slot.Indicator->SetAvailable(slot.IsAvailable());
   }
 
   void ShowUnblocked(ComponentRemovedEvent&, BlockedNode& slot) { slot.Indicator->SetAvailable(slot.IsUsable()); }
@@ -268,8 +275,8 @@ class HudSlotCooldownSystem : public EntityLookup {
   static void StartCooldown(CooldownNode& slot) {
     HudSlotIndicator& indicator = *slot.Indicator;
     float remaining = slot.Cooldown->Remaining();
-    if (indicator.ScaledMode) return indicator.StartScaledCooldown(remaining, slot.IsUsable());
-    indicator.StartCooldown(remaining, slot.IsUsable());
+    if (indicator.ScaledMode) return indicator.StartScaledCooldown(remaining, slot.IsAvailable());
+    indicator.StartCooldown(remaining, slot.IsAvailable());
     if (indicator.ChargesRose && indicator.PipCount > 1 && indicator.Charges == 1) indicator.ResetTimerTriggers();
   }
 };

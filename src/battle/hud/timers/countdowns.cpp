@@ -1,8 +1,10 @@
 #include "battle/hud/timers/countdowns.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/slots/slot_indicator.h"
 #include "battle/world/battle_progress.h"
 #include "framework/engine/event_scheduler.h"
@@ -175,13 +177,14 @@ class TimedSlotSystem : public EntityLookup {
 INSTALL("HudInstaller.RegisterSystems", 500, TimedSlotSystem);
 
 template <class Kind>
-void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey, Vector2 place) {
+void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey, const UiArea& area) {
   Ui::Child(screen, name, [&](GameObject& object) {
     Controller clips;
     clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    HudPrefabs::Place(object, {0.5f, 1}, place, {204, 24});
+    area.Place(object);
     object.AddComponent<Image>()->SetColor(UiSurface::Warning);
+    object.AddComponent<MarkerBarrier>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
     auto panel = object.AddComponent<CountdownPanel>();
@@ -201,10 +204,9 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
 }
 
 void BuildCountdowns(GameObject& screen) {
-  AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd", {-90, -208});
-  // The clock has the seconds.
-  screen.GetTransform()->Find("EndCountdown")->Find("Seconds")->GetGameObject()->SetActive(false);
-  AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart", {0, -112});
+  AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd", HudAreas().Countdown);
+  AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart",
+                                   HudAreas().Banner.Middle(204).CutTop(24));
 }
 const bool isPart = HudCanvases::OnScreen(&BuildCountdowns, 80);
 

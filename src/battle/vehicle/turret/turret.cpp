@@ -1,10 +1,8 @@
 #include "battle/vehicle/turret/turret.h"
 
 #include "battle/vehicle/safe_physics.h"
-#include "battle/vehicle/sync/movement.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "services/math/mend_number.h"
 
 namespace game {
@@ -26,33 +24,17 @@ float TurretMath::Wrap180(float angle) { return std::fmod(std::fmod(angle, 360.0
 
 namespace {
 
-/// Gives every weapon a turret that stands still, and counts its shots' pauses down.
+/// Gives every weapon a turret that stands still.
 class TurretSetUpSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Kind;
   };
-  struct CooldownNode : Node {
-    Has<ShotCooldown> Cooldown;
-  };
-  struct VehicleNode : Node {
-    Has<MovementRevisionComponent> Revision;
-  };
-  TurretSetUpSystem() {
-    On<&TurretSetUpSystem::AddTurretState>();
-    On<&TurretSetUpSystem::CountDown>();
-    On<&TurretSetUpSystem::ResetCooldown>();
-  }
+  TurretSetUpSystem() { On<&TurretSetUpSystem::AddTurretState>(); }
 
   void AddTurretState(ComponentAddedEvent&, WeaponNode& weapon) {
     weapon.Entity->AddComponentIfAbsent<TurretState>();
     weapon.Entity->AddComponentIfAbsent<TurretStabiliserComponent>();
-  }
-  void CountDown(FrameEvent& event, CooldownNode& weapon) {
-    weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);
-  }
-  void ResetCooldown(MovementSnappedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, CooldownNode>> weapon) {
-    weapon->Cooldown->Value = 0;
   }
 };
 

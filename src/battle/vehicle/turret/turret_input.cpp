@@ -27,7 +27,7 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
   Ref<Camera> camera = Camera::Main();
   float scale = 0;  // the mouse does nothing without a view, and in a frame without length
   if (camera && event.DeltaTime > 0) {
-    scale = camera->FieldOfView * mouse.Sensitivity / static_cast<float>(Screen::Height()) / event.DeltaTime;
+    scale = camera->FieldOfView * mouse.Sensitivity / static_cast<float>(Screen::Height()) / PointerAxes::Seconds;
   }
   if (byKey && mouse.MouseAimActive) {
     float pitch = InputService->AxisValue(TurretActions::ElevationPointer, false) * scale;

@@ -1,5 +1,6 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
@@ -18,14 +19,29 @@ namespace {
 /// After a shot a weapon needs its pause.
 class ShotCooldownSystem : public EntityLookup {
  public:
-  struct WeaponNode : Node {
+  struct CooldownNode : Node {
     Has<ShotCooldown> Cooldown;
+  };
+  struct WeaponNode : CooldownNode {
     Has<ShotCooldownSettings> Settings;
   };
-  ShotCooldownSystem() { OnLate<&ShotCooldownSystem::StartCooldown>(); }
+  struct VehicleNode : Node {
+    Has<MovementRevisionComponent> Revision;
+  };
+  ShotCooldownSystem() {
+    OnLate<&ShotCooldownSystem::StartCooldown>();
+    On<&ShotCooldownSystem::CountDown>();
+    On<&ShotCooldownSystem::ResetCooldown>();
+  }
   void StartCooldown(FireEvent&, WeaponNode& weapon) {
     MendNumber("the shot cooldown's Seconds", weapon.Settings->Seconds, 0, 3600, 1);
     weapon.Cooldown->Value = weapon.Settings->Seconds;
+  }
+  void CountDown(FrameEvent& event, CooldownNode& weapon) {
+    weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);
+  }
+  void ResetCooldown(MovementSnappedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, CooldownNode>> weapon) {
+    weapon->Cooldown->Value = 0;
   }
 };
 

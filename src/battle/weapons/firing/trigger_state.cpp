@@ -39,9 +39,11 @@ class TriggerStateSystem : public EntityLookup {
     Has<WeaponCharge> Charge;
     Has<WeaponKindComponent> Weapon;
   };
-  struct FiringNode : ChargedNode {
-    Has<ShotCooldown> Cooldown;
+  struct HeldNode : ChargedNode {
     Has<TriggerFiringState> IsHeld;
+  };
+  struct FiringNode : HeldNode {
+    Has<ShotCooldown> Cooldown;
   };
   struct StatesNode : ChargedNode {
     Has<FireAllowedMarker> IsAllowed;
@@ -56,6 +58,7 @@ class TriggerStateSystem : public EntityLookup {
     On<&TriggerStateSystem::CheckPress>();
     On<&TriggerStateSystem::FireAutomatically>();
     On<&TriggerStateSystem::RestWhenForbidden>();
+    On<&TriggerStateSystem::RestWithoutDriver>();
     On<&TriggerStateSystem::ForgetStates>();
     On<&TriggerStateSystem::CheckSingleTarget>();
   }
@@ -87,6 +90,10 @@ class TriggerStateSystem : public EntityLookup {
 
   void RestWhenForbidden(ComponentRemovedEvent&, StatesNode& weapon, OwnVehicle) {
     TriggerState::EnterIdle(*weapon.Entity);
+  }
+  void RestWithoutDriver(ComponentRemovedEvent&, OwnVehicleNode&,
+                         Each<Joined<VehicleGroupComponent, HeldNode>> weapon) {
+    TriggerState::EnterIdle(*weapon->Entity);
   }
   void ForgetStates(ComponentRemovedEvent&, ChargedNode& weapon) {
     weapon.Entity->RemoveComponentIfPresent<TriggerFiringState>();

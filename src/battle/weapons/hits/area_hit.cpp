@@ -9,7 +9,10 @@
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/synthetic_hit.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/projectiles/projectile_state.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/entity_link.h"
 #include "battle/world/objects/ability_activation.h"
 #include "model/groups.h"
@@ -22,6 +25,7 @@ namespace game {
 
 REGISTER(FixedSurfaceComponent);
 REGISTER(HostileHitMarker);
+REGISTER(SplashResultEvent);
 
 namespace {
 
@@ -73,21 +77,59 @@ class AreaHit : public EntityLookup {
     Has<AreaRadius> Area;
     Has<FixedSurfaceComponent> Place;
   };
+  struct RayNode : SourceNode {
+    Lacks<ProjectileSettings> HitsAtOnce;
+  };
+  struct ShellNode : Node {
+    Has<ProjectileState> State;
+    Has<ShotSource> Source;
+  };
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+
+    bool IsDrivenHere() const {
+      return Entity->HasComponentOf<DriveInputComponent>() || Entity->HasComponentOf<BotBrain>();
+    }
+  };
   AreaHit() {
     On<&AreaHit::RequestFromPass>();
     On<&AreaHit::RequestAtSurface>();
+    On<&AreaHit::RequestFromShellOnSurface>();
+    On<&AreaHit::RequestFromShellOnTarget>();
     On<&AreaHit::CentreOnHit>();
     On<&AreaHit::DispatchTargets>().After<&AreaHit::CentreOnHit>();
     On<&AreaHit::CollectTarget>();
     OnLate<&AreaHit::SendResults>();
   }
 
-  void RequestFromPass(ShotFinishedEvent& event, SourceNode& source) {
+  void RequestFromPass(ShotFinishedEvent& event, RayNode& source) {
     const RayTargetingResult* best = event.Data->Best;
     if (!best || !best->HasAnyHit()) return;
     Explode({SnapshotMapper::MapAll(best->TargetHits), best->StaticHit, *source.Entity});
   }
   void RequestAtSurface(ActivationSignal&, FixedNode& source) { Explode({{}, source.Place->Surface, *source.Entity}); }
+
+  void RequestFromShellOnSurface(ProjectileSurfaceEvent& end, ShellNode& shell,
+                                 Joined<VehicleGroupComponent, VehicleNode> shooter,
+                                 Each<Joined<VehicleGroupComponent, SourceNode>> weapon) {
+    if (shooter->IsDrivenHere()) Explode(shell, *weapon, end.Point, {});
+  }
+  void RequestFromShellOnTarget(ProjectileTargetEvent& end, ShellNode& shell,
+                                Joined<VehicleGroupComponent, VehicleNode> shooter,
+                                Each<Joined<VehicleGroupComponent, SourceNode>> weapon) {
+    if (!shooter->IsDrivenHere()) return;
+    std::vector<HitSnapshot> hits;
+    if (auto* body = end.Target->TryGetComponentOf<RigidbodyComponent>()) {
+      const Ref<GameObject> object = body->Rigidbody->GetGameObject();
+      hits.push_back({.Entity = end.Target,
+                      .Owner = end.Target,
+                      .Point = MathUtil::InverseTransformPoint(end.Point, object),
+                      .Position = body->Rigidbody->Position(),
+                      .Distance = shell.State->Travelled,
+                      .Direction = shell.State->Direction});
+    }
+    Explode(shell, *weapon, end.Point, std::move(hits));
+  }
 
   /// On the target that was hit directly, which feels that hit already; else just above the surface.
   void CentreOnHit(AreaHitEvent& event, SourceNode&) {
@@ -136,7 +178,8 @@ class AreaHit : public EntityLookup {
     HideFromRays(*target.Entity, request.IgnoreList);
   }
 
-  void SendResults(AreaHitEvent& event, SourceNode& source) {
+  void SendResults(AreaHitEvent& event, SourceNode& source,
+                   Joined<VehicleGroupComponent, Optional<VehicleNode>> vehicle) {
     AreaHitRequest& request = *event.Request;
     if (request.HasCentre()) {
       AreaHitResolvedEvent resolved(request);
@@ -149,6 +192,7 @@ class AreaHit : public EntityLookup {
       NoDirectHitNotice notice(request);
       ScheduleEventOnNode(notice, source);
     }
+    if (vehicle && !vehicle->IsDrivenHere()) return;  // its own machine tells what it hit
     SplashResultEvent result;
     result.HitList = request.HitList;
     result.Surface = request.Hit;
@@ -160,6 +204,10 @@ class AreaHit : public EntityLookup {
   void Explode(AreaHitRequest request) {
     AreaHitEvent explosion(request);
     ScheduleEvent(explosion, *request.Source);
+  }
+  void Explode(const ShellNode& shell, SourceNode& weapon, const Vector3& point, std::vector<HitSnapshot> hits) {
+    if (weapon.Entity->Id() != shell.Source->Value) return;  // the vehicle's other gun
+    Explode({std::move(hits), StaticHit{point, -shell.State->Direction}, *weapon.Entity});
   }
 
   static bool IsVisible(const AreaHitRequest& request, const Vector3& point, float radius, const IEntity& target) {
@@ -193,8 +241,9 @@ class Splash : public CombatMath {
   void Apply(SplashResultEvent& event, WeaponNode& weapon, Joined<VehicleGroupComponent, ShooterNode> shooter) {
     if (event.SplashHits.empty()) return;
     float share = 1;
-    if (auto* range = weapon.Entity->TryGetComponentOf<RangeFalloff>()) {
-      const Vector3 blast = event.Surface ? event.Surface->Point : At(event.HitList, 0).Position;
+    auto* range = weapon.Entity->TryGetComponentOf<RangeFalloff>();
+    if (range && (event.Surface || !event.HitList.empty())) {
+      const Vector3 blast = event.Surface ? event.Surface->Point : event.HitList.front().Position;
       share = SplashFalloff(Vector3::Distance(shooter->Body->Rigidbody->Position(), blast), *range);
     }
     for (const HitSnapshot& hit : event.SplashHits) {

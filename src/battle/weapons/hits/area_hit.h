@@ -55,8 +55,8 @@ struct DirectHitNotice : AreaRequestEvent {
 struct NoDirectHitNotice : AreaRequestEvent {
   using AreaRequestEvent::AreaRequestEvent;
 };
-/// To the source: what it hit, for the pushes.
-struct SplashResultEvent : TimestampedEvent {
+/// To the source: what it hit, for the pushes. The machine that drives its vehicle tells the others.
+struct SplashResultEvent : TimestampedEvent, SharedMarker {
   std::vector<HitSnapshot> HitList;
   std::optional<StaticHit> Surface;
   std::vector<HitSnapshot> SplashHits;

@@ -8,6 +8,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
+#include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -44,6 +45,7 @@ class Impact : public CombatMath {
     Has<LatestTargetResult> Latest;
     Has<ImpactStrength> Strength;
     Has<FalloffSettings> Falloff;
+    Lacks<ProjectileSettings> HitsAtOnce;
   };
   Impact() {
     On<&Impact::ApplyToBody>();
@@ -127,29 +129,45 @@ class HitPushSystem : public CombatMath {
     Has<BotBrain> Driver;
   };
   HitPushSystem() {
-    On<&HitPushSystem::PushConstantly>();
+    On<&HitPushSystem::PushConstantly<HitListEvent>>();
+    On<&HitPushSystem::PushConstantly<ProjectileHitListEvent>>();
     On<&HitPushSystem::PushByDistance>();
-    On<&HitPushSystem::PushThroughRow>();
+    On<&HitPushSystem::PushByDistanceOnArrival>();
+    On<&HitPushSystem::PushThroughRow<HitListEvent>>();
+    On<&HitPushSystem::PushThroughRow<ProjectileHitListEvent>>();
     On<&HitPushSystem::PushByStrength>();
+    On<&HitPushSystem::PushByStrengthOnArrival>();
   }
 
-  void PushConstantly(HitListEvent& event, ConstantNode& weapon) {
+  template <class Event>
+  void PushConstantly(Event& event, ConstantNode& weapon) {
     for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, 1);
   }
   void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own,
                       Joined<VehicleGroupComponent, Optional<BotNode>> bot) {
     const bool isFiredHere = own || bot;
     if (isFiredHere && weapon.Entity->HasComponentOf<RecoilStrength>()) return;  // by its strength: FromSingleHit
-    for (const HitSnapshot& hit : event.Hits) {
+    PushEachByDistance(event.Hits, weapon);
+  }
+  void PushByDistanceOnArrival(ProjectileHitListEvent& event, FalloffNode& weapon) {
+    PushEachByDistance(event.Hits, weapon);
+  }
+  template <class Event>
+  void PushThroughRow(Event& event, PierceNode& weapon) {
+    ApplySplashImpacts(*weapon.Entity, event.Hits, weapon.Strength->Impulse, weapon.Attenuation->Percent);
+  }
+  void PushByStrength(HitListEvent& event, RangeNode& weapon) { PushEach(event.Hits, weapon, event.Factor); }
+  void PushByStrengthOnArrival(ProjectileHitListEvent& event, RangeNode& weapon) { PushEach(event.Hits, weapon, 1); }
+
+ private:
+  void PushEachByDistance(const std::vector<HitSnapshot>& hits, FalloffNode& weapon) {
+    for (const HitSnapshot& hit : hits) {
       ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, SplashFalloff(hit.Distance, *weapon.Falloff));
     }
   }
-  void PushThroughRow(HitListEvent& event, PierceNode& weapon) {
-    ApplySplashImpacts(*weapon.Entity, event.Hits, weapon.Strength->Impulse, weapon.Attenuation->Percent);
-  }
-  void PushByStrength(HitListEvent& event, RangeNode& weapon) {
-    const float impulse = (weapon.Strength->Upper - weapon.Strength->Lower) * event.Factor;
-    for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, impulse, 1);
+  void PushEach(const std::vector<HitSnapshot>& hits, RangeNode& weapon, float factor) {
+    const float impulse = (weapon.Strength->Upper - weapon.Strength->Lower) * factor;
+    for (const HitSnapshot& hit : hits) ApplyImpact(*weapon.Entity, hit, impulse, 1);
   }
 };
 

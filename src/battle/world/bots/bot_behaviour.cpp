@@ -139,6 +139,12 @@ class BotBehaviourSystem : public EntityLookup {
           .Splice(Reverse())
           .End()
           .PushResumingSequence()
+          .Add(If([](BotNode& bot) { return bot.Brain->FrontObstacle && !HasReachedTarget(bot); }))
+          .PushTimed(1)
+          .Splice(Reverse())
+          .Add(Do(&DriveAround))
+          .End()
+          .PushResumingSequence()
           .Add(If([](BotNode& bot) { return bot.Brain->FrontObstacle; }))
           .PushTimed(0.5f)
           .Splice(Reverse())
@@ -261,11 +267,14 @@ class BotBehaviourSystem : public EntityLookup {
     Vector3 size = bounds->Size;
     Ref<Transform> transform = bounds->GetTransform();
     Vector3 forward = transform->Forward().Normalized();
+    constexpr float inside = 0.5f;  // what the hull touches lies behind its front
     float halfWidth = size.X * 0.5f;
     for (float x = -halfWidth; x < halfWidth; x += 0.5f) {
-      Vector3 origin = transform->TransformPoint({x, size.Y * 0.8f, size.Z * 0.5f});
+      Vector3 origin = transform->TransformPoint({x, size.Y * 0.8f, size.Z * 0.5f}) - forward * inside;
       RaycastHit hit;
-      if (Physics::Raycast(origin, forward, hit, distance, mask) && isFound(hit)) return;
+      if (!Physics::Raycast(origin, forward, hit, distance + inside, mask)) continue;
+      hit.Distance -= inside;
+      if (isFound(hit)) return;
     }
   }
   static void ProbeFront(BotNode& bot) {
@@ -281,6 +290,19 @@ class BotBehaviourSystem : public EntityLookup {
   static void ProbeObstacle(BotNode& bot) {
     bot.Brain->FrontObstacle = false;
     ScanFront(bot, 1, LayerMasks::Vehicles, [&](const RaycastHit&) { return bot.Brain->FrontObstacle = true; });
+  }
+  static bool HasReachedTarget(BotNode& bot) {
+    constexpr float near = 8;  // metres between the middles of vehicles that touch, and a little more
+    const Ref<Rigidbody>& target = bot.Combat->TargetBody;
+    return bot.Destination->FollowEntity && target &&
+           Vector3::Distance(target->Position(), bot.Body->Rigidbody->Position()) < near;
+  }
+  /// To its right, so that two that meet pass each other. The way there knows nothing of vehicles.
+  static void DriveAround(BotNode& bot) {
+    if (!bot.Brain->Path) return;
+    bot.Brain->TargetPoint = bot.Body->Transform()->TransformPoint({6, 0, 3});
+    bot.Brain->Path->IsDetour = true;
+    bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad() + 6;
   }
   static bool IsTurning(BotNode& bot) { return bot.Body->Rigidbody->AngularVelocity().Magnitude() > 0.1f; }
 

@@ -14,6 +14,7 @@ struct BotPathRecord {
   float NextReplanTime = 0;      // seconds since the scene was loaded
   int CornerIndex = 0;           // of the corner that it drives to
   std::vector<Vector3> Corners;  // none until the first way was found
+  bool IsDetour = false;         // it drives around something first
 };
 
 /// A vehicle that this machine drives by itself.

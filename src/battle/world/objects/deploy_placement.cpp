@@ -105,8 +105,10 @@ namespace {
 /// Says which abilities the player can use, in every frame.
 class DeployAvailabilitySystem : public EntityLookup {
  public:
-  struct OwnVehicleNode : Node {
+  struct DriverNode : Node {
     Has<DriveInputComponent> Driver;
+  };
+  struct OwnVehicleNode : DriverNode {
     Has<ControlEnabledComponent> IsEnabled;
     Has<SceneObjectComponent> Model;
   };
@@ -149,6 +151,7 @@ class DeployAvailabilitySystem : public EntityLookup {
     On<&DeployAvailabilitySystem::ResetUnlessMarked>();
     On<&DeployAvailabilitySystem::ActOnHeldAction>();
     On<&DeployAvailabilitySystem::LetGo>();
+    On<&DeployAvailabilitySystem::LetGoWithVehicle>();
     On<&DeployAvailabilitySystem::EndAvailability>();
   }
 
@@ -180,8 +183,12 @@ class DeployAvailabilitySystem : public EntityLookup {
   void ActOnHeldAction(FrameEvent&, OwnVehicleNode&, EachOf<AvailableNode> ability) {
     if (Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterFiring(*ability->Entity);
   }
-  void LetGo(FrameEvent&, HeldNode& ability, Joined<VehicleGroupComponent, Optional<OwnVehicleNode>> vehicle) {
+  void LetGo(FrameEvent&, HeldNode& ability, Joined<VehicleGroupComponent, DriverNode>,
+             Self<Optional<OwnVehicleNode>> vehicle) {
     if (!vehicle || !Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterIdle(*ability.Entity);
+  }
+  void LetGoWithVehicle(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<HeldNode> ability) {
+    TriggerState::EnterIdle(*ability->Entity);
   }
   void EndAvailability(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<AbilityNode> ability) {
     DeployPlacement::MarkUnavailable(*ability->Entity);

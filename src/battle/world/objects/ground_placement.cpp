@@ -36,14 +36,16 @@ class GroundPlacementSystem : public EntityLookup {
 
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
-    On<&GroundPlacementSystem::PlaceOnGround>();
+    On<&GroundPlacementSystem::PlaceOnGround>().After<&GroundPlacementSystem::BroadcastPosition>();
     On<&GroundPlacementSystem::ScaleToRadius>();
     On<&GroundPlacementSystem::SendActivationSignal>();
   }
 
   void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
     MendVector("the place of a battle object", object.Place->Position, 100000);
-    object.Entity->RemoveComponentIfPresent<GroundPointComponent>();  // of the one that it seemed to belong to
+    // It had the place of the one that it seemed to belong to, or one of its own before.
+    if (auto* ground = object.Entity->TryGetComponentOf<GroundPointComponent>())
+      ground->FindBelow(object.Place->Position);
     GroundPointRequest request(object.Place->Position);
     auto areas = GroupNodesOfType<VehicleGroupComponent, AreaNode>(*object.Entity);
     NewEvent(request).AttachNode(object).AttachNodes(areas).Schedule();

@@ -16,6 +16,8 @@ struct GroundPointRequest : EcsEvent {
 struct GroundPointComponent : PlainComponent {
   RaycastHit Hit;  // all zero without ground
   bool HasHit = false;
+
+  void FindBelow(const Vector3& position);
 };
 
 // Where and how large a battle object is.

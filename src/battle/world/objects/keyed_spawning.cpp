@@ -29,13 +29,17 @@ Ref<GameObject> PrefabKeys::Copy(const PrefabLibraryComponent& library, std::str
   return copy;
 }
 
+void GroundPointComponent::FindBelow(const Vector3& position) {
+  constexpr float rayLength = 10000;
+  Hit = {};
+  HasHit = Physics::Raycast(position + Vector3::Up * 3, Vector3::Down, Hit, rayLength, LayerMasks::Ground);
+}
+
 namespace {
 
 /// Makes the battle objects that only name their prefab, finds the ground below them, and lets them go off.
 class BattleObjectSystem : public EntityLookup {
  public:
-  static constexpr float GroundRayLength = 10000;
-
   struct NewNode : Node {
     Has<PrefabKeyComponent> Prefab;
     Lacks<SpawnedRootComponent> HasNoObject;
@@ -78,10 +82,7 @@ class BattleObjectSystem : public EntityLookup {
 
   void CastGroundPoint(GroundPointRequest& request, Each<Node> node) {
     if (node->Entity->HasComponentOf<GroundPointComponent>()) return;
-    node->Entity->AddComponentOf<GroundPointComponent>([&](GroundPointComponent& ground) {
-      ground.HasHit = Physics::Raycast(request.Position + Vector3::Up * 3, Vector3::Down, ground.Hit, GroundRayLength,
-                                       LayerMasks::Ground);
-    });
+    node->Entity->AddComponentOf<GroundPointComponent>([&](auto& ground) { ground.FindBelow(request.Position); });
   }
 
   void HitAtObject(ActivationSignal&, ObjectNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {

@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "platform/machine/input.h"
 
@@ -58,8 +59,10 @@ class ValueFanOutSystem : public EntityLookup {
   struct MaterialNode : Node {
     Has<MaterialHolder> Holder;
   };
-  struct ModelNode : Node {
+  struct HolderNode : Node {
     Has<FanOutHolder> Model;
+  };
+  struct ModelNode : HolderNode {
     Has<FanOutInput> Input;
     Has<CurveHolder> Curve;
 
@@ -73,6 +76,7 @@ class ValueFanOutSystem : public EntityLookup {
     On<&ValueFanOutSystem::SetFromCurve>();
     On<&ValueFanOutSystem::BlendTowardCurve>();
     On<&ValueFanOutSystem::Reset>();
+    On<&ValueFanOutSystem::WriteAgain>();
   }
 
   // Both are parts of one vehicle, and either can come first.
@@ -102,6 +106,11 @@ class ValueFanOutSystem : public EntityLookup {
     if (!node.Model->FanOut) return;
     node.Model->FanOut->SetValue(0);
     node.Model->FanOut->ResetValue();
+  }
+  /// Materials that come back know the value of the time when they went.
+  void WriteAgain(MaterialArrayChangedEvent&, HolderNode& node) {
+    const ValueFanOut& shown = *node.Model->FanOut;
+    if (shown.FadeRenderer) VehiclePaintUtil::SetFadeOnSharedMaterials(shown.FadeRenderer, shown.Value);
   }
 };
 

@@ -28,8 +28,6 @@ class CurveMaterialBase : public Behaviour {
   void CollectMaterials(const std::vector<Ref<Renderer>>& renderers);
   void ApplyShaders(float first, float second, const Ref<Shader>& shader);
   void ApplyCurve(const AnimationCurve& curve, float fraction, float laggedFraction);
-
- private:
   void SetValues(float first, float second);
 };
 

@@ -2,6 +2,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "model/vehicle/model_parts.h"
 #include "render/materials/paint_shader.h"
@@ -27,14 +28,16 @@ class SideColourSystem : public EntityLookup {
   SideColourSystem() {
     On<&SideColourSystem::Paint>();
     On<&SideColourSystem::PaintOwn>();
-    On<&SideColourSystem::PaintLatePart>();
+    On<&SideColourSystem::PaintLatePart<ComponentAddedEvent>>();
+    On<&SideColourSystem::PaintLatePart<MaterialArrayChangedEvent>>();  // a wreck has no colour that could change
   }
 
   void Paint(ComponentAddedEvent&, VehicleNode& vehicle, Parts parts) {
     for (PartNode& part : parts) Dye(part, vehicle);
   }
   void PaintOwn(ComponentAddedEvent& added, OwnNode& vehicle, Parts parts) { Paint(added, vehicle, parts); }
-  void PaintLatePart(ComponentAddedEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+  template <class Event>
+  void PaintLatePart(Event&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     Dye(part, *vehicle);
   }
 

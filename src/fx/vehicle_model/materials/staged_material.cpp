@@ -115,6 +115,7 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     On<&StagedMaterialAnimationSystem::Setup>();
     On<&StagedMaterialAnimationSystem::SetupForTurret>();
     On<&StagedMaterialAnimationSystem::FadeIn>();
+    On<&StagedMaterialAnimationSystem::FadeInAgain>();
     On<&StagedMaterialAnimationSystem::FadeOut>();
     On<&StagedMaterialAnimationSystem::Off>();
     On<&StagedMaterialAnimationSystem::AnnounceEnd>();
@@ -134,13 +135,13 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     SetUp(*hull, turret);
   }
 
-  void FadeIn(ComponentAddedEvent&, SwitchedNode& vehicle) {
-    KeyedFlagEvent begins(SceneConstants::EffectKeys[5]);
-    ScheduleEventOnNode(begins, vehicle);
-    vehicle.Effect->StartFadeIn();
-  }
+  void FadeIn(ComponentAddedEvent&, SwitchedNode& vehicle) { BeginFadeIn(vehicle); }
+  void FadeInAgain(ComponentRemovedEvent&, WreckNode&, Self<SwitchedNode> vehicle) { BeginFadeIn(*vehicle); }
   void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
-  void Off(ComponentAddedEvent&, WreckNode& vehicle) { vehicle.Effect->SetOff(); }
+  void Off(ComponentAddedEvent&, WreckNode& vehicle) {
+    vehicle.Effect->SetOff();
+    vehicle.Effect->SetValues(0, 0);  // or it would come back as it was in the middle of a fade
+  }
   void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(isOver, vehicle);
@@ -162,6 +163,11 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   }
 
  private:
+  void BeginFadeIn(SwitchedNode& vehicle) {
+    KeyedFlagEvent begins(SceneConstants::EffectKeys[5]);
+    ScheduleEventOnNode(begins, vehicle);
+    vehicle.Effect->StartFadeIn();
+  }
   static void SetUp(HullNode& hull, TurretNode& turret) {
     IEntity& entity = *hull.Entity;
     entity.AddComponentOf<MaterialEffectStateComponent>([](auto& states) {

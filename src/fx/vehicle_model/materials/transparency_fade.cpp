@@ -68,6 +68,7 @@ class TransparencyFadeSystem : public EntityLookup {
     node.Entity->AddComponentOf<SavedRenderQueues>([&](auto& saved) {
       for (LookNode& look : looks) {
         for (const Ref<Material>& material : look.Part->Renderer->Materials()) {
+          if (saved.Queues.Contains(material->GetInstanceID())) continue;  // two guns share the turret that is seen
           saved.Queues.Add(material->GetInstanceID(), {material, material->RenderQueue()});
           material->SetRenderQueue(node.Queue->Queue);
         }

@@ -71,6 +71,7 @@ class VehicleRendererSystem : public EntityLookup {
 
   VehicleRendererSystem() {
     On<&VehicleRendererSystem::HideAndSave>();
+    On<&VehicleRendererSystem::GiveBack>();
     On<&VehicleRendererSystem::Show>();
     On<&VehicleRendererSystem::Hide>();
     On<&VehicleRendererSystem::HideAndClearEffect>();
@@ -82,12 +83,20 @@ class VehicleRendererSystem : public EntityLookup {
   }
 
   // A part stays unseen until its vehicle is there.
-  void HideAndSave(ComponentAddedEvent&, SavedPartNode& part,
-                   Joined<VehicleGroupComponent, Optional<ShownNode>> shown) {
+  void HideAndSave(ComponentAddedEvent&, SavedPartNode& part, Joined<VehicleGroupComponent, Optional<ShownNode>> shown,
+                   SavedParts parts) {
     part.Look().Enabled = static_cast<bool>(shown);
-    VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
+    ShowEffect(part, shown ? shown->Entity : nullptr);
     part.Saved->Materials = part.Look().Materials();
+    for (SavedPartNode& other : parts) {  // two guns share the turret that is seen, which may be a wreck by now
+      if (&other.Look() == &part.Look() && !other.Saved->Materials.empty())
+        part.Saved->Materials = other.Saved->Materials;
+    }
     part.Entity->AddComponentIfAbsent<RendererSaved>();
+  }
+  /// The turret that is seen stays when its gun goes.
+  void GiveBack(ComponentRemovedEvent&, SavedPartNode& part) {
+    if (part.Part->Renderer && !part.Saved->Materials.empty()) part.Look().SetMaterials(part.Saved->Materials);
   }
   void Show(ComponentAddedEvent&, ShownNode&, Parts parts) { SetShown(parts, true); }
   void Hide(ComponentAddedEvent&, HiddenNode&, Parts parts) { SetShown(parts, false); }
@@ -101,11 +110,11 @@ class VehicleRendererSystem : public EntityLookup {
   void ShadowsOff(ComponentAddedEvent&, GhostNode&, Parts parts) { SetShadows(parts, false); }
   void ShadowsOn(ComponentRemovedEvent&, GhostNode&, Parts parts) { SetShadows(parts, true); }
 
-  void Restore(ComponentRemovedEvent&, WreckNode&, SavedParts parts) {
+  void Restore(ComponentRemovedEvent&, WreckNode& vehicle, SavedParts parts) {
     for (SavedPartNode& part : parts) {
       part.Look().SetMaterials(part.Saved->Materials);
       ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part);
-      VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
+      ShowEffect(part, vehicle.Entity);
       part.Look().Enabled = true;
     }
   }
@@ -118,10 +127,22 @@ class VehicleRendererSystem : public EntityLookup {
   }
 
  private:
+  /// A ghost is half transparent.
+  static void ShowEffect(PartNode& part, const IEntity* vehicle) {
+    const bool isGhost = vehicle && vehicle->HasComponentOf<GhostComponent>();
+    VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer,
+                                               isGhost ? SceneConstants::HalfValue : SceneConstants::FullValue);
+  }
   static void PaintParts(HullNode& hull, TurretNode& turret) {
     VehiclePaint& hullPaint = *hull.Paint;
     VehiclePaint& turretPaint = *turret.Paint;
-    VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret.Part->Renderer, hullPaint, turretPaint);
+    const bool isWreck = hull.Entity->HasComponentOf<DestroyedComponent>();
+    if (!isWreck || !hull.Entity->HasComponentOf<PartPainted>()) {
+      VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret.Part->Renderer, hullPaint, turretPaint);
+    } else if (!turret.Entity->HasComponentOf<PartPainted>()) {  // the hull's paint waits for its return
+      VehiclePaintUtil::ApplyPaint(turret.Part->Renderer,
+                                   turretPaint.GetComponent<SharedPaintMarker>() ? hullPaint : turretPaint);
+    }
     for (PaintedNode* part : {static_cast<PaintedNode*>(&hull), static_cast<PaintedNode*>(&turret)}) {
       part->Entity->AddComponentIfAbsent<PartPainted>();
       part->Paint->GetTransform()->SetLocalPosition(Vector3::Zero);

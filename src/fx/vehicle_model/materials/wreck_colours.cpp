@@ -41,8 +41,10 @@ class TimedColourFadeSystem : public EntityLookup {
   struct FullPartNode : PartNode {
     Lacks<FadingOutMarker> IsFull;
   };
-  struct WreckPartNode : PartNode {
+  struct WreckPartNode : PartNode {  // what comes back is saved, and has its paint
     Has<AlternateMaterials> Wreck;
+    Has<RendererSaved> IsSaved;
+    Has<PartPainted> IsPainted;
   };
 
   TimedColourFadeSystem() {
@@ -53,6 +55,7 @@ class TimedColourFadeSystem : public EntityLookup {
     On<&TimedColourFadeSystem::FadeNearEnd>();
     On<&TimedColourFadeSystem::ClearMarkers>();
     On<&TimedColourFadeSystem::SwapToAlternate>();
+    On<&TimedColourFadeSystem::SwapLatePart>();
   }
 
   void BeginWreck(ComponentAddedEvent&, WreckNode& vehicle) {
@@ -83,6 +86,7 @@ class TimedColourFadeSystem : public EntityLookup {
     if (GameTime::Now() + FadeTime < vehicle.Deadline->EndTime) return;
     for (FullPartNode& part : parts) {
       part.Entity->AddComponentOf<FadingOutMarker>();
+      if (!part.Part->Renderer->Enabled) continue;  // something else stands in its place, and fades by itself
       MaterialTransitionEvent fade(SceneConstants::FullValue, SceneConstants::ZeroValue, FadeTime);
       ScheduleEventOnNode(fade, part);
     }
@@ -92,10 +96,14 @@ class TimedColourFadeSystem : public EntityLookup {
   }
 
   void SwapToAlternate(ComponentAddedEvent&, WreckNode&, Joined<VehicleGroupComponent, NodeList<WreckPartNode>> parts) {
-    for (WreckPartNode& part : parts) {
-      ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part);
-      part.Part->Renderer->SetMaterials(part.Wreck->Materials);
-    }
+    for (WreckPartNode& part : parts) Swap(part);
+  }
+  void SwapLatePart(ComponentAddedEvent&, WreckPartNode& part, Joined<VehicleGroupComponent, WreckNode>) { Swap(part); }
+
+ private:
+  void Swap(WreckPartNode& part) {
+    ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part);
+    part.Part->Renderer->SetMaterials(part.Wreck->Materials);
   }
 };
 

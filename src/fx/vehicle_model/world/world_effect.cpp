@@ -171,6 +171,7 @@ class MaterialOverrideSystem : public EntityLookup {
     On<&MaterialOverrideSystem::HideOverride>();
     On<&MaterialOverrideSystem::EndReveal>();
     On<&MaterialOverrideSystem::HideAndClear>();
+    On<&MaterialOverrideSystem::ShowAgain>();
     On<&MaterialOverrideSystem::FullValueWhenVisible>();
     On<&MaterialOverrideSystem::HalfValue>();
     On<&MaterialOverrideSystem::ValueWhenFadeStarts>();
@@ -198,6 +199,12 @@ class MaterialOverrideSystem : public EntityLookup {
   void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turret turret) {
     turret->Override->SetVisible(false);
     hull.Override->SetValue(0);
+  }
+  void ShowAgain(ComponentRemovedEvent&, WreckNode& hull, Turret turret) {
+    if (!turret->Override->OverrideRenderer) return;
+    turret->Override->SetVisible(true);
+    const bool isGhost = hull.Entity->HasComponentOf<GhostComponent>();
+    hull.Override->SetValue(isGhost ? SceneConstants::HalfValue : SceneConstants::FullValue);
   }
 
   void FullValueWhenVisible(RendererFullEvent&, LookNode& part) {

@@ -81,9 +81,11 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::CloseOnMatchingCode>();
     On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
-    On<&DiscountOfferSystem::ShowTripleMark<WindowNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<SetNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<SetOfferNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, WindowNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, SetNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, SetOfferNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<ComponentRemovedEvent, SetNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<ComponentRemovedEvent, SetOfferNode>>();
     OnLate<&DiscountOfferSystem::SwitchMarkers>();
     OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
   }
@@ -164,11 +166,17 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
   }
 
-  template <class N>
-  void ShowTripleMark(ComponentAddedEvent&, N&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
-    std::size_t most = 0;
-    for (SetNode& set : sets) most = std::max(most, GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity).size());
-    if (most == 3) holder->Its->TripleMark->SetActive(true);
+  template <class E, class N>
+  void ShowTripleMark(E&, N& changed, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    const auto isGone = [&](const Node& node) {
+      return std::is_same_v<E, ComponentRemovedEvent> && node.Entity == changed.Entity;
+    };
+    std::ptrdiff_t most = 0;
+    for (SetNode& set : sets) {
+      const auto offers = GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity);
+      if (!isGone(set)) most = std::max(most, std::ssize(offers) - std::count_if(offers.begin(), offers.end(), isGone));
+    }
+    if (holder->Its->TripleMark) holder->Its->TripleMark->SetActive(most == 3);
   }
 
   // A vehicle that is still on offer shows no levels, and keeps its name.
@@ -302,12 +310,12 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
   GetGameObject()->SetActive(true);
   Popup = popup;
   if (discount.Fraction > 0) {
-    NewPriceText->SetContent(
-        OfferRules::PriceText(OfferRules::DiscountedPrice(price.Amount, discount.Fraction), price.Currency));
-    OldPriceText->SetContent(NumberText::FormatDouble(price.Amount));
+    const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
+    NewPriceText->SetContent(FormatText("{0} {1}", reduced, price.Currency));
+    OldPriceText->SetContent(FormatText("{0}", price.Amount));
     PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
   } else {
-    NewPriceText->SetContent(OfferRules::PriceText(price.Amount, price.Currency));
+    NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
   }
   SetStrikeVisible(discount.Fraction > 0);
   ApplyTheme(theme);

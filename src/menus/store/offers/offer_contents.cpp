@@ -4,6 +4,7 @@
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
 #include "menus/home/home_screen.h"
+#include "menus/items/item_text_format.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
 #include "menus/store/payment/purchase_popup.h"
@@ -82,7 +83,7 @@ class OfferScreenSystem : public StorePanelsSystem {
       }
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
-      request.Names[id] = PartOf<ItemTextComponent>(item).Name;
+      request.Names[id] = ItemTextFormat::FullName(item);
       request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;
@@ -256,7 +257,7 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   ShowText(*Label1Text, labels ? labels->Label1 : "");
   ShowText(*Label2Text, labels ? labels->Label2 : "");
   const auto& price = PartOf<OfferPrice>(offer);
-  PriceText->SetContent(OfferRules::PriceText(price.Amount, price.Currency));
+  PriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 

@@ -144,6 +144,7 @@ Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     CardFrame::Add(root);
     cell.HighlightColour = StoreColour(UiSurface::Main);
+    cell.Size = static_cast<int>(TextSize::Plain);
     GameObject& field = CardFrame::AddField(root);
     cell.Icons = {CardFrame::AddPicture(field)};
     cell.Icons[0]->GetComponent<Image>()->SetColor(UiSurface::Gems);
@@ -192,19 +193,20 @@ void OfferCell::ShowAmount() const {
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
     return FormatText("{0}<size={1}>{2}</size>{3}", NumberText::FormatLong(now), Size, AmountSuffix(),
-                      isRaised ? UsualPrice(NumberText::FormatLong(usual)) : "");
+                      isRaised ? Coloured(HighlightColour, UsualPrice(NumberText::FormatLong(usual))) : "");
   };
   AmountText->SetContent(withSign(count + amount.Bonus, amount.Total()));
   const std::string bonus = FormatText("+{0} {1}", NumberText::FormatLong(amount.Bonus), BonusCaption.Text());
-  CountText->SetContent(amount.Bonus > 0 ? withSign(count, amount.Count) + "\n" + Coloured(HighlightColour, bonus)
-                                         : "");
+  CountText->SetContent(withSign(count, amount.Count) +
+                        (amount.Bonus > 0 ? "\n" + Coloured(HighlightColour, bonus) : ""));
 }
 
 void OfferCell::ShowPrice() const {
   const auto& price = PartOf<OfferPrice>(*Offer);
   const bool isReduced = PartOf<OfferMultipliers>(*Offer).Factors.PriceFactor < 1;
-  PriceText->SetContent(OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
-                        (isReduced ? UsualPrice(NumberText::FormatDouble(price.Amount)) : ""));
+  PriceText->SetContent(
+      OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
+      (isReduced ? Coloured(HighlightColour, UsualPrice(NumberText::FormatDouble(price.Amount))) : ""));
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {

@@ -15,7 +15,7 @@ class OfferCell : public Behaviour {
   PaletteColorRef HighlightColour;
   Ref<GameObject> ItemBlock;
   Ref<SpriteByKeyImage> ItemIcon;  // with a tooltip for the item's name
-  int Size = 18;                   // of the currency's sign
+  int Size = 9;                    // of the currency's sign
   GradeSuffixKeys GradeCaptions;
   FIELDS(Behaviour, Icons, CountText, PriceText, AmountText, BonusCaption, HighlightColour, ItemBlock, ItemIcon, Size,
          GradeCaptions)

@@ -6,7 +6,6 @@
 #include "menus/store/store_panel.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
-#include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
@@ -15,6 +14,8 @@
 namespace game {
 
 namespace {
+
+struct OfferNoticeDueEvent : EcsEvent {};
 
 class OfferNoticeSystem : public EntityLookup {
  public:
@@ -25,19 +26,25 @@ class OfferNoticeSystem : public EntityLookup {
   using SlotNode = NodeWith<OfferNoticeSlot>;
 
   OfferNoticeSystem() {
-    On<&OfferNoticeSystem::Show<OfferNode>>();
-    On<&OfferNoticeSystem::Show<SlotNode>>();
+    On<&OfferNoticeSystem::Announce<OfferNode>>();
+    On<&OfferNoticeSystem::Announce<SlotNode>>();
+    On<&OfferNoticeSystem::Show>();
     On<&OfferNoticeSystem::LoseOffer>();
   }
 
+  /// A tick later, when all that belongs to the offer has come.
   template <class N>
-  void Show(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
-    OfferNoticePopup& popup = *slot->Its->Popup;
+  void Announce(ComponentAddedEvent&, N&, All<SlotNode> slot) {
+    NewEventOfType<OfferNoticeDueEvent>().AttachNode(*slot).ScheduleDelayed(0);
+  }
+
+  void Show(OfferNoticeDueEvent&, SlotNode& home, All<NodeList<OfferNode>> offers) {
+    OfferNoticePopup& popup = *home.Its->Popup;
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
     if (offer == offers.end() || popup.IsActiveAndEnabled()) return;
     (*offer).Notice->WasShown = true;
-    auto buy = [panel = slot->Its->template GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
+    auto buy = [panel = home.Its->GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
       if (panel->Popup && goods->IsAlive()) panel->OpenPurchase(*goods);
     };
     popup.Show(*(*offer).Entity, nullptr, buy);
@@ -79,7 +86,6 @@ void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
 }
 
 void OfferNoticePopup::SetAmount(std::int64_t amount) const {
-  UiExt::SetActive(*AmountText, amount != OfferRules::TruncatedTotal(*Offer));  // which stands above
   AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, NumberText::FormatLong(amount))));
 }
 
@@ -92,7 +98,10 @@ Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popu
 }
 
 void OfferNoticeSlot::OnDisable() {
-  if (Popup && Popup->IsOpen()) Popup->CloseFirst();
+  if (!Popup || !Popup->IsOpen()) return;
+  // Nobody has answered it: it comes back with the home screen.
+  if (auto* notice = Popup->Offer->TryGetComponentOf<OfferNoticeComponent>()) notice->WasShown = false;
+  Popup->CloseFirst();
 }
 
 REGISTER(OfferNoticeComponent);

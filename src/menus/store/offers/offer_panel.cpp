@@ -201,6 +201,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::ShowPrice>();
     On<&PairedSlotPanelSystem::ShowDetails>();
     On<&PairedSlotPanelSystem::OnStatsReady>();
+    OnLate<&PairedSlotPanelSystem::ChangeSlots>();
   }
 
   void Reset(ComponentAddedEvent&, NodeWith<ShownItemLink>& panel) { ShowNothing(*panel.Its); }
@@ -215,22 +216,14 @@ class PairedSlotPanelSystem : public EntityLookup {
     query.UseAlternate |= item.Its->UseAlternate;
   }
 
-  void HideSlots(RowSelectedEvent&, Node&, View view) {
-    view->Its->SlotA->SetActive(false);
-    view->Its->SlotB->SetActive(false);
-  }
+  void HideSlots(RowSelectedEvent&, Node&, View view) { Hide(*view->Its); }
 
   template <class Pair, Ref<GameObject> SlotPairView::*Slot>
   void HideSlot(ComponentRemovedEvent&, NodeWith<Pair>& item, View view, Link link) {
     if (Shows(link, item)) (*view->Its.*Slot)->SetActive(false);
   }
 
-  void Refresh(RowSelectedEvent&, PairsNode& item, View view) {
-    const PanelStateQuery state = AskState(*this, item);
-    if (state.ShowNameMessage || state.ShowNumberMessage) return;
-    if (item.A->CountA > 0) ShowSlotA(*item.A, *view->Its);
-    if (item.B->CountB > 0) ShowSlotB(*item.B, *view->Its);
-  }
+  void Refresh(RowSelectedEvent&, PairsNode& item, View view) { Show(item, *view->Its); }
 
   void WriteBack(SlotPairEvent& event, PairsNode& item) {
     item.A->ValueA = static_cast<std::int32_t>(event.ValueA);
@@ -271,8 +264,28 @@ class PairedSlotPanelSystem : public EntityLookup {
     pairs.ValueB = item.B->ValueB, pairs.CountB = item.B->CountB;
     ScheduleEventOnNode(pairs, item);
   }
+  /// A price may have gone, or be the first in its currency.
+  void ChangeSlots(ItemCountChangedEvent&, PairsNode& item, View view, Link link) {
+    const bool isSame = view->Its->SlotA->ActiveSelf() == (item.A->CountA > 0) &&
+                        view->Its->SlotB->ActiveSelf() == (item.B->CountB > 0);
+    if (isSame || !Shows(link, item)) return;
+    Hide(*view->Its);
+    Show(item, *view->Its);
+  }
 
  private:
+  static void Hide(const SlotPairView& view) {
+    view.SlotA->SetActive(false);
+    view.SlotB->SetActive(false);
+  }
+
+  void Show(const PairsNode& item, const SlotPairView& view) {
+    const PanelStateQuery state = AskState(*this, item);
+    if (state.ShowNameMessage || state.ShowNumberMessage) return;
+    if (item.A->CountA > 0) ShowSlotA(*item.A, view);
+    if (item.B->CountB > 0) ShowSlotB(*item.B, view);
+  }
+
   void ShowSlotA(const SlotPairAComponent& pair, const SlotPairView& view) {
     SlotPairEvent event;
     event.ValueA = pair.ValueA, event.CountA = pair.CountA;

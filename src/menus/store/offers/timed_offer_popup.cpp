@@ -30,9 +30,7 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
 void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine) {
   FirstGroup->SetActive(!showsSecond);
   SecondGroup->SetActive(showsSecond);
-  Caption->SetContent(days < 1
-                          ? LastDayKey.Text()
-                          : FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
+  Caption->SetContent(FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
   UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)

@@ -14,11 +14,10 @@ class TimedOfferPopup : public PopupBase {
  public:
   Ref<GameObject> FirstGroup, SecondGroup;
   Ref<Text> Caption, FooterText, UserLine;
-  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"},
-      LastDayKey{"items.offers.last_day"};
+  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"};
   LocalizedKey CaptionWithUserKey{"items.offers.personal"}, CaptionPlainKey{"items.offers.plain"},
       UserLineTemplate{"items.offers.for_user"};
-  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms, LastDayKey,
+  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms,
          CaptionWithUserKey, CaptionPlainKey, UserLineTemplate)
 
   static Ref<TimedOfferPopup> Build(GameObject& object);

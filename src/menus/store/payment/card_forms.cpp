@@ -1,6 +1,7 @@
 #include "menus/store/payment/card_forms.h"
 
 #include "account/login/validated_input_field.h"
+#include "framework/needs/config.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"
@@ -11,26 +12,31 @@
 
 namespace game {
 
-REGISTER(CardPaymentKeyComponent);
+static constexpr int LongestCode = 4;  // some cards have four digits, most have three
 
-std::string CardPaymentSettings::KeyFor(const IEntity& method) const {
-  const auto* own = method.TryGetComponentOf<CardPaymentKeyComponent>();
-  return CardPaymentPublicKey.empty() && own ? own->CardPaymentPublicKey : CardPaymentPublicKey;
+std::string CardPaymentSettings::CardPaymentPublicKey() {
+  static const Injected<IConfigProvider> config;
+  return config->HasConfig(ConfigPath) ? config->GetConfig(ConfigPath)->GetString(ConfigKey) : "";
 }
 
-CardInputs CardInputs::Build(GameObject& form, int codeLength) {
+bool CardPaymentSettings::CanUse(const PaymentMethodInfo& method) {
+  return !method.IsCardForm() || !CardPaymentPublicKey().empty();
+}
+
+CardInputs CardInputs::Build(GameObject& form) {
   CardInputs inputs;
   inputs.Number = Ui::Input(form, "Number", "store.cardNumber", 22);
   Ui::Row(form, "Expiry", [&](GameObject& line) {
     BoxLayout::Line(line);
     const auto add = [&](std::string_view name, std::string_view key, int limit, float width) {
       const Ref<InputField> input = Ui::Input(line, name, key, limit);
+      input->GetGameObject()->AddComponent<DigitsOnlyFilter>();
       BoxLayout::KeepWidth(*input->GetGameObject(), width);
       return input;
     };
     inputs.Month = add("Month", "store.cardMonth", 2, 80);
     inputs.Year = add("Year", "store.cardYear", 2, 80);
-    inputs.SecurityCode = add("Code", "store.cardCode", codeLength, 200);
+    inputs.SecurityCode = add("Code", "store.cardCode", LongestCode, 200);
   });
   inputs.Holder = Ui::Input(form, "Holder", "store.cardHolder", 40);
   inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
@@ -41,7 +47,6 @@ CardInputs CardInputs::Build(GameObject& form, int codeLength) {
     input->GetGameObject()->AddComponent<AutoAdvanceInput>();
   }
   form.AddComponent<TabNavigation>();
-  form.AddComponent<CardPaymentSettings>();
   return inputs;
 }
 
@@ -53,12 +58,13 @@ void CardInputs::Clear() const {
 
 bool CardInputs::ArePlausible() const {
   std::int32_t month = 0;
-  return CardTypeTable::IsKnown(Number->Text()) && TextLength(Year->Text()) == Year->CharacterLimit &&
-         !Holder->Text().empty() && TryParseInt32(Month->Text(), month) && month >= 1 && month <= 12;
+  return TextLength(SecurityCode->Text()) >= 3 && CardTypeTable::IsKnown(Number->Text()) &&
+         TextLength(Year->Text()) == Year->CharacterLimit && !Holder->Text().empty() &&
+         TryParseInt32(Month->Text(), month) && month >= 1 && month <= 12;
 }
 
-std::string CardInputs::Encrypted(std::string_view publicKey) const {
-  const CardDataEncryptor encryptor = CardDataEncryptor::Create(publicKey);
+std::string CardInputs::Encrypted() const {
+  const CardDataEncryptor encryptor = CardDataEncryptor::Create(CardPaymentSettings::CardPaymentPublicKey());
   CardData card{.Number = ReplaceAll(Number->Text(), CardNumberSeparator, ""),
                 .HolderName = Holder->Text(),
                 .ExpiryMonth = FormatNumber(ParseInt32(Month->Text())),
@@ -76,7 +82,7 @@ Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {
   return StoreDialog::Build<CardPaymentPopup>(parent, "Card", [](CardPaymentPopup& popup, GameObject& frame) {
     Ui::Title(frame, "Title", "store.payByCard");
     popup.Caption = Ui::Heading(frame, "Offer");
-    popup.Inputs = CardInputs::Build(frame, 4);
+    popup.Inputs = CardInputs::Build(frame);
     const Ref<Button> pay = Ui::MakeMain(Ui::Action(frame, "Pay", "store.pay", Ref(&popup), &CardPaymentPopup::Pay));
     popup.StateAnimator = EnableByFlag(pay, StateBool);
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &CardPaymentPopup::Close);
@@ -89,8 +95,7 @@ void CardPaymentPopup::Awake() {
 }
 
 void CardPaymentPopup::Validate() const {
-  if (StateAnimator)
-    StateAnimator->SetBool(StateBool, TextLength(Inputs.SecurityCode->Text()) >= 3 && Inputs.ArePlausible());
+  if (StateAnimator) StateAnimator->SetBool(StateBool, Inputs.ArePlausible());
 }
 
 void CardPaymentPopup::Show(IEntity& bought, IEntity& payer, Action cancel, Action submit) {
@@ -109,7 +114,7 @@ void CardPaymentPopup::Pay() {
   Leave(nullptr);
   CardPaymentEvent payment;
   try {
-    payment.EncryptedCard = Inputs.Encrypted(GetComponent<CardPaymentSettings>()->KeyFor(*method));
+    payment.EncryptedCard = Inputs.Encrypted();
   } catch (const Error& error) {
     Debug::LogError("The card cannot be encrypted: " + error.Message());
     return Action(onCancel)();

@@ -1,26 +1,19 @@
 #pragma once
 
-#include "framework/component.h"
 #include "menus/store/payment/card_data.h"
 #include "menus/store/store_dialog.h"
-#include "net/protocol/shared_marker.h"
 #include "platform/ui/input_field.h"
 
 namespace game {
 
-/// On a payment method of the card kind: the key of its payment server.
-struct CardPaymentKeyComponent : PlainComponent, SharedMarker {
-  std::string CardPaymentPublicKey;
-  FIELDS(PlainComponent, CardPaymentPublicKey)
-};
+struct PaymentMethodInfo;
 
-/// Beside a card form. A key that is set here counts in place of the method's.
-class CardPaymentSettings : public Behaviour {
- public:
-  std::string CardPaymentPublicKey;
-  FIELDS(Behaviour, CardPaymentPublicKey)
-
-  std::string KeyFor(const IEntity& method) const;
+/// The key of the server that takes payments by card. It comes with the installation, never over the line, where
+/// somebody else could put his own. Without one nobody can pay by card.
+struct CardPaymentSettings {
+  static constexpr std::string_view ConfigPath = "payments", ConfigKey = "cardPaymentPublicKey";
+  static std::string CardPaymentPublicKey();  // empty: none
+  static bool CanUse(const PaymentMethodInfo& method);
 };
 
 /// The five inputs of a card form.
@@ -28,11 +21,11 @@ struct CardInputs {
   Ref<InputField> Number, Month, Year, SecurityCode, Holder;
   RECORD(Number, Month, Year, SecurityCode, Holder)
 
-  static CardInputs Build(GameObject& form, int codeLength);
+  static CardInputs Build(GameObject& form);
   std::array<Ref<InputField>, 5> All() const { return {Number, Month, Year, SecurityCode, Holder}; }
   void Clear() const;
-  bool ArePlausible() const;  // all but the security code, for which each form has its own rule
-  std::string Encrypted(std::string_view publicKey) const;
+  bool ArePlausible() const;
+  std::string Encrypted() const;  // FormatError, ArgumentError: the key is none
 };
 
 /// Selects the right-hand neighbour of the input beside it when that is full.

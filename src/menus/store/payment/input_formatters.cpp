@@ -14,6 +14,10 @@ std::string CardNumberFormatter::FormatChar(char32_t character, int position) co
 // What is dropped must not count as a position.
 std::string CardNumberFormatter::Prepare(const std::string& text) { return PhoneNumberInput::Digits(Strip(text)); }
 
+std::string DigitsOnlyFilter::MapChar(char32_t character, int) {
+  return character >= '0' && character <= '9' ? platform::ToText(character) : "";
+}
+
 std::string UpperCaseCharFilter::FormatChar(char32_t character) {
   static const TextPattern allowed(CharFilterPattern);
   const std::string text = platform::ToText(character);

@@ -24,6 +24,15 @@ class CardNumberFormatter : public InputTextTransformer {
   std::string MapChar(char32_t character, int index) override { return FormatChar(character, index); }
 };
 
+class DigitsOnlyFilter : public InputTextTransformer {
+ public:
+  FIELDS(InputTextTransformer)
+
+ private:
+  std::string Prepare(const std::string& text) override { return text; }
+  std::string MapChar(char32_t character, int) override;
+};
+
 /// Keeps what a name on a card can have, in capitals.
 class UpperCaseCharFilter : public InputTextTransformer {
  public:

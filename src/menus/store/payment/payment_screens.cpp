@@ -128,9 +128,10 @@ class PaymentMethodSystem : public EntityLookup {
   }
 
   template <class E>
-  void Close(E&, UserNode&, All<ScreensNode> screens, All<OfferNode> offer) {
-    screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
-    offer->Entity->RemoveComponentOf<OfferChosenComponent>();
+  void Close(E&, UserNode&, All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // it may have gone meanwhile
+    if (screens->Its->IsWaiting())
+      screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
+    if (offer) offer->Entity->RemoveComponentOf<OfferChosenComponent>();
   }
 
   void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens) { screens->Its->Wait(); }
@@ -143,12 +144,14 @@ class PaymentMethodSystem : public EntityLookup {
     if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait();
   }
   template <class E>
-  void ShowFailure(E&, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
-    screens->Its->Status->SetContent(Localization::Get("store.failed"));
+  void ShowFailure(E&, UserNode&, All<ScreensNode> screens) {
+    if (screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.failed"));
   }
 
   void LoseOffer(ComponentRemovedEvent&, OfferNode&, All<ScreensNode> screens) {
-    if (screens->Its->MethodPage) screens->Its->ShowOnly(nullptr);
+    if (!screens->Its->MethodPage) return;
+    screens->Its->ShowOnly(nullptr);
+    if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.chooseOffer"));
   }
   void Leave(ComponentRemovedEvent&, ScreensNode&, All<OfferNode> offer) {
     offer->Entity->RemoveComponentOf<OfferChosenComponent>();
@@ -158,7 +161,8 @@ class PaymentMethodSystem : public EntityLookup {
   static void FillMethodList(const Transform& list, const IEntity& offer, const NodeList<MethodNode>& all) {
     std::vector<MethodNode*> methods;
     for (MethodNode& method : all) {
-      if (!method.Info->Excluded || !offer.HasComponentOf<SpecialOfferMarker>()) methods.push_back(&method);
+      if (method.Info->Excluded && offer.HasComponentOf<SpecialOfferMarker>()) continue;
+      if (CardPaymentSettings::CanUse(*method.Info)) methods.push_back(&method);
     }
     SafeSort(methods, [](MethodNode* a, MethodNode* b) {
       return CompareOrdinal(a->Info->Provider + a->Info->Kind, b->Info->Provider + b->Info->Kind);
@@ -217,8 +221,7 @@ class CardPaymentSystem : public EntityLookup {
     const Ref<CardPaymentView> view(&*form.Its);
     CardPaymentEvent payment;
     try {
-      payment.EncryptedCard =
-          view->Inputs.Encrypted(view->GetComponent<CardPaymentSettings>()->KeyFor(*method->Entity));
+      payment.EncryptedCard = view->Inputs.Encrypted();
     } catch (const Error& error) {
       return Logger->Error("The card cannot be encrypted: " + error.Message());
     }
@@ -355,10 +358,7 @@ void CardPaymentView::Awake() {
   for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);
 }
 
-void CardPaymentView::Validate() const {
-  ConfirmButton->SetInteractable(TextLength(Inputs.SecurityCode->Text()) == Inputs.SecurityCode->CharacterLimit &&
-                                 Inputs.ArePlausible());
-}
+void CardPaymentView::Validate() const { ConfirmButton->SetInteractable(Inputs.ArePlausible()); }
 
 void CardPaymentView::ResetFields() const {
   Inputs.Clear();
@@ -388,7 +388,7 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
       screens.MethodList->GetGameObject()->AddComponent<CanvasGroup>();
     });
     screens.CardPage = AddForm<CardPaymentView>(
-        object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
+        object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page); });
     screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
       std::tie(form.PrefixText, form.NumberField) = AddLocalNumber(page);
     });

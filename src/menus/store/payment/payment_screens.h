@@ -23,7 +23,7 @@ class CardPaymentView : public PaymentForm {
   CardInputs Inputs;
   FIELDS(PaymentForm, Inputs)
 
-  void Validate() const;  // the security code is as long as its input allows
+  void Validate() const;
   void ResetFields() const;
   void Awake() override;
   void OnEnable() override { ResetFields(); }

@@ -23,10 +23,12 @@ class PhoneNumberInput : public Behaviour, public IComponent {
   void OnValueChanged(const std::string& text);
   void Awake() override { Input()->OnValueChanged.AddListener(this, &PhoneNumberInput::OnValueChanged); }
   void OnEnable() override { StartCoroutine(PutCaretAtEnd()); }
+  void Update() override { caretBefore = Input()->CaretPosition(); }
 
  private:
   Routine PutCaretAtEnd();
   bool updating = false;
+  int caretBefore = 0;
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ namespace {
 bool PaysFor(const IEntity& method, const IEntity& offer) {
   const auto& info = PartOf<PaymentMethodInfo>(method);
   const auto& price = PartOf<OfferPrice>(offer);
+  if (!CardPaymentSettings::CanUse(info)) return false;
   if (offer.HasComponentOf<SpecialOfferMarker>() &&
       (info.Excluded || !method.HasComponentOf<SpecialOfferMethodMarker>()))
     return false;
@@ -227,9 +228,7 @@ void PurchasePopup::RetryInternationalPhone() {
 
 void PurchasePopup::ShowConfirmation(std::string_view code) {
   HideAll();
-  const bool hasNumber = !FixedPhonePanel->NumberInput->Text().empty();
-  ConfirmationPanel->Show(*Receipt, code, hasNumber ? FixedPhonePanel->FullNumber() : "",
-                          Calling(&PurchasePopup::CloseUnlessWaiting));
+  ConfirmationPanel->Show(*Receipt, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
 }
 
 void PurchasePopup::ShowFailure() {

@@ -4,6 +4,7 @@
 
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/payment_screens.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_popup.h"
@@ -234,6 +235,7 @@ std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent) {
     BoxLayout::Line(line);
     parts = {Ui::Heading(line, "Prefix", "store.phonePrefix"), Ui::Input(line, "Number", "store.phone", digits)};
     BoxLayout::TakeRest(*parts.second->GetGameObject());
+    parts.second->GetGameObject()->AddComponent<DigitsOnlyFilter>();
   });
   return parts;
 }

@@ -62,6 +62,7 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::HideBusy>();
     On<&SlotViewBindingSystem::RefreshIndicator>();
     On<&SlotViewBindingSystem::RefreshIndicators>();
+    On<&SlotViewBindingSystem::ShowLateSteps>();
     On<&SlotViewBindingSystem::CheckNextStep>();
     On<&SlotViewBindingSystem::HideIndicator>();
     On<&SlotViewBindingSystem::SetIconKey>();
@@ -100,9 +101,12 @@ class SlotViewBindingSystem : public EntityLookup {
     slot.View->Value = slot.Slot->Value;
   }
 
-  void RefreshIndicator(ComponentAddedEvent&, IndicatorNode& slot) { slot.Its->Indicator->SetActive(CanStep(slot)); }
+  void RefreshIndicator(ComponentAddedEvent&, IndicatorNode& slot) { Refresh(slot); }
   void RefreshIndicators(LevelChangedEvent&, Node&, All<NodeList<IndicatorNode>> slots) {
-    for (IndicatorNode& slot : slots) slot.Its->Indicator->SetActive(CanStep(slot));
+    for (IndicatorNode& slot : slots) Refresh(slot);
+  }
+  void ShowLateSteps(ComponentAddedEvent&, StepsNode&, Joined<ItemSlotGroupComponent, NodeList<IndicatorNode>> slots) {
+    for (IndicatorNode& slot : slots) Refresh(slot);
   }
   void CheckNextStep(ItemLevelChangedEvent&, NodeWith<StepThresholds>&,
                      Joined<ItemSlotGroupComponent, NodeList<IndicatorNode>> slots) {
@@ -163,6 +167,7 @@ class SlotViewBindingSystem : public EntityLookup {
     slot.Entity->AddComponent(view);
   }
 
+  static void Refresh(IndicatorNode& slot) { slot.Its->Indicator->SetActive(CanStep(slot)); }
   static bool CanStep(IndicatorNode& slot) {
     StepsNode* steps = GroupNodesOfType<ItemSlotGroupComponent, StepsNode>(*slot.Entity).First();
     return steps && steps->Its->IsReachedBy(steps->Points->Points);

@@ -75,7 +75,9 @@ class UpgradeProgressViewSystem : public EntityLookup {
     screen.Its->ClearSlots();
     for (ChosenSlotNode& slot : slots) slot.Entity->RemoveComponentIfPresent<ToggleOnComponent>();
     for (const Ref<GameObject>& tab : screen.Its->Tabs) {
-      if (tab) BindTab(*tab, nullptr);
+      if (!tab) continue;
+      BindTab(*tab, nullptr);
+      tab->GetComponent<ToggleRelay>()->TurnOff();  // or it comes back beside the one that is chosen next
     }
   }
 

@@ -15,6 +15,7 @@
 #include "services/boot/engine_access.h"
 #include "services/boot/engine_state.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/toggle_events.h"
@@ -53,8 +54,9 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     view->Icon = Ui::Icon(object, "Icon");
     Ui::Place(*view->Icon->GetGameObject(), {0, 0.5f}, {48, 0}, {48, 48});
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
-      texts.GetComponent<RectTransform>()->SetOffsetMin({88, Gap::Inside});
-      texts.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Inside, -Gap::Inside});
+      UiArea rest = UiArea().Inset(Gap::Inside);
+      rest.CutLeft(56, Gap::Inside);  // the icon
+      rest.Place(texts);
       texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");
@@ -173,7 +175,8 @@ void UpgradeHoverTooltip::OnHover() {
 }
 
 void UpgradeHoverTooltip::OnPointerExit(PointerEventData*) {
-  if (std::exchange(Hovered, false)) TooltipPresenter::Instance()->Hide();
+  const auto shared = TooltipPresenter::Instance();  // it goes before us when the scene ends
+  if (std::exchange(Hovered, false) && shared) shared->Hide();
 }
 
 void UpgradeHoverTooltip::ShowAtMouse(const Boxed& content) {

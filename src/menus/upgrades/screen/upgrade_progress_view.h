@@ -82,6 +82,7 @@ class UpgradeHoverTooltip : public TooltipSource {
 
   void OnPointerEnter(PointerEventData*) override { OnHover(); }
   void OnPointerExit(PointerEventData*) override;
+  void OnDisable() override { OnPointerExit(nullptr); }
 };
 
 }  // namespace game

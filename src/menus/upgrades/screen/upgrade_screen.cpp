@@ -22,6 +22,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/send_on_click.h"
@@ -39,23 +40,13 @@ constexpr int ModuleColumns = 3;
 
 void SwitchOn(const ToggleRelay& relay) { relay.Toggle()->SetIsOn(true); }
 
-constexpr float Title = 40, Sides = 96, DetailsWidth = 528, ColumnWidth = 424, Inside = Gap::Inside;
-
-/// A strip of the screen's left part, below the upper edge.
-GameObject& Strip(GameObject& parent, std::string_view name, float top, float height) {
-  GameObject& strip = Ui::Area(parent, name, {0, 1}, {1, 1});
-  strip.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, -top - height});
-  strip.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge - DetailsWidth - Gap::Groups, -top});
-  return strip;
-}
-
 Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
   Ref<Toggle> toggle;
   Ui::Child(side, name, [&](GameObject& object) {
     UiSurface::Control(object);
     toggle = object.AddComponent<Toggle>();
     const Ref<Text> words = Ui::Label(object, "Label");
-    Ui::Inset(*words->GetGameObject(), 56, Inside);
+    Ui::Inset(*words->GetGameObject(), 56, Gap::Inside);
     ControlLook::AddTo(object, {words});
   });
   return toggle;
@@ -106,17 +97,8 @@ Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_
   return side->AddComponent<CanvasGroup>();
 }
 
-/// From the upper edge of the buttons' place down.
-void Stack(GameObject& button, float top, float height) {
-  const auto place = button.GetComponent<RectTransform>();
-  place->SetAnchorMin({0, 1});
-  place->SetAnchorMax({1, 1});
-  place->SetOffsetMin({0, -top - height});
-  place->SetOffsetMax({0, -top});
-}
-
 void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
-  constexpr float others = 56, main = 72, second = others + Gap::Small, third = second + main + Gap::Small;
+  constexpr float others = 56, main = 72;
   const Ref<GameObject> surface =
       Ui::Child(buttons, "MountSurface", [](GameObject& back) { UiSurface::Control(back); });
   Ref<Text> mount = Ui::Heading(buttons, "Mount");
@@ -134,17 +116,18 @@ void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
       *Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(buttons, "Primary")), "upgradeBuy");
   const Ref<GameObject> secondary = ShowCostOn<RequirementViewCompact>(
       *EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(buttons, "Secondary"), "upgradeBuy");
-  for (const auto& part : {surface, mount->GetGameObject()}) Stack(*part, 0, others);
-  for (const auto& part : {screen.UnlockButton, primary}) Stack(*part, second, main);
-  Stack(*secondary, third, others);
+  UiArea rest;
+  const UiArea first = rest.CutTop(others, Gap::Small), second = rest.CutTop(main, Gap::Small);
+  for (const auto& part : {surface, mount->GetGameObject()}) first.Place(*part);
+  for (const auto& part : {screen.UnlockButton, primary}) second.Place(*part);
+  rest.CutTop(others).Place(*secondary);
 }
 
 void BuildDetails(UpgradeScreen& screen, GameObject& panel) {
   constexpr float buttons = 200;
   UiSurface::Window(panel);
   Ui::Column(panel, "Details", [&](GameObject& column) {
-    column.GetComponent<RectTransform>()->SetOffsetMin({Inside, Inside});
-    column.GetComponent<RectTransform>()->SetOffsetMax({-Inside, -Inside});
+    UiArea().Inset(Gap::Inside).Place(column);
     column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     screen.Icon = Ui::Icon(column, "Icon");
     ItemUi::SetHeight(*screen.Icon->GetGameObject(), 64);
@@ -169,42 +152,39 @@ void BuildDetails(UpgradeScreen& screen, GameObject& panel) {
 }  // namespace
 
 Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
-  constexpr float sidesTop = Gap::Groups + Title + Gap::Small, captionTop = sidesTop + Sides + Gap::Groups,
-                  modulesTop = captionTop + Title;
   GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
   UiSurface::Page(object);
   auto screen = object.AddComponent<UpgradeScreen>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
-  screen->TitleText = Ui::Title(Strip(object, "Title", Gap::Groups, Title), "Text");
-  screen->CaptionText = Ui::Label(Strip(object, "Caption", captionTop, Title), "Text");
+  UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
+  const UiArea details = rest.CutRight(528, Gap::Groups);
+  screen->TitleText = Ui::Title(rest.CutTop(40, Gap::Small).Add(object, "Title"), "Text");
+  const UiArea sides = rest.CutTop(96, Gap::Groups);  // added last: its stats open over the others
+  screen->CaptionText = Ui::Label(rest.CutTop(40).Add(object, "Caption"), "Text");
   screen->CaptionText->SetColor(UiSurface::QuietText);
-  GameObject& modules = Strip(object, "Modules", modulesTop, 0);
-  modules.GetComponent<RectTransform>()->SetAnchorMin({0, 0});
-  modules.GetComponent<RectTransform>()->SetOffsetMin({Gap::Edge, Gap::Groups});
+  GameObject& modules = rest.Add(object, "Modules");
   GameObject& columns = *WidgetTree::BuildScrollView(modules)->Content->GetGameObject();
   modules.GetComponent<Image>()->SetColor(Color::Clear);
   columns.AddComponent<ToggleGroup>();
   columns.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   const auto row = columns.AddComponent<HorizontalLayoutGroup>();
-  row->SetSpacing(Inside);
+  row->SetSpacing(Gap::Inside);
   row->SetChildForceExpandWidth(false);
   row->SetChildForceExpandHeight(false);
   for (int i = 0; i < ModuleColumns; ++i) {
     const Ref<GameObject> column = Ui::Column(columns, "Column");
     column->AddComponent<UpgradeScreenSlot>();
-    BoxLayout::KeepWidth(*column, ColumnWidth);
+    BoxLayout::KeepWidth(*column, 424);
     column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   }
-  GameObject& details = Ui::Area(object, "Module", {1, 0}, {1, 1});
-  details.GetComponent<RectTransform>()->SetOffsetMin({-Gap::Edge - DetailsWidth, Gap::Groups});
-  details.GetComponent<RectTransform>()->SetOffsetMax({-Gap::Edge, -Gap::Groups});
-  BuildDetails(*screen, details);
-  GameObject& sides = Strip(object, "Sides", sidesTop, Sides);
-  sides.AddComponent<ToggleGroup>();
-  screen->StatPanel = StatTooltip::Build(*Ui::Child(sides, "Stats"));
+  BuildDetails(*screen, details.Add(object, "Module"));
+  GameObject& slots = sides.Add(object, "Sides");
+  slots.AddComponent<ToggleGroup>();
+  screen->StatPanel = StatTooltip::Build(Ui::Area(slots, "Stats", {0.6f, 0}, {0.8f, 1}));  // on the fourth of five
   screen->StatPanel->ItemSource = screen;
-  screen->SideGroup0 = AddSide(*screen, sides, "Weapon", 1);
-  screen->SideGroup1 = AddSide(*screen, sides, "Hull", 0);
+  screen->SideGroup0 = AddSide(*screen, slots, "Weapon", 1);
+  screen->SideGroup1 = AddSide(*screen, slots, "Hull", 0);
+  screen->StatPanel->GetTransform()->SetAsLastSibling();
   return screen;
 }
 

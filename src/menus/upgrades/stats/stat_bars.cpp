@@ -30,7 +30,7 @@ std::int32_t StatBarView::Total(const std::vector<LevelSelection>& selections, c
     if (selection.Row < 0 || selection.Row >= std::ssize(table.Rows)) continue;  // the table may not know the slot
     const std::vector<std::int32_t>& row = table.Rows[selection.Row];
     if (row.empty()) continue;
-    sum = WrapAdd(sum, At(row, std::min<std::ptrdiff_t>(selection.Level, std::ssize(row) - 1)));
+    sum = WrapAdd(sum, At(row, std::clamp<std::ptrdiff_t>(selection.Level, 0, std::ssize(row) - 1)));
   }
   return sum;
 }

@@ -75,9 +75,9 @@ void StatTooltipRow::HideChange() {
 Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   auto tooltip = object.AddComponent<StatTooltip>();
   tooltip->RowPrefab = StatTooltipRowPrefab()->GetComponent<StatTooltipRow>();
-  const Ref<Image> pointer = Ui::Picture(object, "Pointer");
-  pointer->SetColor(UiSurface::Line);
-  tooltip->Pointer = Ui::Place(*pointer->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
+  const Ref<SpriteByKeyImage> pointer = Ui::Icon(object, "Pointer");
+  pointer->Key = "down";
+  tooltip->Pointer = Ui::Place(*pointer->GetGameObject(), {1, 0.5f}, {-28, 0}, {24, 24});
   Ref<GameObject> content = Ui::Column(object, "Content", [](GameObject& rows) {
     UiSurface::Window(rows);
     UiSurface::Frame(rows, UiSurface::Line, 2);
@@ -87,7 +87,6 @@ Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   tooltip->Content = Ui::Place(*content, {0.5f, 0}, {}, {tooltip->CompactWidth, 0});
   tooltip->Content->SetPivot({0.5f, 1});
   content->SetActive(false);
-  pointer->GetGameObject()->SetActive(false);
   return tooltip;
 }
 
@@ -106,7 +105,11 @@ void StatTooltip::Hide() {
 void StatTooltip::SetIsOpen(bool value) {
   isOpen = value;
   Pointer->SetLocalScale({1, value ? -PointerScaleY : PointerScaleY, 1});
-  Pointer->GetGameObject()->SetActive(value);
+}
+
+void StatTooltip::OnDisable() {
+  Release();
+  if (isOpen && Content && Pointer) Hide();
 }
 
 void StatTooltip::Fill(const std::shared_ptr<ItemModelAccessors>& model, float currentFraction, float nextFraction) {

@@ -64,6 +64,7 @@ class StatTooltip : public Behaviour {
   void ClearRows();
   Ref<StatTooltipRow> AddRow();
 
+  void OnDisable() override;
   void Start() override { PointerScaleY = std::fabs(Pointer->LocalScale().Y); }
   void Update() override;
 

@@ -26,16 +26,19 @@ class RewardBundleSystem : public EntityLookup {
   void ShowRewards(RowSelectedEvent&, NodeWith<RewardBundleComponent>& bundle, Panels panel) {
     std::vector<StatLine> lines;
     for (const auto& [id, count] : bundle.Its->Items) {
-      if (auto item = Modules::ItemModels->Find(id))
-        lines.push_back({static_cast<std::int32_t>(count), item->IconKey, item->Name()});
+      if (auto item = Modules::ItemModels->Find(id)) lines.push_back({Fitted(count), item->IconKey, item->Name()});
     }
     const StatsPanelTexts& texts = *panel->Texts;
     if (bundle.Its->Amount > 0)
-      lines.push_back(
-          {static_cast<std::int32_t>(bundle.Its->Amount), texts.CurrencyIconKey, texts.CurrencyCaption.Text()});
+      lines.push_back({Fitted(bundle.Its->Amount), texts.CurrencyIconKey, texts.CurrencyCaption.Text()});
     panel->Panel->ShowList(texts.RewardsTitle.Text(), bundle.Its->Subtitle, lines);
     panel->Panel->ShowBackButton();
     panel->Panel->Open();
+  }
+
+ private:
+  static std::int32_t Fitted(std::int64_t amount) {
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(amount, INT32_MIN, INT32_MAX));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RewardBundleSystem);

@@ -55,6 +55,12 @@ void SlotDropController::CancelDrag() {
   OnDragEnded();
 }
 
+void SlotDropController::CancelDragOf(EntityId module) {
+  const Ref<DragItem> item = *DragItem::Source;
+  const auto view = item ? item->GetComponent<ItemSlotView>() : nullptr;
+  if (view && view->Model->Market().Id() == module) CancelDrag();
+}
+
 void SlotDropController::OnDragStarted() {
   if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // of another screen
   RegisterSlots();

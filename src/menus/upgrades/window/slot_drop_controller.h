@@ -34,6 +34,7 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   void ResolveDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item);
   void CommitPending();
   void CancelDrag();
+  void CancelDragOf(EntityId module);  // of the market
 
   void HandleDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item) override {
     ResolveDrop(fromSlot, toSlot, item);

@@ -32,7 +32,7 @@ void UpgradableItemRow::Refresh() {
   MountedNote->SetActive(isOwned);
   UpgradeReadyMarker->SetActive(isReady && isOwned);
   ObtainReadyMarker->SetActive(isReady && !isOwned);
-  const Color colour = isReady ? HighlightColour : UiSurface::Text;
+  const Color colour = isReady ? HighlightColour : Color::White;
   Icon->GetComponent<Graphic>()->SetColor(colour);
   Cell->SetColor(colour);
 }

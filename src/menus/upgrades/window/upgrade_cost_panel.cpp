@@ -71,9 +71,9 @@ void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* le
   SceneObjectUtil::DestroyChildren(RowContainer);
   const bool hasNext = item && item->OwnedItem && item->Level() != item->LevelCount();
   Columns->SetActive(hasNext);
+  AskButton->SetActive(item && item->OwnedItem && item->CanUpgrade());
   if (!item) {
-    TitleText->SetContent(ChooseHint.Text());
-    AboutText->SetContent(ModulesHint.Text());
+    for (const auto& text : {TitleText, AboutText}) text->SetContent("");
     return ShowRequirement(nullptr);
   }
   AboutText->SetContent(item->DescriptionViaInterface());

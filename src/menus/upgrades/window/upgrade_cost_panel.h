@@ -49,11 +49,13 @@ class UpgradeCostPanel : public Behaviour {
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
-  LocalizedKey ChooseHint{"upgradeChoose"}, ModulesHint{"upgradeHint"}, PointsWord{"upgradePointsWord"};
+  LocalizedKey PointsWord{"upgradePointsWord"};
+  Ref<Text> PlaceText;        // why no slot takes the item
+  Ref<GameObject> AskButton;  // for the question whether to pay with the second currency
   FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
-         RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, ChooseHint, ModulesHint,
-         PointsWord)
+         RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, PlaceText,
+         AskButton)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
   /// No item clears it. Without a table or a mounted hull or weapon there is no rating.

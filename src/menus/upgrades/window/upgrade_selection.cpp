@@ -42,6 +42,8 @@ void UpgradeSelection::RegisterViews(const UpgradableItemList::RowTable& rows, c
   for (const auto& [model, view] : views) {
     if (registeredViews.Add(model)) Subscribe(view, &UpgradeSelection::Select);
   }
+  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // it covers the row that it lies in
+  if (card && (*card)->GetTransform()->IsChildOf(selectedRow->GetTransform())) Select(Ref<ItemSlotView>(*card));
 }
 
 void UpgradeSelection::Forget(const UpgradableItem& item) {

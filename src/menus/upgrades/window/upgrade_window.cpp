@@ -121,6 +121,17 @@ Ref<WindowTriple> UpgradeDetailsPanel::TripleFor(const UpgradableItemViewModel& 
 void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   CurrentItem = item;
   CostPanel->Show(item, LevelTable.get(), ModelB, ModelA);
+  CostPanel->PlaceText->SetContent(item ? WhatKeepsOut(*item) : "");
+  UiExt::SetActive(CostPanel->PlaceText, !CostPanel->PlaceText->Content().empty());
+}
+
+/// Says when a slot opens for the item, if all of its kind are locked.
+std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& item) const {
+  const WindowTriple& triple = *TripleFor(item);
+  const bool isActive = item.GradeCode() == 1;
+  if (item.AttachedObject || triple.FindTarget(isActive)) return {};
+  const std::string& lock = (isActive ? triple.SlotC : triple.SlotA)->HoverText->Text;
+  return isActive ? FormatText("{0} {1}", ActiveSlotText.Text(), lock) : lock;
 }
 
 void UpgradeDetailsPanel::ClearSelection() { Selection->Clear(); }
@@ -133,6 +144,7 @@ void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
   const auto modules = ItemList->Rows.Keys();
   const auto module = std::ranges::find_if(modules, isIt);
   if (module == modules.end()) return;
+  DropController->CancelDragOf(item.Market().Id());
   Selection->Forget(*module);
   if (auto* card = ItemViews.Find(*module)) SceneObjectUtil::Discard((*card)->GetGameObject());
   ItemViews.Remove(*module);
@@ -160,8 +172,9 @@ void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
 }
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
-  if (auto slot = TripleFor(item)->FindAccepting(item.AttachedObject)) return slot;
-  throw ArgumentError(FormatText("no slot holds the module {0}", item.Market().Id()));
+  const Ref<UpgradeSlot> slot = TripleFor(item)->FindAccepting(item.AttachedObject);
+  if (!slot) Debug::LogWarning(FormatText("no slot holds the module {0}", item.Market().Id()));
+  return slot;
 }
 
 void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view) {
@@ -171,12 +184,16 @@ void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, con
 void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
   const UpgradableItemViewModel& item = *view->Model;
   const Ref<UpgradableItemRow> row = ItemList->Rows.At(view->Model);
-  if (item.IsFlaggedOwned()) return Move(*SlotOf(item), *row, *view);
-  if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) Move(*row, *target, *view);
+  if (item.IsFlaggedOwned()) {
+    if (auto slot = SlotOf(item)) Move(*slot, *row, *view);
+  } else if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) {
+    Move(*row, *target, *view);
+  }
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
-  if (row->Model->AttachedObject) Move(*SlotOf(*row->Model), *row, *ItemViews.At(row->Model));
+  const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
+  if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
 }
 
 void UpgradeDetailsPanel::OnOwnerRowClicked(const Ref<VirtualListRow>& row) {

@@ -23,6 +23,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   static constexpr std::string_view ClosingFlag = "Closing";
 
   LocalizedKey CaptionA{"upgradeHullRating"}, CaptionB{"upgradeWeaponRating"}, CaptionC{"upgradeLevel"};
+  LocalizedKey ActiveSlotText{"upgradeActiveSlot"};
   Ref<ItemOwnerList> OwnerList;
   Ref<AnimatedCounterText> SecondaryBalance, PrimaryBalance;  // each on a button
   Ref<WindowTriple> TripleA, TripleB;                         // of the weapon, of the hull
@@ -31,8 +32,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   Ref<UpgradeCostPanel> CostPanel;
   Ref<SlotDropController> DropController;
   Ref<GameObject> ItemViewPrefab;
-  FIELDS(Behaviour, CaptionA, CaptionB, CaptionC, OwnerList, SecondaryBalance, PrimaryBalance, TripleA, TripleB,
-         ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
+  FIELDS(Behaviour, CaptionA, CaptionB, CaptionC, ActiveSlotText, OwnerList, SecondaryBalance, PrimaryBalance, TripleA,
+         TripleB, ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
   std::shared_ptr<SlotLevelTable> LevelTable;
   std::unique_ptr<UpgradeTabSwitch> SlotGroup;
   bool Closed = false;  // the opening clip is over: the window stands and is filled
@@ -74,7 +75,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void Setup();
   void BuildItemViews();
   void PlaceViews();
-  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // ArgumentError when it is in none
+  std::string WhatKeepsOut(const UpgradableItemViewModel& item) const;
+  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // none when the server put it elsewhere
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 };
 

@@ -18,6 +18,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -32,18 +33,6 @@
 
 namespace game {
 namespace {
-
-constexpr float BarHeight = 64, CostsWidth = 528, SlotsHeight = 328;
-constexpr float TopEdge = BarHeight + Gap::Groups, Right = Gap::Edge + CostsWidth + Gap::Groups;
-
-/// Its corners lie at distances from two points of the parent.
-GameObject& Put(GameObject& parent, std::string_view name, Vector2 low, Vector2 fromLow, Vector2 high,
-                Vector2 fromHigh) {
-  GameObject& area = Ui::Area(parent, name, low, high);
-  area.GetComponent<RectTransform>()->SetOffsetMin(fromLow);
-  area.GetComponent<RectTransform>()->SetOffsetMax(fromHigh);
-  return area;
-}
 
 Ref<Image> AddEdge(GameObject& object, std::string_view name, RectTransform::Edge side, float width) {
   const Ref<Image> edge = Ui::Picture(object, name);
@@ -96,14 +85,13 @@ Ref<GameObject> AddLine(GameObject& parent, std::string_view name) {
 }
 
 Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, std::string_view icon) {
-  constexpr float header = 40, slots = 144, inside = Gap::Inside;
   UiSurface::Window(object);
   object.AddComponent<ClickRelay>();
   object.AddComponent<CanvasGroup>();
   auto triple = object.AddComponent<WindowTriple>();
   triple->CaptionKey = {std::string(captionKey)};
-  Ref<GameObject> top =
-      AddLine(Put(object, "Top", {0, 1}, {inside, -inside - header}, {1, 1}, {-inside, -inside}), "Header");
+  UiArea rest = UiArea().Inset(Gap::Inside);
+  Ref<GameObject> top = AddLine(rest.CutTop(40, Gap::Inside).Add(object, "Top"), "Header");
   triple->HeaderIcon = Ui::Icon(*top, "Icon");
   triple->HeaderIcon->Key = icon;
   triple->HeaderIcon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(32);
@@ -112,15 +100,13 @@ Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, s
   BoxLayout::TakeRest(*triple->NameText->GetGameObject());
   triple->CaptionText = Ui::Label(*top, "Level");
   triple->CaptionText->SetColor(UiSurface::QuietText);
-  const float slotsTop = 2 * inside + header;
-  Ref<GameObject> places =
-      Ui::Row(Put(object, "Middle", {0, 1}, {inside, -slotsTop - slots}, {1, 1}, {-inside, -slotsTop}), "Slots");
-  places->GetComponent<HorizontalLayoutGroup>()->SetSpacing(inside);
+  Ref<GameObject> places = Ui::Row(rest.CutTop(144).Add(object, "Middle"), "Slots");
+  places->GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
   triple->GroupCanvas = places->AddComponent<CanvasGroup>();
   triple->SlotA = AddSlot(*triple, *places, "First");
   triple->SlotB = AddSlot(*triple, *places, "Second");
   triple->SlotC = AddSlot(*triple, *places, "Third");
-  GameObject& bottom = Put(object, "Bottom", {0, 0}, {inside, inside}, {1, 0}, {-inside, 88});
+  GameObject& bottom = rest.CutBottom(72).Add(object, "Bottom");
   Ref<GameObject> total = AddLine(bottom, "Total");
   Ui::Span(*total, {0, 0.4f}, {1, 1});
   triple->ValueText = Ui::Label(*total, "Value");
@@ -217,18 +203,23 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
     PackTight(*place.AddComponent<VerticalLayoutGroup>());
     place.AddComponent<UpgradableItemPlace>()->Anchor = place.GetTransform();
   });
+  UiArea rest;
+  rest.CutTop(ButtonLook::TabHeight, Gap::Small);
   Ref<GameObject> tabs = ButtonLook::AddTabRow(object);
   tabs->AddComponent<ToggleGroup>();
   list->KindOneTab = AddTab(*tabs, "Weapon", "upgradeWeapon");
   list->OtherKindsTab = AddTab(*tabs, "Hull", "upgradeHull");
-  GameObject& view = Put(object, "Groups", {0, 0}, {}, {1, 1}, {0, -ButtonLook::TabHeight - Gap::Small});
+  GameObject& view = rest.Add(object, "Groups");
   const Ref<ScrollRect> scroll = WidgetTree::BuildScrollView(view);
   view.GetComponent<Image>()->SetColor(Color::Clear);
   GameObject& groups = *scroll->Content->GetGameObject();
-  groups.AddComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  const auto column = groups.AddComponent<VerticalLayoutGroup>();
+  column->SetChildForceExpandHeight(false);
+  column->SetSpacing(Gap::Inside);
   groups.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
+  Ui::Label(groups, "Hint", "upgradeHint")->SetColor(UiSurface::QuietText);
   return list;
 }
 
@@ -278,18 +269,26 @@ Ref<GameObject> CompareRowPrefab() {
 }
 
 Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
-  constexpr float title = 56, steps = 200, inside = Gap::Groups;
   UiSurface::Window(object);
   auto panel = object.AddComponent<UpgradeCostPanel>();
   panel->RowPrefab = CompareRowPrefab();
   panel->RatingIconA = "target";
   panel->RatingIconB = "shield";
-  GameObject& top = Put(object, "Title", {0, 1}, {inside, -inside - title}, {1, 1}, {-inside, -inside});
-  panel->TitleText = Ui::Title(top, "Text");
-  GameObject& stats = Put(object, "Stats", {0, 0}, {inside, 2 * inside + steps}, {1, 1}, {-inside, -inside - title});
+  UiArea rest = UiArea().Inset(Gap::Groups);
+  panel->TitleText = Ui::Title(rest.CutTop(56).Add(object, "Title"), "Text");
+  const UiArea steps = rest.CutBottom(200, Gap::Groups);
+  GameObject& stats = rest.Add(object, "Stats");
   BoxLayout::Stack(stats, 0);
+  panel->AskButton = Ui::Child(stats, "Ask", [](GameObject& line) {
+    BoxLayout::KeepHeight(line, 40);
+    const auto ask = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(line, "Secondary", "upgradeAsk");
+    UiArea().CutLeft(336).Place(*ask->GetGameObject());
+    ask->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
+  });
   panel->AboutText = Ui::Label(stats, "About");
   panel->AboutText->SetColor(UiSurface::QuietText);
+  panel->PlaceText = Ui::HiddenLabel(stats, "Place");
+  panel->PlaceText->SetColor(UiSurface::Main);
   panel->Columns = Ui::Child(stats, "Columns", [](GameObject& columns) {
     ItemUi::SetHeight(columns, 24);
     Ui::Span(*AddAtRight(columns, "Now", "upgradeNow")->GetGameObject(), {NowColumn.X, 0}, {NowColumn.Y, 1});
@@ -298,8 +297,7 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   const Ref<GameObject> rows = Ui::Column(stats, "Rows");
   rows->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   panel->RowContainer = rows->GetTransform();
-  GameObject& column =
-      *Ui::Column(Put(object, "Requirement", {0, 0}, {inside, inside}, {1, 0}, {-inside, inside + steps}), "Steps");
+  GameObject& column = *Ui::Column(steps.Add(object, "Requirement"), "Steps");
   column.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   column.GetComponent<VerticalLayoutGroup>()->SetChildAlignment(TextAnchor::LowerCenter);
   const auto add = [&](const Ref<Button>& button, std::string_view key, float height) {
@@ -357,29 +355,28 @@ Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   object.AddComponent<Animator>()->Controller = WindowClips();
   auto window = object.AddComponent<UpgradeDetailsPanel>();
   window->ItemViewPrefab = ItemSlotView::Prefab()->GetGameObject();
-  constexpr float bottom = -TopEdge - SlotsHeight, middle = (Gap::Edge - Right) / 2;  // of what the costs leave
-  window->TripleA =
-      BuildTriple(Put(object, "Weapon", {0, 1}, {Gap::Edge, bottom}, {0.5f, 1}, {middle - Gap::Groups / 2, -TopEdge}),
-                  "upgradeWeaponRating", "turret");
-  window->TripleB =
-      BuildTriple(Put(object, "Hull", {0.5f, 1}, {middle + Gap::Groups / 2, bottom}, {1, 1}, {-Right, -TopEdge}),
-                  "upgradeHullRating", "hull");
-  window->ItemList =
-      BuildList(Put(object, "List", {0, 0}, {Gap::Edge, Gap::Groups}, {1, 1}, {-Right, bottom - Gap::Inside}));
-  window->CostPanel = BuildCostPanel(
-      Put(object, "Costs", {1, 0}, {-Gap::Edge - CostsWidth, Gap::Edge}, {1, 1}, {-Gap::Edge, -TopEdge}));
-  GameObject& top = Put(object, "Top", {0, 1}, {0, -BarHeight}, {1, 1}, {});
+  UiArea rest;
+  const UiArea bar = rest.CutTop(64, Gap::Groups);
+  rest = rest.Inset(Gap::Edge, 0);
+  rest.CutBottom(Gap::Edge);
+  const UiArea costs = rest.CutRight(528, Gap::Groups);
+  const auto [weapon, hull] = rest.CutTop(328, Gap::Inside).Halves(Gap::Groups);
+  window->TripleA = BuildTriple(weapon.Add(object, "Weapon"), "upgradeWeaponRating", "turret");
+  window->TripleB = BuildTriple(hull.Add(object, "Hull"), "upgradeHullRating", "hull");
+  window->ItemList = BuildList(rest.Add(object, "List"));
+  window->CostPanel = BuildCostPanel(costs.Add(object, "Costs"));
+  GameObject& top = bar.Add(object, "Top");
   UiSurface::Window(top);
-  const Ref<Text> title = Ui::Title(top, "Title", "upgradeModules");
-  Ui::Inset(*title->GetGameObject(), Gap::Edge, 0);
-  window->OwnerList = DropdownPopup::Build<ItemOwnerList>(
-      Put(object, "Owners", {0, 1}, {320, Gap::Small - BarHeight}, {0, 1}, {720, -Gap::Small}), HolderRow::Prefab());
-  GameObject& bar = *AddLine(top, "Buttons");
-  Ui::Inset(bar, 720, Gap::Edge);
-  bar.GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleRight);
-  window->PrimaryBalance = AddBalance(bar, "Primary", "coin", UiSurface::Coins);
-  window->SecondaryBalance = AddBalance(bar, "Secondary", "gem", UiSurface::Gems);
-  window->CloseButton = ButtonLook::WithIcon(Ui::AddButton(bar, "Close", "upgradeClose"), "close");
+  UiArea buttons = UiArea().Inset(Gap::Edge, 0);
+  buttons.CutLeft(288).Place(*Ui::Title(top, "Title", "upgradeModules")->GetGameObject());
+  window->OwnerList = DropdownPopup::Build<ItemOwnerList>(buttons.CutLeft(400).Inset(0, Gap::Small).Add(top, "Owners"),
+                                                          HolderRow::Prefab());
+  GameObject& row = *AddLine(top, "Buttons");
+  buttons.Place(row);
+  row.GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleRight);
+  window->PrimaryBalance = AddBalance(row, "Primary", "coin", UiSurface::Coins);
+  window->SecondaryBalance = AddBalance(row, "Secondary", "gem", UiSurface::Gems);
+  window->CloseButton = ButtonLook::WithIcon(Ui::AddButton(row, "Close", "upgradeClose"), "close");
   window->DropController = object.AddComponent<SlotDropController>();
   window->DropController->List = window->ItemList;
   window->DropController->PanelA = window->TripleA;

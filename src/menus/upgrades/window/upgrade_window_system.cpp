@@ -116,7 +116,10 @@ class UpgradeWindowSystem : public EntityLookup {
     window->Its->Dirty = true;
   }
 
-  void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode&, All<WindowNode> window) { window->Its->Dirty = true; }
+  void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode& module, All<WindowNode> window) {
+    if (Modules::IsOwn(*module.Entity)) window->Its->DropController->CancelDragOf(module.Link->MarketId);
+    window->Its->Dirty = true;
+  }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
     for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
   }

@@ -102,7 +102,7 @@ void WindowTriple::UpdateMarkers() {
   for (int i = 0; const Ref<UpgradeSlot>& slot : Slots()) At(Markers, i++)->SetActive(slot->HasContent());
 }
 
-void WindowTriple::SetBar(float fraction) { UpgradeBar->SetValue(fraction > 0 ? fraction : -1); }  // no empty bars
+void WindowTriple::SetBar(float fraction) { UpgradeBar->SetValue(fraction); }
 void WindowTriple::SetValueText(const Boxed& value) {
   ValueText->SetContent(FormatText("{0}: {1}", CaptionKey.Text(), value));
 }

@@ -80,10 +80,9 @@ std::optional<SurfaceHit> PaintSurface::FindNearest(NearestQuery query, const Ve
   return PrepareTree() ? (*Tree.*query)(ToLocal(point), ToLocal(radius)) : std::nullopt;
 }
 
-std::optional<SurfaceHit> PaintSurface::FindAlong(const Vector3& start, const Vector3& end, float limit) {
+std::optional<SurfaceHit> PaintSurface::FindAlong(const Vector3& start, const Vector3& end, float share) {
   if (!PrepareTree()) return std::nullopt;
-  const Ray ray(ToLocal(start), ToLocal(end) - ToLocal(start));
-  return Tree->Raycast(ray.Origin, ray.GetPoint(limit));
+  return Tree->Raycast(ToLocal(start), ToLocal(Vector3::Lerp(start, end, share)));
 }
 
 std::vector<Ref<PaintSurface>> PaintSurface::OnLayers(int layers) {
@@ -120,24 +119,24 @@ void PaintSurface::PaintSphereAll(const TextureStamp& stamp, const Vector3& poin
 
 void PaintSurface::PaintRayAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers,
                                int groups) {
-  const float length = Vector3::Distance(start, end);
-  if (length == 0) return;
-  PaintBest(stamp, layers, groups, length,
-            [&](PaintSurface& surface, float limit) { return surface.FindAlong(start, end, limit); });
+  if (start == end) return;
+  PaintBest(stamp, layers, groups, 1,
+            [&](PaintSurface& surface, float share) { return surface.FindAlong(start, end, share); });
 }
 
 void PaintSurface::PaintRaycastAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers,
                                    int groups) {
-  float length = Vector3::Distance(start, end);
+  const float length = Vector3::Distance(start, end);
   if (length == 0) return;
+  float share = 1;
   RaycastHit stop;
   Ref<PaintSurface> stoppedAt;
   if (Physics::Raycast(start, end - start, stop, length, layers)) {
     stoppedAt = stop.Collider->GetComponent<PaintSurface>();
-    length = stop.Distance;
+    share = stop.Distance / length;
   }
-  auto find = [&](PaintSurface& surface, float limit) { return surface.FindAlong(start, end, limit); };
-  if (!PaintBest(stamp, layers, groups, length, find) && stoppedAt) stoppedAt->PaintRaycastHit(stamp, stop, groups);
+  auto find = [&](PaintSurface& surface, float part) { return surface.FindAlong(start, end, part); };
+  if (!PaintBest(stamp, layers, groups, share, find) && stoppedAt) stoppedAt->PaintRaycastHit(stamp, stop, groups);
 }
 
 void PaintSurface::PaintNearestAll(const TextureStamp& stamp, const Vector3& point, float radius, int layers,

@@ -62,8 +62,8 @@ class PaintSurface : public Behaviour {
   float ToLocal(float radius) const { return PaintUtil::SafeDivide(radius, PaintUtil::AverageScale(*GetTransform())); }
   void PaintTargets(const TextureStamp& stamp, int groups, const std::function<Vector2(int channel)>& uvOf);
   std::optional<SurfaceHit> FindNearest(NearestQuery query, const Vector3& point, float radius);
-  std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float limit);
-  static std::vector<Ref<PaintSurface>> OnLayers(int layers);  // the latest first
+  std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float share);  // of the way
+  static std::vector<Ref<PaintSurface>> OnLayers(int layers);                                  // the latest first
   /// Each surface is searched only as far as the best hit so far. False when none was found.
   static bool PaintBest(const TextureStamp& stamp, int layers, int groups, float limit,
                         const std::function<std::optional<SurfaceHit>(PaintSurface&, float limit)>& find);

@@ -197,19 +197,14 @@ bool PaintUtil::ProjectOntoTriangle(const Vector3& point, const MeshTriangle& tr
 float PaintUtil::ClosestPointOnTriangle(const Vector3& point, const MeshTriangle& triangle, Vector3& weights) {
   const InPlane flat(triangle, point);
   const auto& [a, b, c, p] = flat;
-  if (IsLeftOrOn(a, b, p)) {
-    const float s = SegmentParameter(p, a, b);
-    weights = {1 - s, s, 0};
-  } else if (IsLeftOrOn(b, c, p)) {
-    const float s = SegmentParameter(p, b, c);
-    weights = {0, 1 - s, s};
-  } else if (IsLeftOrOn(c, a, p)) {
-    const float s = SegmentParameter(p, c, a);
-    weights = {s, 0, 1 - s};
-  } else {
-    weights = flat.Weights();
+  auto distance = [&](const Vector3& at) { return (point - triangle.PointAt(at)).SqrMagnitude(); };
+  if (!IsLeftOrOn(a, b, p) && !IsLeftOrOn(b, c, p) && !IsLeftOrOn(c, a, p)) return distance(weights = flat.Weights());
+  const float ab = SegmentParameter(p, a, b), bc = SegmentParameter(p, b, c), ca = SegmentParameter(p, c, a);
+  weights = {1 - ab, ab, 0};
+  for (const Vector3& edge : {Vector3(0, 1 - bc, bc), Vector3(ca, 0, 1 - ca)}) {
+    if (distance(edge) < distance(weights)) weights = edge;
   }
-  return (point - triangle.PointAt(weights)).SqrMagnitude();
+  return distance(weights);
 }
 
 float PaintUtil::SegmentParameter(const Vector2& point, const Vector2& a, const Vector2& b) {

@@ -55,7 +55,7 @@ DiskKernelEffect::Samples DiskKernelEffect::BuildKernel() {
 
 Ref<Texture2D> DiskKernelEffect::MakeRotationTexture() {
   constexpr int side = 4;
-  Ref<Texture2D> texture = New<Texture2D>(side, side, TextureFormat::RGBA32, false);
+  Ref<Texture2D> texture = New<Texture2D>(side, side, TextureFormat::RGBAHalf, false);
   float angle = 0;
   for (int x = 0; x < side; ++x) {
     for (int y = 0; y < side; ++y, angle += Mathf::Pi / (side * side))

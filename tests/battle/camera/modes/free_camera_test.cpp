@@ -39,6 +39,13 @@ TEST_F(FreeCameraTest, FliesByHand) {
     ExpectNear(fly({KeyCode::RightArrow, KeyCode::LeftControl}, frame).Rotation.EulerAngles(), {30, 35, 0}, 0.1f);
   }
   EXPECT_NEAR(fly({KeyCode::DownArrow}, 0.02f).Rotation.EulerAngles().X, 86, 0.1f);
+  for (float frame : {0.05f, 0.002f}) {
+    settings.Pose = {{0, 50, 0}, Quaternion::Euler(30, 0, 0)};
+    PressMouse(1);
+    SetAxis("MouseX", 6);
+    world.Frame(frame);
+    ExpectNear(settings.Pose.Rotation.EulerAngles(), {30, 14, 0}, 0.1f);
+  }
 }
 
 TEST_F(FreeCameraTest, SlidesAlongWallsAndKeepsOffTheGround) {

@@ -18,12 +18,15 @@ using OrbitCameraTest = CameraModesTest;
 TEST_F(OrbitCameraTest, OrbitsByMouse) {
   CameraModes::Enter<OrbitModeMarker>(world.Camera());
   OrbitCameraState& orbit = world.Of<OrbitCameraState>();
-  orbit.Rotation = Quaternion::Euler(0, 350, 0);
-  SetAxis("MouseX", 1);
-  SetAxis("MouseY", -1);
+  SetAxis("MouseX", 3);
+  SetAxis("MouseY", -3);
+  for (float frame : {0.1f, 0.004f}) {  // however many frames a second has
+    orbit.Rotation = Quaternion::Euler(0, 350, 0);
+    world.Frame(frame);
+    ExpectNear(orbit.Rotation.EulerAngles(), {6, 2, 0}, 0.01f);
+  }
   SetAxis("MouseWheel", -1);
-  world.Frame(0.1f);
-  ExpectNear(orbit.Rotation.EulerAngles(), {12, 14, 0}, 0.01f);
+  world.Frame();
   EXPECT_NEAR(orbit.Distance, 30, 0.001f);
   world.Run(1);
   ExpectNear(orbit.Rotation.EulerAngles(), {80, orbit.Rotation.EulerAngles().Y, 0}, 0.05f);

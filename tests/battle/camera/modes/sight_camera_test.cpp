@@ -36,7 +36,7 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   Release(KeyCode::RightControl);
   world.Run(1);
   const CameraPose before{camera.Position(), camera.Rotation()};
-  const float view = world.Of<CameraComponent>().FieldOfView();
+  const float fieldOfView = world.Of<CameraComponent>().FieldOfView(), near = Camera::Main()->NearClipPlane;
   const Vector3 gun =
       BarrelPose(tank.Weapon->GetComponentOf<MuzzlePoints>(), tank.Weapon->GetComponentOf<SceneObjectComponent>())
           .AxisPoint();
@@ -55,6 +55,9 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 45, 1);
   for (int i = 0; i < 100; ++i) world.Frame(0.01f);
   EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
+  const Vector3 muzzle = tank.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
+  const Ref<Camera> view = world.Of<CameraComponent>().Camera;
+  EXPECT_GT(view->NearClipPlane, Vector3::Distance(camera.Position(), muzzle)) << "it stands inside of the turret";
 
   Release(KeyCode::LeftShift);
   for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
@@ -63,7 +66,8 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   world.Frame(0.01f);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
   ExpectNear(camera.Position(), before.Position, 0.01f);
-  EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
+  EXPECT_EQ(view->FieldOfView, fieldOfView);
+  EXPECT_EQ(view->NearClipPlane, near);
 
   BattleVehicle foe = world.Add({.Position = {50, 0, 0}, .Side = 2});
   foe.Weapon->AddComponentOf<SightSettings>();

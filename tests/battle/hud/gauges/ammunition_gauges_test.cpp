@@ -4,6 +4,7 @@
 
 #include "battle/hud/gauges/gauge_test.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 
 namespace game {
@@ -23,6 +24,17 @@ TEST_F(AmmunitionGauges, MagazineEmptiesByShotsAndFillsShellByShell) {
   Send<MagazineFullEvent>(weapon);
   Frame();
   EXPECT_EQ(Shown(), 4);
+}
+
+TEST_F(AmmunitionGauges, AMagazineOfOneShotFillsUntilTheNextOne) {
+  weapon.AddComponentOf<MagazineSettings>().Capacity = 1;
+  weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
+  Enter();
+  for (float seconds : {2.0f, 0.5f, 0.0f}) {
+    weapon.GetComponentOf<ShotCooldown>().Value = seconds;
+    Frame();
+    EXPECT_EQ(Shown(), 1 - seconds / 2);
+  }
 }
 
 TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {

@@ -21,7 +21,7 @@ class HudGaugeTest : public HudTest {
 };
 
 TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
-  GaugeSegmentStrip& strip = *gauge.MainStrip;  // 200 wide, with a gap of 2
+  GaugeSegmentStrip& strip = *gauge.MainStrip;  // with a gap of 2
   struct Case {
     float Max, Size;
     std::size_t Count;

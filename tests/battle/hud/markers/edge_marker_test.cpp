@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/marker_test.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -36,16 +37,22 @@ TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
 }
 
 TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
-  const auto box = [&](float side) {
-    Display->Child("Box", [&](GameObject& object) {
+  const auto box = [&](Vector2 anchor, Vector2 size) {
+    return Display->Child("Box", [&](GameObject& object) {
       object.AddComponent<MarkerBarrier>();
-      Ui::Place(object, {side, 0.5f}, {0, 0}, {800, 100});
+      Ui::Place(object, anchor, {0, 0}, size);
     });
   };
-  for (float side : {0.0f, 1.0f}) box(side);
+  for (float side : {0.0f, 1.0f}) Ui::Picture(*box({side, 0.5f}, {800, 100}), "Surface");
   EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 540}, {128, 40}), Vector2(464, 540));
   EXPECT_EQ(MarkerBarrier::PlaceBeside({1800, 560}, {128, 40}), Vector2(1456, 560));
   EXPECT_EQ(MarkerBarrier::PlaceBeside({100, 620}, {128, 40}), Vector2(100, 620)) << "above the box";
+
+  GameObject& row = *box({0.5f, 0.2f}, {496, 32});
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({1000, 220}, {128, 40}), Vector2(1000, 220)) << "nothing is in the row";
+  Ui::Picture(row, "Element");
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({1000, 220}, {128, 40}), Vector2(1000, 252)) << "it still tells the direction";
+  EXPECT_EQ(MarkerBarrier::PlaceBeside({1260, 220}, {128, 40}), Vector2(1272, 220));
 }
 
 TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
@@ -57,7 +64,9 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   ASSERT_EQ(markers.size(), 2u);
   EXPECT_EQ(markers[0]->Group->Alpha, 0);
   EXPECT_EQ(markers[1]->Group->Alpha, 1);
-  const Vector3 name = View->WorldToScreenPoint(Followers()[1]->GetTransform()->Position());
+  EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
+  const auto content = Followers()[1]->GetComponentInChildren<FollowerContent>();
+  const Vector3 name = View->WorldToScreenPoint(content->GetTransform()->Position());
   EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1) << "right above his name";
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 

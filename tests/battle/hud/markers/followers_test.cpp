@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/marker_test.h"
 #include "battle/teams/relation_marker.h"
@@ -9,11 +13,18 @@
 #include "framework/entity.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
 
-using FollowersTest = Markers;
+class FollowersTest : public Markers {
+ protected:
+  Vector3 NameOnScreen(std::size_t follower) const {
+    const auto content = Followers().at(follower)->GetComponentInChildren<FollowerContent>();
+    return View->WorldToScreenPoint(content->GetTransform()->Position());
+  }
+};
 
 TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   IEntity& vehicle = Vehicle(1, {0.123f, 0, 10});
@@ -22,7 +33,8 @@ TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   Transform& place = *Followers()[0]->GetTransform();
   const Vector3 seen = View->WorldToScreenPoint(place.Position());
   EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
-  EXPECT_NEAR(seen.Y, 797, 0.01);  // 2.75 m above
+  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(NameOnScreen(0).Y, 797, 0.6) << "above the roof";
   EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
 
   auto content = place.GetComponentInChildren<FollowerContent>();
@@ -37,7 +49,7 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   Vehicle(2, {0.5f, 0, 20});
   const auto heights = [&] {
     std::vector<float> seen;
-    for (const auto& name : Followers()) seen.push_back(View->WorldToScreenPoint(name->GetTransform()->Position()).Y);
+    for (std::size_t i = 0; i < Followers().size(); ++i) seen.push_back(NameOnScreen(i).Y);
     return seen;
   };
   Frame();
@@ -45,6 +57,30 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   Run(1);
   EXPECT_FLOAT_EQ(heights()[1], before[1]);
   EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
+}
+
+TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
+  for (int i = 0; i < 6; ++i) Vehicle(1, {0.1f * static_cast<float>(i), 0, 20 + static_cast<float>(i)});
+  Vehicle(1, {-8, 0, 20});
+  Run(2);
+  std::string shown;
+  for (const auto& name : Followers()) shown += name->Alpha() == 1 ? '+' : name->Alpha() == 0 ? '-' : '?';
+  EXPECT_EQ(shown, "++----+");
+}
+
+TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
+  Vehicle(1, {0, 0, 20});
+  Run(1);
+  const Vector3 place = NameOnScreen(0);
+  GameObject& box = *Display->Child("Box", [&](GameObject& object) {
+    Ui::Place(object, {0, 0}, {place.X, place.Y}, {200, 60});
+    HudPrefabs::MakePanel(object);
+  });
+  Run(1);
+  EXPECT_GE(NameOnScreen(0).Y, place.Y + 30);
+  box.GetComponent<RectTransform>()->SetSizeDelta({200, 300});
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 0);
 }
 
 TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
@@ -57,6 +93,8 @@ TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
   EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 1);
   first.RemoveComponentOf<RelationMarkerComponent>();
   first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 1; });
   MoveVehicle(first, {0, 0, 90});
@@ -82,6 +120,20 @@ TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
   World().DeleteEntity(vehicle);  // a wreck that leaves does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
+}
+
+TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {
+  Vehicle(2, {0, 0, 20});
+  Run(1);
+  World().DeleteEntity(*Map);
+  Frame();
+  EnterMap();
+  Run(1);
+  ASSERT_EQ(Followers().size(), 1u);
+  EXPECT_EQ(Followers()[0]->GetComponentInChildren<FollowerContent>()->PlayerName->Content(), "Ann");
+  EXPECT_EQ(Display->GetComponentsInChildren<EdgeMarkerView>().size(), 1u);
+  EXPECT_EQ(Widget<BattleHudPanel>().MainGauge->ValueText->Content(), "1,000 / 1,000");
+  EXPECT_TRUE(Widget<HudLayoutSwitch>().Enabled());
 }
 
 TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {

@@ -35,12 +35,17 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   ours.AddComponentOf<ObjectiveHolderComponent>().Side = 2;
   Send<ObjectiveDroppedEvent>(ours);
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
+  const auto look = Widget<ObjectiveProgressBars>().Side1Icon->GetComponent<CanvasGroup>();
+  Run(0.5f);
+  EXPECT_LT(look->Alpha, 1);
   EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
 
   ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
+  Run(1.5f);
+  EXPECT_EQ(look->Alpha, 1);
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
   World().DeleteEntity(ours);

@@ -43,28 +43,28 @@ TEST_F(MessageFeedTest, NamesCannotForgeOthers) {
   EXPECT_EQ(HudNameFormat::Fill("{a} and {b}, {a}", {{"{a}", "{b}"}, {"{b}", "B"}}), "{b} and B, {b}");
 }
 
-TEST_F(MessageFeedTest, TheLatestSixShow) {
-  for (int i = 1; i <= 6; ++i) feed.Post(ToText(i));
+TEST_F(MessageFeedTest, TheLatestFiveShow) {
+  for (int i = 1; i <= 5; ++i) feed.Post(ToText(i));
   Run(0.05f);
   EXPECT_TRUE(feed.View->Lines.empty());
   Run(0.5f);
   auto oldest = feed.View->Lines[0];
   EXPECT_FALSE(oldest->Hiding);
-  feed.Post("7");
+  feed.Post("6");
   Run(0.2f);
   EXPECT_TRUE(oldest->Hiding);
   EXPECT_FALSE(feed.View->Lines[1]->Hiding);
   Run(3);
-  EXPECT_EQ(LinesOf(feed), (Lines{"2", "3", "4", "5", "6", "7"}));
-  EXPECT_EQ(feed.LineCount, 6);
-  EXPECT_EQ(feed.View->ContentPosition().Y, 6 * 24);
+  EXPECT_EQ(LinesOf(feed), (Lines{"2", "3", "4", "5", "6"}));
+  EXPECT_EQ(feed.LineCount, 5);
+  EXPECT_EQ(feed.View->ContentPosition().Y, 5 * 24);
 }
 
-TEST_F(MessageFeedTest, TheLatestLinesLieOnTheScreen) {
+TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
   for (HudMessageFeed* each : {&feed, &*Widget<HudScoreFeed>().Feed}) {
     for (int i = 0; i < 7; ++i) each->Post("Look, ⟦3:FF0000:Anna⟧ has won");
     Run(5);
-    ASSERT_EQ(each->View->Lines.size(), each == &feed ? 6u : 2u);
+    ASSERT_EQ(each->View->Lines.size(), 5u);
     float above = static_cast<float>(Screen::Height());
     for (auto& line : each->View->Lines) {
       const auto corners = line->Root->GetWorldCorners();  // in pixels

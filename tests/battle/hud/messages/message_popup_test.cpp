@@ -55,6 +55,10 @@ TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
   EXPECT_EQ(popup.DetailText->Content(), "<Storm>");
   popup.Show(1, 0, "");
   EXPECT_FALSE(popup.DetailText->GetGameObject()->ActiveSelf());
+  Announce(41, 0);
+  EXPECT_EQ(popup.DetailText->Content(), "<41>");
+  EXPECT_TRUE(popup.DetailText->GetGameObject()->ActiveSelf());
+  EXPECT_TRUE(popup.Counter->GetGameObject()->ActiveSelf());
 }
 
 TEST_F(MessagePopupTest, TheBattleIsDarkerBehindIt) {

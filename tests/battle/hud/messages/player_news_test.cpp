@@ -41,6 +41,21 @@ TEST_F(PlayerNewsTest, TellsWhoDoesWhat) {
   EXPECT_EQ(LinesOf(feed), (Lines{"1 {object} joined", "2 Ben joined", "1 {object} > 2 Ben", "2 Ben left"}));
 }
 
+TEST_F(PlayerNewsTest, OnlyAWreckThatComesBackEntersTheBattle) {
+  SetText("hudInBattle", "{name} is back");
+  IEntity &player = Player("Ben", 2, 2), &vehicle = Entity<TeamComponent, PartsShownMarker>();
+  player.AddOwnGroup<PlayerGroupComponent>();
+  vehicle.JoinGroup<PlayerGroupComponent>(player);
+  Run(0.2f);
+  feed.Clear();
+  for (bool comesBack : {true, false}) {
+    vehicle.AddComponentOf<DestroyedComponent>();
+    comesBack ? vehicle.RemoveComponentOf<DestroyedComponent>() : World().DeleteEntity(vehicle);
+    Run(0.5f);
+    EXPECT_EQ(LinesOf(feed), (Lines{"2 Ben is back"}));
+  }
+}
+
 TEST_F(PlayerNewsTest, EveryFifthInARowIsTold) {
   SetText("hudStreak", "{name} {count}");
   IEntity& player = Player("Anna", 1, 1);

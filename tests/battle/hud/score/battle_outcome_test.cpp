@@ -20,8 +20,13 @@ TEST_F(BattleOutcomeTest, OutcomeReplacesThePanel) {
         [&](auto& outcome) { outcome.State = state, outcome.Detail.emplace().Kind = kind; });
     return Widget<OutcomeBanner>().Label->Content();
   };
+  Tap(KeyCode::Escape);
+  Run(0.5f);
+  EXPECT_TRUE(Dialog().IsActiveAndEnabled());
   battle.AddComponentOf<OutcomeRecord>();
   EXPECT_EQ(Widget<OutcomeBanner>().Label->Content(), "") << "there is no result to tell";
+  Run(0.5f);
+  EXPECT_FALSE(Dialog().IsActiveAndEnabled()) << "there is nothing left to leave";
   EXPECT_EQ(end(1, 0), "hudOutcomeDraw");
   EXPECT_EQ(end(1, 7), "hudOutcomeSide1");
   EXPECT_EQ(end(1, 2), "hudOutcomeSide2");

@@ -73,6 +73,10 @@ TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
   EXPECT_EQ(uses, 0);
   Tap(KeyCode::Alpha2);
   EXPECT_EQ(uses, 1);
+  vehicle.AddComponentOf<DestroyedComponent>();
+  Tap(KeyCode::Alpha2);
+  EXPECT_EQ(uses, 1) << "a wreck uses nothing up";
+  vehicle.RemoveComponentOf<DestroyedComponent>();
   slot.AddComponentOf<SlotBlockedComponent>();
   Run(0.5f);
   const auto flash = IndicatorOf(slot).GetTransform()->Find("Flash")->GetComponent<Image>();
@@ -94,6 +98,8 @@ TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
   EXPECT_TRUE(isAvailable());
   slot.AddComponentOf<SlotBlockedComponent>();
   Send<SlotChangedEvent>(slot);
+  EXPECT_FALSE(isAvailable());
+  Cool(slot, 4000, 2);
   EXPECT_FALSE(isAvailable());
   slot.RemoveComponentOf<SlotBlockedComponent>();
   EXPECT_TRUE(isAvailable());

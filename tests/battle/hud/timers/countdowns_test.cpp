@@ -23,6 +23,7 @@ TEST_F(CountdownsTest, LastSecondsOfTheTimeLimitAreCountedAloud) {
   Run(1);
   EXPECT_TRUE(panel.Holder->GetBool(ShownFlag));
   EXPECT_EQ(panel.Label->Seconds, 10);
+  EXPECT_TRUE(panel.Label->SecondsText->IsActiveAndEnabled());
   EXPECT_EQ(panel.Caption->Content(), "hudCountdownEnd");
   battle.AddComponentOf<OutcomeRecord>();
   Run(2);

@@ -23,13 +23,15 @@ TEST_F(TimerViewTest, ClocksOfTheBattle) {
   Frame();
   EXPECT_EQ(left->Content(), "5:00");
   EXPECT_EQ(toStart->Content(), "0:05");
-  EXPECT_TRUE(toStart->GetGameObject()->ActiveSelf());
+  EXPECT_TRUE(toStart->IsActiveAndEnabled());
+  EXPECT_FALSE(left->IsActiveAndEnabled());
 
   battle.RemoveComponentOf<BattleWaitingComponent>();
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 120;
   Frame();
   EXPECT_EQ(left->Content(), "2:59");
-  EXPECT_FALSE(toStart->GetGameObject()->ActiveSelf());
+  EXPECT_FALSE(toStart->IsActiveAndEnabled());
+  EXPECT_TRUE(left->IsActiveAndEnabled());
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 500;
   Frame();
   EXPECT_EQ(left->Content(), "0:00");

@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret_rotation.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/weapon_state.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
@@ -90,6 +88,19 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f);
 }
 
+TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;  // the middle of the slider
+  for (float frame : {1 / 30.0f, 1 / 60.0f, 1 / 240.0f}) {
+    const float before = State().Angle;
+    for (int part = 1; part <= 4; ++part) {
+      MovePointerBy({5, 0});
+      world.Frame(frame);
+    }
+    world.Run(1);
+    EXPECT_NEAR(State().Angle - before, 2.5f, 0.01f) << frame;
+  }
+}
+
 TEST_F(TurretTest, BadNumbersLeaveItAlive) {
   const float bad = std::numeric_limits<float>::quiet_NaN();
   SetAxis("MouseX", 3);
@@ -118,12 +129,4 @@ TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
   float angle = State().Angle;
   world.Run(0.5f);
   EXPECT_EQ(State().Angle, angle);
-}
-
-TEST_F(TurretTest, CountsThePauseBetweenShots) {
-  vehicle.Weapon->GetComponentOf<ShotCooldown>().Value = 1;
-  world.Run(0.5f);
-  EXPECT_NEAR(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0.5f, 0.02f);
-  world.Engine().ScheduleEvent(MovementSnappedEvent(), *vehicle.Vehicle);
-  EXPECT_EQ(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0);
 }

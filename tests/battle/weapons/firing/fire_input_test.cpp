@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/trigger_test.h"
 #include "battle/weapons/weapon_state.h"
@@ -30,4 +31,12 @@ TEST_F(FireInputTest, ASustainedWeaponFiresWhileItsGaugeAllows) {
   EXPECT_EQ(LogOfFrame(), "Ffps");
   own.Weapon->GetComponentOf<WeaponGaugeValue>().Value = 1.01f;
   EXPECT_EQ(LogOfFrame(), "");
+}
+
+TEST_F(FireInputTest, CountsThePauseBetweenShots) {
+  Cooldown().Value = 1;
+  world.Run(0.5f);
+  EXPECT_NEAR(Cooldown().Value, 0.5f, 0.02f);
+  world.Engine().ScheduleEvent(MovementSnappedEvent(), *own.Vehicle);
+  EXPECT_EQ(Cooldown().Value, 0);
 }

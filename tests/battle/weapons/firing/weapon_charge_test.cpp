@@ -49,6 +49,15 @@ TEST_F(WeaponChargeTest, AChargedWeaponFiresUntilItIsEmpty) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>()) << "nor be seen to";
 }
 
+TEST_F(WeaponChargeTest, AWeaponRestsWhenItsPlayerNoLongerDrives) {
+  AddValue<WeaponCharge>(1);
+  Press(KeyCode::Space);
+  world.Run(0.1f);
+  ASSERT_TRUE(own.Weapon->HasComponentOf<TriggerFiringState>());
+  own.Vehicle->RemoveComponentOf<DriveInputComponent>();
+  EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>());
+}
+
 TEST_F(WeaponChargeTest, AStreamFillsAndEmptiesByItsOwnRates) {
   own.Weapon->AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
   own.Weapon->AddComponentOf<StreamChargeRates>([](auto& rates) {

@@ -1,6 +1,9 @@
 #include "battle/weapons/projectiles/projectile.h"
 
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
 #include "model/groups.h"
@@ -10,8 +13,8 @@ using test::BattleVehicle;
 
 namespace {
 
-struct ProjectileTest
-    : WeaponTest<ProjectileSurfaceEvent, ProjectileTargetEvent, ProjectileBounceEvent, ProjectileHitListEvent> {
+struct ProjectileTest : WeaponTest<ProjectileSurfaceEvent, ProjectileTargetEvent, ProjectileBounceEvent,
+                                   ProjectileHitListEvent, ImpactEvent, SplashResultEvent> {
   ProjectileTest() {
     own = world.Add({.IsOwn = true});
     Give<ProjectileSettings>(own.Weapon, [](auto& settings) { settings.StandOff = 0.3f, settings.Speed = 100; });
@@ -99,6 +102,39 @@ TEST_F(ProjectileTest, RicochetsBounceOffTheGround) {
   EXPECT_EQ(projectile.GetComponentOf<ProjectileState>().Direction, Vector3(0, 1, 1).Normalized());
   world.Run(3.5f);
   EXPECT_TRUE(IEngine::Select<FlyingNode>().empty()) << "300 m are over";
+}
+
+TEST_F(ProjectileTest, PushesWhenItArrives) {
+  BattleVehicle enemy = world.Add({.Position = {0, 0, 50}, .Side = 2}),
+                bystander = world.Add({.Position = {6, 0, 50}, .Side = 2});
+  Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
+  Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
+  Give<ImpactStrength>(own.Weapon, [](auto& impact) { impact.Impulse = 1; });
+  Give<FalloffSettings>(own.Weapon, [](auto& fall) { fall.InnerRadius = 60, fall.OuterRadius = 100; });
+  Give<AreaRadius>(own.Weapon, [](auto& area) { area.Radius = 15, area.TargetHeight = 1; });
+  Give<SplashSettings>(own.Weapon, [](auto& splash) { splash.MaxRadius = 10, splash.MinPercent = 50; });
+  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});
+  FireWeapon(*own.Weapon);
+  world.Run(0.3f);
+  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty());
+  EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
+  world.Run(0.3f);
+  EXPECT_EQ(Heard<ImpactEvent>::Events.size(), 2u) << "the shell one, its blast the other";
+  ASSERT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
+  const SplashResultEvent& blast = Heard<SplashResultEvent>::Events[0];
+  EXPECT_EQ(blast.HitList.at(0).Entity.get(), enemy.Vehicle);
+  ASSERT_EQ(blast.SplashHits.size(), 1u);
+  EXPECT_EQ(blast.SplashHits[0].Entity.get(), bystander.Vehicle);
+
+  Heard<SplashResultEvent>::Events.clear();
+  Block({0, 2, 30}, {10, 4, 1});
+  FireWeapon(*own.Weapon);
+  world.Run(0.5f);
+  EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u) << "on a wall as well";
+  own.Vehicle->RemoveComponentOf<DriveInputComponent>();
+  Shoot();
+  world.Run(0.5f);
+  EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u) << "that is for the machine that fires it to say";
 }
 
 TEST_F(ProjectileTest, ADirectionThatIsNoneFiresNothing) {

@@ -146,6 +146,56 @@ TEST_F(BotTest, DrivesAheadAndBacksOffFromAWall) {
   }
 }
 
+/// Ways know neither vehicles nor what was built since.
+TEST_F(BotTest, GetsFreeOfWhatStandsInItsWay) {
+  float x = 0;
+  for (float wall : {12.0f, 20.0f, 27.0f, 35.0f}) {
+    SCOPED_TRACE(wall);
+    BattleVehicle bot = AddBot({.Position = {x, 0, 0}}, nullptr);
+    SetWalkingCorners({{{x, 0, 0}, {x, 0, 60}}});
+    world.Ground({x, 2, wall}, {10, 4, 1});
+    int back = 0;
+    for (int step = 0; step < 300; ++step) {
+      world.Run(0.05f);
+      back += bot.Vehicle->GetComponentOf<ChassisComponent>().MoveAxis < 0;
+    }
+    EXPECT_GT(back, 20);
+    EXPECT_FALSE(bot.Vehicle->GetComponentOf<BotBrain>().FrontObstacle) << "it does not see itself";
+    world.Engine().DeleteEntity(*bot.Weapon);
+    world.Engine().DeleteEntity(*bot.Vehicle);
+    x += 40;
+  }
+}
+
+TEST_F(BotTest, DrivesAroundVehicles) {
+  const auto driveTo = [](const BattleVehicle& bot, const Vector3& place) {
+    bot.Vehicle->GetComponentOf<BotDestination>().Point = place;
+  };
+  const auto areThere = [&](const std::vector<std::pair<BattleVehicle, Vector3>>& ways) {
+    for (const auto& [bot, place] : ways) driveTo(bot, place);
+    std::vector<bool> arrived(ways.size());
+    for (int step = 0; step < 250; ++step) {
+      world.Run(0.1f);
+      for (std::size_t i = 0; i < ways.size(); ++i) {
+        if (Vector3::Distance(ways[i].first.Position(), ways[i].second) < 4) arrived[i] = true;
+      }
+      if (std::ranges::count(arrived, false) == 0) return true;
+    }
+    return false;
+  };
+  for (float beside : {0.0f, 1.0f, 2.5f}) {
+    const float x = 40 * beside;
+    const BattleVehicle one = AddBot({.Position = {x, 0, -35}}, nullptr),
+                        other = AddBot({.Position = {x + beside, 0, 35}, .Heading = 180}, nullptr);
+    EXPECT_TRUE(areThere({{one, {x, 0, 35}}, {other, {x + beside, 0, -35}}})) << beside << " m beside each other";
+  }
+  for (float heading : {0.0f, 30.0f}) {
+    world.Add({.Position = {-60 - heading, 0, 0}, .Heading = heading, .IsEnabled = false});
+    const BattleVehicle bot = AddBot({.Position = {-60 - heading, 0, -30}}, nullptr);
+    EXPECT_TRUE(areThere({{bot, {-60 - heading, 0, 30}}})) << heading;
+  }
+}
+
 TEST_F(BotTest, StandsWithoutADestinationAndWaitsForWhomItFollows) {
   BattleVehicle bot = AddBot({}, nullptr);
   SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});

@@ -49,7 +49,16 @@ TEST_F(AbilityActivationTest, HoldingTheFireKeySetsAnAbilityOffEachTime) {
   Press(KeyCode::Space);
   world.Run(0.1f);
   EXPECT_TRUE(ability.HasComponentOf<TriggerFiringState>());
-  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
-  world.Run(0.1f);
+  own.Vehicle->RemoveComponentOf<DriveInputComponent>();
   EXPECT_FALSE(ability.HasComponentOf<TriggerFiringState>()) << "nobody drives any more";
+}
+
+TEST_F(AbilityActivationTest, OnlyWhoHoldsAnAbilityLetsItGo) {
+  const test::BattleVehicle other = world.Add({.Position = {20, 0, 0}});
+  IEntity& ability = world.Engine().CreateEntity("Ability");
+  ability.JoinGroup<VehicleGroupComponent>(*other.Vehicle);
+  ability.AddComponentOf<DeployProgress>();
+  TriggerState::EnterFiring(ability);
+  world.Run(0.1f);
+  EXPECT_TRUE(ability.HasComponentOf<TriggerFiringState>());
 }

@@ -62,7 +62,13 @@ TEST_F(GroundPlacementTest, StandAtTheirOwnPlacesHoweverLateTheseCome) {
     mines[i]->AddComponentOf<ObjectPositionComponent>([=](auto& place) { place.Position = {9.0f * i, 4, 5}; });
     world.Frame();
   }
-  for (int i : {1, 0}) EXPECT_NEAR(RootOf(*mines[i])->GetTransform()->Position().X, 9.0f * i, 0.001f);
+  mines[0]->RemoveComponentOf<ObjectPositionComponent>();
+  mines[0]->AddComponentOf<ObjectPositionComponent>([=](auto& place) { place.Position = {0, 4, -5}; });
+  for (int i : {1, 0}) {
+    Ref<Transform> root = RootOf(*mines[i])->GetTransform();
+    EXPECT_LT(Vector3::Distance(root->Position(), {9.0f * i, 0, i ? 5.0f : -5.0f}), 0.001f);
+    EXPECT_EQ(root->GetComponentInChildren<AreaMarker>()->GetTransform()->LocalScale(), Vector3(6, 3, 6));
+  }
 }
 
 TEST_F(GroundPlacementTest, StayInTheAirWithoutGround) {

@@ -7,6 +7,7 @@
 #include "fx/vehicle_model/world/global_effect.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/texture.h"
+#include "render/materials/paint_shader.h"
 
 using namespace test;
 
@@ -59,6 +60,11 @@ TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
   EXPECT_TRUE(second.OverrideRenderer->Enabled);
   EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
   EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
+  hull.AddComponentOf<DestroyedComponent>();
+  EXPECT_FALSE(second.OverrideRenderer->Enabled);
+  hull.RemoveComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(second.OverrideRenderer->Enabled);
+  EXPECT_EQ(second.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
   hull.RemoveComponentOf<RevealedMarker>();
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
 }

@@ -1,5 +1,6 @@
 #include "menus/store/offers/discount_offer.h"
 
+#include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/store/offers/offer_contents.h"
@@ -31,6 +32,7 @@ TEST_F(Discounts, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
   EXPECT_EQ(query.Discount, 0.25f);
   Click("Mark");
   EXPECT_EQ(Listed("Discount"), "Discount|Title|7.49 EUR|Buy|Close");
+  EXPECT_EQ(TextOf("Prices/OldPrice"), "9.99");
   Click("Discount/Buy");
   ClickChild("Entries", 0);
   Send<PurchaseDoneEvent>(User, "OK");
@@ -76,10 +78,12 @@ TEST_F(Discounts, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
   set.AddOwnGroup<StoreGroup>();
   Give<OfferEndTime>(set, In(100));
   Give<OfferSetComponent>(set);
-  for (bool isMarked : {false, false, true}) {
+  for (bool isMarked : {false, false, true, false}) {
     Offer(1).JoinGroup<StoreGroup>(set);
     EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
   }
+  World.Engine().DeleteEntity(*EntityLookup::GroupNodesOfType<StoreGroup, NodeWith<OfferPrice>>(set)[0].Entity);
+  EXPECT_TRUE(Shown("OfferSet/Triple"));
   Offer(1).AddOwnGroup<StoreGroup>();
   Click("OfferWindow/Open");
   EXPECT_FALSE(Shown("OfferSet/Details"));
@@ -126,13 +130,7 @@ TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
 }
 
 TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
-  const auto field = Add([](GameObject& screen) {
-    return Ui::Add<ItemRenameField>(screen, "Rename", [](ItemRenameField& rename) {
-      Ui::OwnEntity(*rename.GetGameObject());
-      rename.Input = Ui::Input(*rename.GetGameObject(), "Name");
-      rename.EditButton = Ui::AddButton(*rename.GetGameObject(), "Edit");
-    });
-  });
+  const auto field = Add(&BuildItemSlotScreen)->GetComponentInChildren<ItemRenameField>(true);
   IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
   Give<OfferReference>(trial);
   for (IEntity* vehicle : {&trial, &own}) {

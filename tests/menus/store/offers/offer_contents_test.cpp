@@ -29,7 +29,7 @@ TEST_F(OfferContentsWindow, ACardLeadsToTheContentsUntilTheOfferEnds) {
   FactorsOf(offer).PriceFactor = 2;
   Click("TimedOffer/Card");
   EXPECT_EQ(World.Menu->State(), ScreenState::BattleResult);
-  EXPECT_EQ(Listed("OfferContents/Main") + "|" + TextOf("Buy/Price"), "The Otto|Fast|4.50 EUR");
+  EXPECT_EQ(Listed("OfferContents/Main") + "|" + TextOf("Buy/Price"), "The Otto|Fast|4.5 EUR");
   EXPECT_THAT(Listed("OfferContents/Rows"), testing::MatchesRegex(".*Tower.*\\|.*Wagon.*\\|Gems"));
   World.Run(3);
   EXPECT_EQ(World.Menu->State(), ScreenState::Home);

@@ -16,6 +16,8 @@ TEST_F(OfferList, TheListIsSortedAndFollowsThePromotion) {
   Raise();
   IEntity& small = Offer(0.5, 5);
   EXPECT_EQ(Listed("Offers"), "5 ◆|650 ◆");
+  const std::string count = FormatText("Offer{0}/Words/Count", small.Id());
+  EXPECT_EQ(TextOf(count), "5 ◆");
   Method("own", "direct");
   ClickChild("Offers", 1);
   EXPECT_EQ(Listed("Entries"), "own direct");

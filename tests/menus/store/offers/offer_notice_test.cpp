@@ -23,4 +23,34 @@ TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
   Back();
   Back();
   EXPECT_EQ(chosen, "first");
+
+  Give<TitledOfferMarker>(offer);
+  notice->Show(offer, {}, {});
+  Send<OfferAmountEvent>(User, 10);
+  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "Title for 2 EUR, You get 10 gems");
+}
+
+TEST_F(OfferNotice, ItTellsTheWholeOfferInWhateverOrderThatComesAndReturnsUnanswered) {
+  const auto slot = Add([](GameObject& screen) {
+    return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
+  });
+  Raise();
+  IEntity& offer = World.Entity("offer");
+  Give<OfferNoticeComponent>(offer);
+  Give<OfferPrice>(offer, "EUR", 4.5);
+  Give<OfferAmount>(offer, 12);
+  Give<SpecialOfferMarker>(offer);
+  Give<DiscountFraction>(offer, 0.25f);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("OfferNotice/Offer"), "12 ◆ for 3.38 EUR");
+
+  slot->GetGameObject()->SetActive(false);
+  World.Run(0.5f);
+  EXPECT_FALSE(Shown("OfferNotice"));
+  slot->GetGameObject()->SetActive(true);
+  Click("OfferNotice/Cancel");
+  slot->GetGameObject()->SetActive(false);
+  slot->GetGameObject()->SetActive(true);
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown("OfferNotice")) << "it has been answered";
 }

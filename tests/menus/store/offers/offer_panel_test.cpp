@@ -49,6 +49,10 @@ TEST_F(OfferPanel, ShowsTheSlotsThatAreSet) {
   EXPECT_EQ(other.GetComponentOf<SlotPairAComponent>().CountA, 5);
   Send(ItemCountChangedEvent(), item);
   EXPECT_THAT(told, ElementsAre("Data 5 6", "Data 0 9", "SlotB 0 9"));
+  std::tie(item.GetComponentOf<SlotPairAComponent>().CountA, item.GetComponentOf<SlotPairBComponent>().CountB) =
+      std::pair(1500, 0);
+  Send(ItemCountChangedEvent(), item);
+  EXPECT_TRUE(Shown("SlotA") && !Shown("SlotB"));
 }
 
 TEST_F(OfferPanel, ForgetsItsItemWhenThatIsWithdrawnOrTheWindowCloses) {

@@ -61,9 +61,9 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   Give<UserRegionComponent>(User, "uk");
   Choose(Offer(1, 10));
   ClickChild("Methods/List", 0);
-  Enter("Local/Number", "123 456789");
+  Enter("Local/Number", "1234567890");
   Click("PhoneForm/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789") << "his country's";
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890") << "his country's";
   EXPECT_FALSE(CanPress("PhoneForm/Pay"));
   Click("PhoneForm/Cancel");
   test::ExpectErrors(1);
@@ -95,6 +95,21 @@ TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
   EXPECT_EQ(TextOf("Payment/Status"), "The payment has failed");
   World.Engine().DeleteEntity(offer);
   EXPECT_FALSE(Shown("Payment/Methods"));
+  EXPECT_EQ(TextOf("Payment/Status"), "Choose an offer");
+}
+
+TEST_F(PaymentByScreens, TheyTellOfTheEndWhenTheOfferHasGoneMeanwhile) {
+  Method("z", "bank");
+  test::ExpectErrors(1);
+  for (bool succeeds : {true, false}) {
+    IEntity& offer = Offer(1, 10);
+    Choose(offer);
+    ClickChild("Methods/List", 0);
+    World.Engine().DeleteEntity(offer);
+    EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");
+    succeeds ? Send<PurchaseDoneEvent>(User) : Send<PurchaseFailedEvent>(User);
+    EXPECT_EQ(TextOf("Payment/Status"), succeeds ? "Thank you for your purchase" : "The payment has failed");
+  }
 }
 
 TEST_F(PaymentByScreens, UnwindingReleasesWhatLiesAbove) {

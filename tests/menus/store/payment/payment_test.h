@@ -15,9 +15,11 @@ inline const game::RsaKey& PaymentKey() {
 class PaymentTest : public StoreTest {
  protected:
   IEntity& CardMethod(std::string key = game::CardDataEncryptor::PublicKeyText(PaymentKey())) {
-    IEntity& method = Method("card", "card");
-    Give<game::CardPaymentKeyComponent>(method, key);
-    return method;
+    using Settings = game::CardPaymentSettings;
+    dynamic_cast<game::HandMadeConfig&>(*game::Injected<game::IConfigProvider>())
+        .Documents[std::string(Settings::ConfigPath)] =
+        game::HandMadeNode::Of({{std::string(Settings::ConfigKey), key}});
+    return Method("card", "card");
   }
   void Open(IEntity& offer) {
     Panel->OpenPurchase(offer);

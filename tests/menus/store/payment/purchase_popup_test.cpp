@@ -40,10 +40,8 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   EXPECT_EQ(Last<StoreActionEvent>().Action, StoreAction::MethodChosen);
   FillCard("Card");
   EXPECT_EQ(TextOf("Card/Number") + TextOf("Expiry/Code"), "2720 0000 0000 0000***");
-  const char* faults[][3] = {{"Expiry/Code", "12", "123"},
-                             {"Expiry/Year", "3", "31"},
-                             {"Expiry/Month", "13", "7"},
-                             {"Expiry/Month", "", "07"},
+  const char* faults[][3] = {{"Expiry/Code", "12", "123"}, {"Expiry/Code", "12x", "1234"}, {"Expiry/Year", "3", "31"},
+                             {"Expiry/Year", "ab", "31"},  {"Expiry/Month", "13", "7"},    {"Expiry/Month", "", "07"},
                              {"Holder", "", "jo doe"}};
   for (const auto& [input, wrong, right] : faults) {
     Enter(FormatText("Card/{0}", input), wrong);
@@ -61,7 +59,7 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   EXPECT_THAT(sent[0].Text, Not(HasSubstr("2720000")));
   const CardData card = SentCard();
   EXPECT_EQ(std::tie(card.Number, card.HolderName, card.ExpiryMonth, card.ExpiryYear, card.SecurityCode),
-            std::tuple("2720000000000000", "JO DOE", "7", "2031", "123"));
+            std::tuple("2720000000000000", "JO DOE", "7", "2031", "1234"));
   EXPECT_EQ(Popup->CardPopup->Inputs.Number->Text(), "");
   EXPECT_EQ(Panel->State, StorePanelBase::Requested);
 
@@ -116,11 +114,13 @@ TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   Give<UserRegionComponent>(User, "uk");
   Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
   ClickChild("Entries", 0);
-  Enter("Local/Number", "123 456789");
+  Enter("Local/Number", "abcdefghij");
+  EXPECT_FALSE(CanPress("Phone/Pay"));
+  Enter("Local/Number", "1234567890");
   Click("Phone/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890");
   Send<PurchaseDoneEvent>(User, "X1");
-  EXPECT_EQ(TextOf("Phone/Text"), "+44123456789");
+  EXPECT_EQ(TextOf("Phone/Text"), "+441234567890");
 }
 
 TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {
@@ -136,6 +136,7 @@ TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {
 }
 
 TEST_F(Purchases, NotEveryMethodPaysForEveryOffer) {
+  CardMethod("");  // nobody could read the card
   Method("a", "sms");
   Give<SpecialOfferMethodMarker>(Method("b", "bank"));
   Give<SpecialOfferMethodMarker>(Method("c", "bank", true));
@@ -192,6 +193,18 @@ TEST_F(Purchases, APhoneNumberIsGroupedAndComesBackWhenRefused) {
   Type("0");
   World.Run(0.1f);
   EXPECT_EQ(std::pair(input->Text(), input->CaretPosition()), std::pair(std::string("7 909 912 34 5678"), 4));
+  const std::tuple<KeyCode, int, const char*> deletions[] = {{KeyCode::Backspace, 9, "7 456 7"},
+                                                             {KeyCode::Delete, 1, "7"}};
+  for (const auto& [key, caret, rest] : deletions) {
+    input->SetText("79991234567");
+    input->SetCaretPosition(caret);
+    for (int i = 0; i < (key == KeyCode::Backspace ? 6 : 11); ++i) {
+      platform::Tap(key);
+      World.Run(0.05f);
+    }
+    EXPECT_EQ(input->Text(), rest);
+  }
+  input->SetText("7909912345678");
   Click("Mobile/Pay");
   EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+7909912345678");
 

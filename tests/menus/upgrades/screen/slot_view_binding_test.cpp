@@ -64,6 +64,9 @@ TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
   thresholds.NextStep = 1;  // there is none
   Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
   EXPECT_FALSE(view->Indicator->ActiveSelf());
+  steps.RemoveComponentOf<StepThresholds>();
+  steps.AddComponentOf<StepThresholds>([](auto& late) { late.Thresholds = {10}; });
+  EXPECT_TRUE(view->Indicator->ActiveSelf()) << "they came after the slot";
 }
 
 TEST_F(SlotViews, ATableShowsWhatItsSlotsCost) {

@@ -29,7 +29,7 @@ TEST_F(StatBars, ABarFillsSegmentBySegment) {
 TEST(Stats, TheFractionIsThatOfWhatAllSlotsCanBeWorth) {
   SlotLevelTable table;
   table.Rows = {{1, 2, 3, 4, 5}, {7, 10}};
-  EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, 0}}, table), 19);
+  EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, -1}}, table), 19);
   EXPECT_EQ(StatBarView::Fraction({{0, 4}, {1, 1}}, 2, table), 0.75f);
   EXPECT_EQ(StatBarView::Fraction({{0, 0}}, 0, table), INFINITY);
   EXPECT_EQ(StatBarView::Total({{2, 0}, {-1, 0}, {1, 1}}, table), 10) << "the table lacks the first two";

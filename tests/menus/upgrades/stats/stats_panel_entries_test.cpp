@@ -29,6 +29,9 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
   bundle.Amount = 50;
   Engine().ScheduleEventOfType<RowSelectedEvent>(entry);
   EXPECT_THAT(ShownTexts(panel), ElementsAre("Your rewards", "", "Plate", "x2", "gems", "x50", "Back"));
+  bundle.Amount = 3'000'000'000;
+  Engine().ScheduleEventOfType<RowSelectedEvent>(entry);
+  EXPECT_THAT(ShownTexts(panel), testing::Contains("x2147483647"));
 
   loader->Market().AddComponentOf<SlotRewardComponent>().IsForWeapon = true;
   loader->Market().AddComponentOf<SlotFlagComponent>().Flag = true;

@@ -6,6 +6,7 @@
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 #include "menus/upgrades/window/window_triple.h"
 #include "model/groups.h"
@@ -174,6 +175,47 @@ TEST_F(UpgradeWindow, ADragSwapsTwoModulesAndAvoidsSlotsOfAnotherGrade) {
   EXPECT_EQ(window->CurrentItem, plate);
 }
 
+TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
+  Open();
+  MoveTo(Card(plate));
+  PressMouse(0);
+  Run(0.1f);
+  MoveTo(window->TripleB->SlotB);
+  Run(0.1f);
+  EXPECT_TRUE(IsActive(window->DropController->DragOverlay));
+  IEntity& lost = plate->Owned();
+  plate->SetOwnedItem(nullptr);
+  Engine().DeleteEntity(lost);
+  EXPECT_FALSE(IsActive(window->DropController->DragOverlay));
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_FALSE(window->TripleB->SlotB->HasContent());
+  EXPECT_THAT(Requests(), IsEmpty());
+
+  ClickOn("Tabs/Weapon");
+  MoveTo(Card(loader));
+  PressMouse(0);
+  Run(0.1f);
+  MoveTo(window->TripleA->SlotB);
+  Run(0.1f);
+  ItemWithdrawnEvent withdrawn;
+  withdrawn.Item = loader;
+  Modules::ItemModels->Remove(ItemSet::Modules, loader);
+  loader->Market().ScheduleEvent(withdrawn);
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_FALSE(window->TripleA->SlotB->HasContent());
+  EXPECT_THAT(Requests(), IsEmpty()) << "it is not sold any more";
+}
+
+TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
+  Mount(*plate, 0);
+  Open();
+  ClickOn(Card(plate));
+  window->ItemList->Rows.At(plate)->RaiseClicked();
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
 TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
   Mount(*plate, 3);
   Open();
@@ -214,6 +256,31 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   Own(*shield, 0);
   Run(0.05f);
   EXPECT_EQ(TextOf("Costs/Title"), "Shield (Level 1)");
+  EXPECT_TRUE(Card(shield)->Selected) << "it covers the row";
+  window->ClearSelection();
+  EXPECT_EQ(TextOf("Costs/Title"), "");
+}
+
+TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
+  Own(*shield, 0);
+  slots[5]->AddComponentOf<SlotLockComponent>();
+  Open();
+  Choose(plate);
+  EXPECT_FALSE(Shows("Stats/Place"));
+  ClickOn(Card(shield));
+  EXPECT_THAT(Requests(), IsEmpty());
+  EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at hull level 7");
+}
+
+TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
+  SetBalances(0, 0);
+  Open();
+  Choose(shield);
+  EXPECT_FALSE(Shows("Ask/Secondary")) << "it is not owned";
+  Choose(plate);
+  ClickOn("Ask/Secondary");
+  ClickOn("Confirm");
+  EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {

@@ -12,7 +12,9 @@ TEST_F(DiskKernelTest, TheDiskKernelDrivesTheBlurBesideIt) {
               ElementsAre(IsAbout(0, 0, 2, 0.089f), IsAbout(0, 0.2857f, 1.9166f, 0.1751f),
                           IsAbout(0.4949f, 0.2857f, 1.6413f, 0.1702f), IsAbout(0.7423f, -0.4286f, 1.0302f, 0.1102f)));
   EXPECT_EQ(DiskKernelEffect::NearestSample(4, 4, 4, {{-1, 0}, {1, 0}}), 0);
-  EXPECT_THAT(DiskKernelEffect::MakeRotationTexture()->GetPixel(1, 0), IsWithin(Vector4(0.707f, 0.707f, 0, 1), 0.005f));
+  const Ref<Texture2D> rotation = DiskKernelEffect::MakeRotationTexture();
+  EXPECT_THAT(rotation->GetPixel(1, 0), IsWithin(Vector4(0.707f, 0.707f, 0, 1), 0.005f));
+  EXPECT_THAT(rotation->GetPixel(3, 3), IsWithin(Vector4(0.195f, -0.981f, 0, 1), 0.005f));
 
   view->AddComponent<DiskKernelEffect>();
   view->GetComponent<SeparableBlurFx>()->BlurIterations = 0;

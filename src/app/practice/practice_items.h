@@ -1,0 +1,34 @@
+#pragma once
+
+#include <span>
+
+#include "app/practice/practice_stock.h"
+#include "model/items/stat_range.h"
+
+namespace game {
+
+/// What the practice server sells and gives.
+struct PracticeItem {
+  enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
+  enum Sales { NotOnSale, OnSale, OnSaleToday };
+  static constexpr EntityId FirstModule = 110;
+
+  EntityId Id = 0;  // on the market
+  const char *Name = "", *Icon = "";
+  Kinds Kind = {};
+  int Price = 0;
+  int OwnedCount = 0;              // at the beginning
+  const char* Model = "";          // a word in the names of its prefabs
+  float Strength = 0, Second = 0;  // armour and m/s of a hull; damage of a weapon, and the seconds until its next shot
+  const char *About = "", *Bonus = "";
+  int Grade = 0, Level = 0;  // that the player needs
+  Sales Sale = {};
+
+  StatRange Range() const {
+    return {.Minimum = Strength, .Maximum = Strength * 1.5f};
+  }  // with all modules at their best
+  static std::span<const PracticeItem> All();
+  static const PracticeItem* Find(EntityId id);
+};
+
+}  // namespace game

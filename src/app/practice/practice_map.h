@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// The walls to hide behind. The server reckons with them, too.
+struct PracticeWalls {
+  static constexpr float Height = 3;  // metres
+  static constexpr struct {
+    float X, Z, Width, Depth;  // of the centre; metres
+  } All[] = {{-40, 0, 20, 2}, {0, -25, 2, 14}, {40, 0, 20, 2}, {0, 25, 2, 14}};
+
+  static bool StandBetween(const Vector3& from, const Vector3& to);
+};
+
+}  // namespace game

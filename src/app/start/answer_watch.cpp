@@ -1,0 +1,60 @@
+#include "app/start/answer_watch.h"
+
+#include "account/login/login_screen.h"
+#include "app/errors/error_reporter.h"
+#include "content/assets/asset_request.h"
+#include "framework/node.h"
+#include "model/scenes/scene_request.h"
+#include "model/session.h"
+#include "net/connection/server_connector.h"
+#include "services/boot/engine_state.h"
+
+namespace game {
+namespace {
+
+struct LoginNode : Node {
+  Has<LoginPages> Pages;
+  Has<LoginFormView> Form;
+  Has<RegistrationFormView> Registration;
+};
+struct MenuNode : Node {
+  Has<LobbyComponent> Lobby;
+  Has<SceneRequestComponent> Scene;
+};
+struct ComingMapNode : Node {
+  Has<SceneRequestComponent> Scene;
+  Has<AssetRequestComponent> Content;
+};
+
+bool IsWaiting(const LoginNode& login) {
+  const bool hasForm = login.Pages->SignIn->Form->GetGameObject()->ActiveSelf() ||
+                       login.Pages->Registration->Form->GetGameObject()->ActiveSelf();
+  return !hasForm || login.Form->WaitOverlay->ActiveSelf() || login.Registration->WaitOverlay->ActiveSelf();
+}
+
+/// Empty while the player can do something, or the game itself is loading.
+std::string_view OwedByServer() {
+  if (!EngineState::IsRunning() || !ServerConnector::NetClient->IsConnected()) return {};
+  if (IEngine::Select<NodeWith<SessionComponent>>().empty()) return "a session";
+  for (const LoginNode& login : IEngine::NodesOfType<LoginNode>()) {
+    return IsWaiting(login) ? "an answer to the sign-in" : "";
+  }
+  const bool isSomewhere = !IEngine::Select<MenuNode>().empty() || !IEngine::Select<ComingMapNode>().empty() ||
+                           !IEngine::Select<NodeWith<MapRootComponent>>().empty();
+  return isSomewhere ? "" : "a lobby or a map";
+}
+
+}  // namespace
+
+void AnswerWatch::Update() {
+  if (const std::string_view now = OwedByServer(); now != owed) {
+    owed = now;
+    waited = 0;
+  }
+  if (owed.empty() || (waited += Time::UnscaledDeltaTime()) < Patience) return;
+  SetEnabled(false);
+  Log::LoggerOf<AnswerWatch>().Error(FormatText("The game server owes {0}", owed));
+  ErrorReporter::ShowFatal(ErrorKeys::NoConnection);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "battle/hud/hud_areas.h"
+
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+
+HudAreas::HudAreas() {
+  const UiArea screen = UiArea().Inset(Gap::Edge);
+
+  UiArea left = UiArea(screen).CutLeft(344);
+  Hint = left.CutTop(48, Gap::Small);
+  UiArea notices = UiArea(left).CutLeft(320);
+  Notification = notices.CutTop(40, Gap::Small);
+  for (UiArea* line : {&ObjectiveBars, &Round, &ObjectiveReached}) *line = notices.CutTop(24, Gap::Small);
+  left.CutBottom(64, Gap::Inside);  // the vehicle's health, in the first layout
+  Chat = left.CutBottom(232, Gap::Small);
+  ChatHint = left.CutBottom(24).CutLeft(272);
+
+  UiArea middle = screen.Middle(384);
+  Scores = middle.CutTop(40, Gap::Small);
+  Clock = Scores.Middle(176);
+  Status = middle.CutTop(24, Gap::Small);
+  Banner = middle.CutTop(32, Gap::Small);
+  ScoreFeed = middle.CutTop(48, Gap::Small);
+  Warning = middle.CutTop(24);
+  Countdown = Warning.CutLeft(204, Gap::Small);
+  Slots = screen.Middle(496).CutBottom(64);
+
+  UiArea right = UiArea(screen).CutRight(408);
+  News = right.CutTop(120, Gap::Small);  // five lines
+  Popup = right.CutTop(80);
+  right.CutBottom(64, Gap::Small);  // the weapon, in the first layout
+  Supply = right.CutBottom(32, Gap::Small).CutRight(244);
+  Keys = right.CutBottom(304).CutRight(344);
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "app/start/answer_watch.h"
+
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "app/errors/error_reporter.h"
+#include "app/practice/practice_player.h"
+#include "content/assets/asset_request.h"
+#include "model/scenes/scene_request.h"
+#include "platform/machine/testing.h"
+#include "support/expected_errors.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class AnswerWatchRoad : public testing::Test {
+ protected:
+  /// The server hears and says nothing, but the line stands.
+  void Wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.1f) game.Runtime().Frame(0.1f);
+  }
+  void ExpectAnEndOfPatience() {
+    Wait(AnswerWatch::Patience - 5);
+    EXPECT_FALSE(ErrorReporter::Shown());
+    test::ExpectErrors(2);  // what is owed, and that the game ends
+    Wait(10);
+    ASSERT_TRUE(ErrorReporter::Shown());
+    EXPECT_EQ(ErrorRecord::Current()->Message, "The game server does not answer.");
+  }
+  template <class T>
+  static EntityId IdOf() {
+    return IEngine::NodesOfType<NodeWith<T>>()[0].Entity->Id();
+  }
+  ServerClient& Server() { return machine.Server.Player().Client; }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(AnswerWatchRoad, AnAnswerToTheSignIn) {
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  Wait(2 * AnswerWatch::Patience);
+  EXPECT_FALSE(ErrorReporter::Shown()) << "the player takes his time";
+  platform::Click(GameRun::Shown("SignIn/Password"));
+  platform::Type("practice\r");
+  ExpectAnEndOfPatience();
+}
+
+TEST_F(AnswerWatchRoad, ASession) {
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") || GameRun::Shown("Home/Play"); }));
+  Server().Unshare(IdOf<SessionComponent>());
+  game.Run(0.1f);
+  ExpectAnEndOfPatience();
+}
+
+TEST_F(AnswerWatchRoad, ALobby) {
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
+  Wait(2 * AnswerWatch::Patience);
+  EXPECT_FALSE(ErrorReporter::Shown());
+  Server().Unshare(IdOf<LobbyComponent>());
+  game.Run(0.1f);
+  ExpectAnEndOfPatience();
+}
+
+TEST_F(AnswerWatchRoad, TheMapOfABattle) {
+  test::EnterBattle(game);
+  game.Run(2 * AnswerWatch::Patience);
+  EXPECT_FALSE(ErrorReporter::Shown());
+  const EntityId map = IdOf<MapRootComponent>();
+  Server().Unshare(map);
+  Server().Share(map, {std::make_shared<SceneRequestComponent>()}, "map without content");
+  game.Run(0.1f);
+  ExpectAnEndOfPatience();
+}
+
+}  // namespace
+}  // namespace game
