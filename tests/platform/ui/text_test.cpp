@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <ctime>
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/mesh.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
+#include "platform/ui/typeface.h"
 
 using namespace platform;
 
@@ -122,4 +124,10 @@ TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
   UpdateCanvases();
   EXPECT_EQ(plain->GetCanvasRenderer()->VertexCount(), 12);
   EXPECT_EQ(plain->GetCanvasRenderer()->GetMesh()->VertexCount(), 12);
+}
+
+TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
+  if (std::system("fc-list ':charset=65e5' | grep -q .") != 0) GTEST_SKIP() << "no font here has them";
+  const auto drawn = [](char32_t code) { return Typeface::Draw(code, false, 20, 0).Coverage; };
+  EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
 }
