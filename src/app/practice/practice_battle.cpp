@@ -262,10 +262,9 @@ void PracticeBattle::ShareWeapon(int number) {
   if (number == Person) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
+    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   }
   const bool isHeavy = number == Person && own.Gun == "Heavy";
-  if (number == Person && !isHeavy)
-    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
@@ -641,10 +640,9 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  const bool isAboutToLeave = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
-  result.Done = isAboutToLeave;  // then it earns nothing
   for (int number : numbers) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }

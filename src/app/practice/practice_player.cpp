@@ -55,12 +55,13 @@ void PracticePlayer::Advance(double seconds) {
   battle->Advance(seconds);
   if (!battle->IsOver()) return;
   const IdLookupTables result = battle->Result();
+  const bool isLeft = battle->IsLeft();
   battle = nullptr;
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
   if (!IsSignedIn()) return;
-  for (const auto& desk : desks) result.Done ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
+  for (const auto& desk : desks) isLeft ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {
