@@ -154,17 +154,11 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
-TEST_F(DailyEntries, ARewardIsClaimedOnceItsGoalIsReached) {
-  IEntity& entry = Entry(1);
+TEST_F(DailyEntries, TheServerDecidesWhatCanBeClaimed) {
+  Entry(1, Of<EntryStateComponent>(3));  // it counts days, whatever its progress
   Open();
-  const auto claim = Shown("EntryView/Claim")->GetComponent<Button>();
-  EXPECT_FALSE(claim->Interactable());
-  entry.GetComponentOf<EntryProgressComponent>().Current = 10;
-  Send(EntryValueEvent(), entry);
-  EXPECT_TRUE(claim->Interactable());
-  Menu->Back();
-  Open();
-  EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
+  Push("EntryView/Claim");
+  EXPECT_EQ(Count("EntryViewRequestEvent"), 1);
 }
 
 TEST_F(DailyEntries, CountTheirDays) {
