@@ -353,7 +353,6 @@ Ref<GameObject> EntryViewPrefab() {
              [](EntryAnimatorView& view, GameObject& object) {
                BuildEntryView(view, object);
                const Ref<EntryAnimatorView> self(&view);
-               // Never locked: only the server knows what can be claimed, and not always by the progress.
                Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB))
                    ->OnClick.Wire(self, &EntryAnimatorView::RequestA);
                object.AddComponent<NoticedByPointer>();

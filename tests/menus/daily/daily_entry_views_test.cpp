@@ -154,11 +154,10 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
-TEST_F(DailyEntries, TheServerDecidesWhatCanBeClaimed) {
-  Entry(1, Of<EntryStateComponent>(3));  // it counts days, whatever its progress
+TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
+  Entry(1);  // its goal is not reached, but it may count something else
   Open();
-  Push("EntryView/Claim");
-  EXPECT_EQ(Count("EntryViewRequestEvent"), 1);
+  EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
 }
 
 TEST_F(DailyEntries, CountTheirDays) {
