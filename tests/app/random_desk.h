@@ -9,6 +9,7 @@
 #include "app/weapon_cases.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -73,6 +74,9 @@ class RandomDesk : public PracticeDesk {
       Drop<TextPopupData>();
       Drop<RewardPopupData>();
     });
+    Answer<BarrelDirectionEvent>([this](auto&, const Targets& weapon) {
+      if (Battle() && weapon[0]->Id() == Battle() + 300) ++Shots;
+    });
     Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
       for (const EntityPointer& seen : targets) {
         if (dice && seen->HasComponentOf<GridItemMarker>() && Client.Find(seen->Id())) Client.Unshare(seen->Id());
@@ -89,6 +93,7 @@ class RandomDesk : public PracticeDesk {
       std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // now he has one of his own
   }
 
+  int Shots = 0;  // of the player's own gun
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
@@ -113,6 +118,15 @@ class RandomDesk : public PracticeDesk {
                                    &RandomDesk::ChangeState, &RandomDesk::PutOnMap,    &RandomDesk::SendPlayerAway};
     if (!withdrawn.empty() && dice->Below(2)) return GiveBack();
     return Battle() ? (this->*dice->OneOf(all))() : "";
+  }
+
+  /// All that was taken away is there again, and his vehicle drives.
+  void Restore() {
+    while (!withdrawn.empty()) GiveBack();
+    ServerEntity* vehicle = Client.Find(Battle() + 200);
+    if (!vehicle) return;
+    if (vehicle->HasComponentOf<DestroyedComponent>()) Client.Remove<DestroyedComponent>(*vehicle);
+    if (!vehicle->HasComponentOf<ControlEnabledComponent>()) Client.Add(*vehicle, With<ControlEnabledComponent>());
   }
 
  private:

@@ -6,10 +6,13 @@
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/random_desk.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/turret/turret.h"
 #include "devtools/console/dev_console.h"
 #include "framework/exceptions.h"
 #include "model/user/current_user.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/input_field.h"
@@ -39,6 +42,7 @@ class RandomPlayer {
   void Act();    // one thing, and the frames that it takes
   void Fight();  // the same in a battle
   std::string LastActions() const;
+  std::string WhatFails();  // of driving, aiming, firing and seeing it, once the server has restored everything
 
  private:
   struct Action {
@@ -97,10 +101,8 @@ void RandomPlayer::Act() {
 }
 
 void RandomPlayer::Fight() {
-  static constexpr Action all[] = {{10, &RandomPlayer::AwaitExchange},
-                                   {10, &RandomPlayer::HoldKeys},
-                                   {2, &RandomPlayer::JustWait},
-                                   {1, &RandomPlayer::PressKey}};
+  static constexpr Action all[] = {
+      {10, &RandomPlayer::AwaitExchange}, {10, &RandomPlayer::HoldKeys}, {2, &RandomPlayer::JustWait}};
   if (!RandomDesk::Latest || !RandomDesk::Latest->IsInBattle()) return SearchBattle();
   DoOneOf(all);
 }
@@ -116,6 +118,48 @@ void RandomPlayer::DoOneOf(const Action (&all)[N]) {
     break;
   }
   for (int frames = 1 + dice.Below(12); frames > 0; --frames) game.Frame();
+}
+
+std::string RandomPlayer::WhatFails() {
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<ControlEnabledComponent> Control;
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+  };
+  RandomDesk& desk = *RandomDesk::Latest;
+  const auto drives = [] { return !IEngine::Select<OwnNode>().empty(); };
+  const auto isReady = [&] {
+    desk.Restore();
+    return drives() || !desk.IsInBattle();
+  };
+  if (!game.Until(isReady, 600)) return "his vehicle does not come";
+  game.Run(3);
+
+  const int shots = desk.Shots;
+  float way = 0, turn = 0, distance = 0;
+  for (KeyCode key : {KeyCode::W, KeyCode::S, KeyCode::X, KeyCode::Space, KeyCode::Space, KeyCode::Space}) {
+    if (!drives()) return {};  // he was hit, or the battle is over
+    const OwnNode& own = IEngine::NodesOfType<OwnNode>()[0];
+    const IEntity& gun = EntityLookup::GetEntityById(own.Entity->Id() + 100);
+    const Ref<Rigidbody> body = own.Body->Rigidbody;
+    const Vector3 place = body->Position();
+    const float angle = gun.GetComponentOf<TurretState>().Angle;
+    Press(key);
+    game.Run(1.5f);
+    Release(key);
+    game.Run(0.5f);
+    if (!drives()) return {};
+    way = std::max(way, Vector3::Distance(body->Position(), place));
+    turn = std::max(turn, std::fabs(gun.GetComponentOf<TurretState>().Angle - angle));
+    distance = Vector3::Distance(Camera::Main()->GetTransform()->Position(), body->Position());
+  }
+  std::string faults;
+  if (way < 0.5f) faults += "his vehicle does not drive; ";
+  if (turn < 1) faults += "his turret does not turn; ";
+  if (desk.Shots == shots) faults += "his gun does not fire; ";
+  if (distance > 40) faults += "the camera is elsewhere; ";
+  return faults;
 }
 
 std::string RandomPlayer::LastActions() const {
@@ -413,6 +457,7 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
       std::string thrown;
       try {
         (player.*act)();
+        if (act == &RandomPlayer::Fight && action % 50 == 49 && RandomDesk::Latest) thrown = player.WhatFails();
       } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
       } catch (const ComponentAlreadyPresentException&) {
       } catch (const KeyNotFoundError&) {
