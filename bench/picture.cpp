@@ -87,6 +87,7 @@ void Battle(benchmark::State& state) {
 void Wreck(benchmark::State& state) {
   ShownGame shown;
   shown.EnterBattle();
+  SelfDrive::IsOn() = false;  // who stands still is hit
   shown.Game.Await([] { return !IEngine::Select<WreckNode>().empty(); }, 20000);
   shown.Game.Run(1);
   TakePictures(state, shown, "wreck");

@@ -45,7 +45,7 @@ class TutorialSetupSystem : public EntityLookup {
     if (user.Entity->HasComponentOf<TutorialsDisabledComponent>()) return;
     const auto names = user.Names->Names;
     for (auto& name : names) {
-      if (config->HasConfig(name)) {
+      if (config->HasConfig(name) && config->GetConfig(name)->HasKey("definition")) {
         CreateEntityWithTemplateType<TutorialTemplate>(name);
       } else {
         Logger->Format(LogLevel::Warn, "The tutorial {0} is unknown", name);

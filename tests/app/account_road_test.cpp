@@ -83,6 +83,14 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
     said += line->Message->SenderName + ": " + line->Message->Text + "\n";
   EXPECT_EQ(said, "System: Welcome\ntaken2: psst\ntaken2: hello\nTrainer: hello\n");
+
+  for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  Type("SignIn/Password", "practice\r");
+  EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
+  Type("SignIn/Password", "long enough\r");
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
 }
 
 TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {

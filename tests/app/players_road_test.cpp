@@ -134,7 +134,9 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
-  EXPECT_FALSE(GameRun::Shown("Promote")) << "he is in no room of the user";
+  ASSERT_TRUE(GameRun::Shown("Promote"));
+  EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Selectable>()->IsInteractable())
+      << "he is in no room of the user";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -255,7 +257,13 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangeMail");
+  const auto canSend = [] {
+    return GameRun::Shown("Address/Field/Send")->GetComponent<Selectable>()->IsInteractable();
+  };
+  Fill("MailPopup/Address", "me");
+  EXPECT_FALSE(canSend());
   Fill("MailPopup/Address", "me@example.com");
+  EXPECT_TRUE(canSend());
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
@@ -277,7 +285,10 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   const struct {
     const char *First, *Second;
     int Sent;
-  } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 2}};
+  } entries[] = {{"swordfish", "swordfis", 0},
+                 {"swordfish", "swordfish", 1},
+                 {"marlin", "marlin", 1},
+                 {"goldfish", "goldfish", 2}};
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);
@@ -306,6 +317,13 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Bar/Players");
   Fill("People/Find", "nobody");
   EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
+  machine.Server.Player().Client.Send(Make<NameQueryReplyEvent>([](auto& reply) {
+                                        reply.Name = "nobody";
+                                        reply.Result = static_cast<NameQueryResult>(200);  // of a newer server
+                                      }),
+                                      {&machine.Server.Player().User()});
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Find/Field/Hint"), "");
   Fill("People/Find", "#803");
   game.Click("Find/Field/Send");
   game.Run(1);

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "app/game_run.h"
+#include "app/practice/practice_map.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
 #include "battle/input/player_activity.h"
@@ -144,6 +145,39 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
 }
 
+TEST(PracticeWalls, LeaveThePatrolItsWay) {
+  constexpr float radius = 30, halfWidth = 1.5f;  // m
+  const auto point = [](float distance, int degrees) {
+    return Quaternion::Euler(0, static_cast<float>(degrees), 0) * Vector3(0, 1, distance);
+  };
+  for (int degrees = 0; degrees < 360; ++degrees) {
+    for (float side : {radius - halfWidth, radius + halfWidth})
+      EXPECT_FALSE(PracticeWalls::StandBetween(point(side, degrees), point(side, degrees + 1))) << degrees;
+  }
+}
+
+TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
+  SelfDrive::PressesPlay() = false;
+  ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  for (const float gravity : {5.0f, 15.0f}) {
+    machine.Server.Player().EnterBattle(
+        {.VehicleCount = 2, .Length = 60, .Gravity = gravity, .DestroysAtBorder = true});
+    ASSERT_TRUE(UntilDriving());
+    EXPECT_EQ(Count<VehicleNode>(), 2u);
+    EXPECT_EQ(Physics::Gravity().Y, -gravity);
+    const Vector3 start = Own().Body->Rigidbody->Position();
+    Press(KeyCode::W);
+    run.Run(2);
+    Release(KeyCode::W);
+    EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
+    Own().Body->Rigidbody->SetPosition({97.5f, 1, 0});
+    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120));
+    machine.Now += 60;
+    ASSERT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
+    run.Run(1);
+  }
+}
+
 TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
   ASSERT_TRUE(UntilDriving());
   const EntityId first = Own().Entity->Id() - 201;
@@ -214,8 +248,8 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   const auto kills = [](const std::vector<ResultRecord>& side) {
     return std::accumulate(side.begin(), side.end(), 0, [](int sum, auto& record) { return sum + record.Kills; });
   };
-  EXPECT_EQ(kills(result.ListA), result.ScoreA);
-  EXPECT_EQ(kills(result.ListB), result.ScoreB);
+  EXPECT_EQ(kills(result.ListA), result.ScoreB);
+  EXPECT_EQ(kills(result.ListB), result.ScoreA);
   const ResultRecord& own = result.Find(PracticePlayer::UserId);
   EXPECT_EQ(own.Name, "player");
   EXPECT_GT(own.Deaths, 0);

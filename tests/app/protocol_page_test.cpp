@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/battle_run.h"
+#include "app/practice/class_list.h"
 #include "app/practice/practice_player.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "platform/core/pattern.h"
@@ -15,12 +16,16 @@ namespace {
 
 using Names = std::set<std::string>;
 
+std::vector<std::string> LinesOfPage() {
+  return File::ReadAllLines(std::filesystem::canonical(test::PracticeMachine::Content()).parent_path() /
+                            "docs/protocol.md");
+}
+
 /// From the table "What an entity needs", by the entity's name.
 std::map<std::string, Names> NeededComponents() {
-  const auto page = std::filesystem::canonical(test::PracticeMachine::Content()).parent_path() / "docs/protocol.md";
   std::map<std::string, Names> needed;
   bool isInTable = false;
-  for (const std::string& line : File::ReadAllLines(page)) {
+  for (const std::string& line : LinesOfPage()) {
     if (line.starts_with("#")) isInTable = line == "### What an entity needs";
     const auto row = TextPattern("^\\| ([a-z ]+) \\| .*`").Find(line);
     if (!isInTable || !row) continue;
@@ -58,7 +63,7 @@ TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
   ASSERT_TRUE(UntilDriving());
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought() && ShotRecord::Current().Hits > 0; }, 60 * 60));
   for (auto& [entity, components] : missing) EXPECT_THAT(components, testing::IsEmpty()) << entity;
-  EXPECT_THAT(needed, testing::SizeIs(8));
+  EXPECT_THAT(needed, testing::SizeIs(11));
 }
 
 TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
@@ -80,4 +85,16 @@ TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
     client.Add(*vehicle, chassis);
   }
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought(); }, 60 * 60));
+}
+
+TEST(ClassList, HasWhatThePageShowsOfIt) {
+  const std::string all = ClassList::Text();
+  int shown = 0;
+  for (const std::string& line : LinesOfPage()) {
+    if (!TextPattern("^(component|group|event|record) \\w+( |:)").Find(line)) continue;
+    EXPECT_THAT(all, testing::HasSubstr(line + "\n"));
+    ++shown;
+  }
+  EXPECT_EQ(shown, 5);
+  EXPECT_THAT(all, testing::HasSubstr("\nenumeration BattleModeKind: 0 FreeForAll, 1 Teams"));
 }

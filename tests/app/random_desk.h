@@ -6,8 +6,10 @@
 #include "app/practice/practice_desk.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/random_talk.h"
+#include "app/weapon_cases.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -71,6 +73,9 @@ class RandomDesk : public PracticeDesk {
       Drop<TextPopupData>();
       Drop<RewardPopupData>();
     });
+    Answer<BarrelDirectionEvent>([this](auto&, const Targets& weapon) {
+      if (Battle() && weapon[0]->Id() == Battle() + 300) ++Shots;
+    });
     Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
       for (const EntityPointer& seen : targets) {
         if (dice && seen->HasComponentOf<GridItemMarker>() && Client.Find(seen->Id())) Client.Unshare(seen->Id());
@@ -87,15 +92,11 @@ class RandomDesk : public PracticeDesk {
       std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // now he has one of his own
   }
 
+  int Shots = 0;  // of the player's own gun
   bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
   std::string Act(Dice& numbers) {
-    if (!dice) Begin();
-    if (!Battle()) {  // what lay on the map goes with it
-      for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
-    }
-    dice = &numbers;
-    using Deed = std::string (RandomDesk::*)();
+    Begin(numbers);
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
                                       &RandomDesk::GiveBack,   &RandomDesk::Repeat,     &RandomDesk::Repeat,
                                       &RandomDesk::ShareThing, &RandomDesk::Decorate,   &RandomDesk::Tell,
@@ -108,9 +109,34 @@ class RandomDesk : public PracticeDesk {
     if (dice->Below(60) == 0) return TakeUserAway();
     return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
   }
+  /// In a battle, where all that comes is whole: vehicles, guns and the map are exchanged while the others stay.
+  std::string Exchange(Dice& numbers) {
+    Begin(numbers);
+    comesWhole = true;
+    static constexpr Deed all[] = {&RandomDesk::ExchangeOne, &RandomDesk::ExchangeOne, &RandomDesk::ExchangeOne,
+                                   &RandomDesk::ChangeState, &RandomDesk::PutOnMap,    &RandomDesk::SendPlayerAway};
+    if (!withdrawn.empty() && dice->Below(2)) return GiveBack();
+    return Battle() ? (this->*dice->OneOf(all))() : "";
+  }
+
+  /// All that was taken away is there again, and his vehicle drives.
+  void Restore() {
+    while (!withdrawn.empty()) GiveBack();
+    ServerEntity* vehicle = Client.Find(Battle() + 200);
+    if (!vehicle) return;
+    if (vehicle->HasComponentOf<DestroyedComponent>()) Client.Remove<DestroyedComponent>(*vehicle);
+    if (!vehicle->HasComponentOf<ControlEnabledComponent>()) Client.Add(*vehicle, With<ControlEnabledComponent>());
+  }
 
  private:
-  void Begin() {
+  using Deed = std::string (RandomDesk::*)();
+
+  void Begin(Dice& numbers) {
+    if (!std::exchange(dice, &numbers)) TakeOver();
+    if (Battle()) return;  // else what lay on the map goes with it
+    for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
+  }
+  void TakeOver() {
     Client.Faults.Conceals = [this](const ServerEntity& entity, const ClassInfo& type) {
       return std::ranges::find(concealed, Part{entity.Id(), &type}) != concealed.end();
     };
@@ -191,7 +217,7 @@ class RandomDesk : public PracticeDesk {
   /// Now and then a part of it comes later.
   std::string Share(EntityId id, const std::string& name, Components components) {
     std::string note;
-    if (dice->OneIn(3)) {
+    if (!comesWhole && dice->OneIn(3)) {
       for (const ComponentPointer& component : components) {
         if (!CanGo(*component) || dice->Below(2)) continue;
         concealed.push_back({id, &ClassOf(*component)});
@@ -534,6 +560,48 @@ class RandomDesk : public PracticeDesk {
     return FormatText("sends player {0} away", number);
   }
 
+  /// A vehicle, a gun or the map goes, and another one comes: at once, or when he gives something back.
+  std::string ExchangeOne() {
+    const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
+    const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
+    if (!Client.Find(id)) return {};
+    Withdraw(id);
+    if (id == weapon) withdrawn.back().Components = NewGun(weapon - 100);
+    const std::string what = FormatText("exchanges {0} {1}", withdrawn.back().Name, id);
+    if (id != battle + 1) return dice->Below(3) ? what + ": " + GiveBack() : what;
+    Client.Share(id, withdrawn.back().Components, withdrawn.back().Name);  // without a map the game rightly gives up
+    withdrawn.pop_back();
+    return what;
+  }
+  Components NewGun(EntityId vehicle) {
+    static constexpr const char* turrets[] = {"PracticeTurret", "ArcTurret",    "SprayTurret",
+                                              "BoltTurret",     "PelletTurret", "LauncherTurret"};
+    const WeaponCase& weapon = dice->OneOf(WeaponCases::All());
+    const char* turret = dice->OneOf(turrets);
+    Components gun = weapon.Settings();
+    for (const ComponentPointer& part : VehicleKinds::MediumTurret()) gun.push_back(part);
+    gun.insert(gun.begin(), std::make_shared<VehicleGroupComponent>(vehicle));
+    gun.push_back(
+        With<ChargeOwnerComponent>([=](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle); }));
+    gun.push_back(With<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+    gun.push_back(With<WeaponPartsComponent>([=](auto& parts) { parts.Turret = turret; }));
+    return gun;
+  }
+  /// A vehicle becomes a wreck or a ghost, or is one no more.
+  std::string ChangeState() {
+    ServerEntity* vehicle = Client.Find(Battle() + 200 + dice->Below(6));
+    if (!vehicle) return {};
+    const bool isWreck = vehicle->HasComponentOf<DestroyedComponent>();
+    const ComponentPointer state = isWreck || dice->Below(3) ? ComponentPointer(With<DestroyedComponent>())
+                                                             : ComponentPointer(With<GhostComponent>());
+    const ClassInfo& type = ClassOf(*state);
+    const bool hasIt = vehicle->HasComponent(type), drives = vehicle->HasComponentOf<ControlEnabledComponent>();
+    if (!hasIt && drives) Client.Remove<ControlEnabledComponent>(*vehicle);
+    hasIt ? Client.Remove(*vehicle, type) : Client.Add(*vehicle, state);
+    if (hasIt && !drives) Client.Add(*vehicle, With<ControlEnabledComponent>());
+    return FormatText("{0} the {1} of vehicle {2}", hasIt ? "ends" : "begins", type.Name, vehicle->Id());
+  }
+
   std::string PutOnMap() {
     const EntityId battle = Battle(), id = FirstMapThing + dice->Below(20), owner = battle + 199 + 1 + dice->Below(6);
     if (Client.Find(id)) {
@@ -577,10 +645,7 @@ class RandomDesk : public PracticeDesk {
                                  With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
                                  With<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = vehicle; })});
       default: {
-        Components gun = VehicleKinds::MediumTurret();
-        gun.insert(gun.begin(), group);
-        gun.push_back(With<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
-        gun.push_back(With<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+        Components gun = NewGun(owner);
         gun.push_back(With<ChargePool>([](auto& store) { store.Max = 1; }));
         gun.push_back(With<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
         gun.push_back(With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
@@ -598,6 +663,7 @@ class RandomDesk : public PracticeDesk {
   }
 
   Dice* dice = nullptr;  // none: no random player plays
+  bool comesWhole = false;
   std::vector<Withdrawn> withdrawn;
   std::vector<Part> concealed;  // from the client: the server goes on with them
 };

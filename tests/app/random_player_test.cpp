@@ -6,10 +6,13 @@
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/random_desk.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/turret/turret.h"
 #include "devtools/console/dev_console.h"
 #include "framework/exceptions.h"
 #include "model/user/current_user.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/input_field.h"
@@ -36,8 +39,10 @@ class RandomPlayer {
  public:
   RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice);
 
-  void Act();  // one thing, and the frames that it takes
+  void Act();    // one thing, and the frames that it takes
+  void Fight();  // the same in a battle
   std::string LastActions() const;
+  std::string WhatFails();  // of driving, aiming, firing and seeing it, once the server has restored everything
 
  private:
   struct Action {
@@ -45,6 +50,8 @@ class RandomPlayer {
     void (RandomPlayer::*Do)();
   };
 
+  template <std::size_t N>
+  void DoOneOf(const Action (&all)[N]);
   void ClickControl();
   void ClickAnywhere();
   void DragControl();
@@ -62,6 +69,7 @@ class RandomPlayer {
   void SignInOrOut();
   void JustWait();
   void WaitForServer();
+  void AwaitExchange();
   void SkipTime();
 
   Vector2 Place();
@@ -89,6 +97,18 @@ void RandomPlayer::Act() {
       {5, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},   {1, &RandomPlayer::ResizeWindow},
       {2, &RandomPlayer::SearchBattle},  {2, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
       {5, &RandomPlayer::JustWait},      {30, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
+  DoOneOf(all);
+}
+
+void RandomPlayer::Fight() {
+  static constexpr Action all[] = {
+      {10, &RandomPlayer::AwaitExchange}, {10, &RandomPlayer::HoldKeys}, {2, &RandomPlayer::JustWait}};
+  if (!RandomDesk::Latest || !RandomDesk::Latest->IsInBattle()) return SearchBattle();
+  DoOneOf(all);
+}
+
+template <std::size_t N>
+void RandomPlayer::DoOneOf(const Action (&all)[N]) {
   int sum = 0;
   for (const Action& action : all) sum += action.Weight;
   int drawn = dice.Below(sum);
@@ -98,6 +118,48 @@ void RandomPlayer::Act() {
     break;
   }
   for (int frames = 1 + dice.Below(12); frames > 0; --frames) game.Frame();
+}
+
+std::string RandomPlayer::WhatFails() {
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<ControlEnabledComponent> Control;
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+  };
+  RandomDesk& desk = *RandomDesk::Latest;
+  const auto drives = [] { return !IEngine::Select<OwnNode>().empty(); };
+  const auto isReady = [&] {
+    desk.Restore();
+    return drives() || !desk.IsInBattle();
+  };
+  if (!game.Until(isReady, 600)) return "his vehicle does not come";
+  game.Run(3);
+
+  const int shots = desk.Shots;
+  float way = 0, turn = 0, distance = 0;
+  for (KeyCode key : {KeyCode::W, KeyCode::S, KeyCode::X, KeyCode::Space, KeyCode::Space, KeyCode::Space}) {
+    if (!drives()) return {};  // he was hit, or the battle is over
+    const OwnNode& own = IEngine::NodesOfType<OwnNode>()[0];
+    const IEntity& gun = EntityLookup::GetEntityById(own.Entity->Id() + 100);
+    const Ref<Rigidbody> body = own.Body->Rigidbody;
+    const Vector3 place = body->Position();
+    const float angle = gun.GetComponentOf<TurretState>().Angle;
+    Press(key);
+    game.Run(1.5f);
+    Release(key);
+    game.Run(0.5f);
+    if (!drives()) return {};
+    way = std::max(way, Vector3::Distance(body->Position(), place));
+    turn = std::max(turn, std::fabs(gun.GetComponentOf<TurretState>().Angle - angle));
+    distance = Vector3::Distance(Camera::Main()->GetTransform()->Position(), body->Position());
+  }
+  std::string faults;
+  if (way < 0.5f) faults += "his vehicle does not drive; ";
+  if (turn < 1) faults += "his turret does not turn; ";
+  if (desk.Shots == shots) faults += "his gun does not fire; ";
+  if (distance > 40) faults += "the camera is elsewhere; ";
+  return faults;
 }
 
 std::string RandomPlayer::LastActions() const {
@@ -356,6 +418,12 @@ void RandomPlayer::WaitForServer() {
   }
 }
 
+void RandomPlayer::AwaitExchange() {
+  const std::string deed = RandomDesk::Latest->Exchange(dice);
+  if (!deed.empty()) Note("the server " + deed);
+  for (int frames = dice.Below(60); frames > 0; --frames) game.Frame();
+}
+
 void RandomPlayer::SkipTime() {
   const int seconds = 1 + dice.Below(320);
   Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
@@ -375,7 +443,7 @@ bool IsReport(const std::string& error) {
 }
 
 /// The player starts the game again when he has quit it. Empty when all went well.
-std::string Play(unsigned seed, int length) {
+std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
   PracticeMachine machine;
   Dice dice{std::mt19937(seed)};
   int action = 0;
@@ -388,7 +456,8 @@ std::string Play(unsigned seed, int length) {
     for (; action < length && !game.HasQuit(); ++action) {
       std::string thrown;
       try {
-        player.Act();
+        (player.*act)();
+        if (act == &RandomPlayer::Fight && action % 50 == 49 && RandomDesk::Latest) thrown = player.WhatFails();
       } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
       } catch (const ComponentAlreadyPresentException&) {
       } catch (const KeyNotFoundError&) {
@@ -408,12 +477,15 @@ std::string Play(unsigned seed, int length) {
 }
 
 /// Longer: `RANDOM_FIRST=1 RANDOM_SEEDS=300 RANDOM_ACTIONS=600 build/dev/app_tests --gtest_filter=RandomPlayer.*`
-TEST(RandomPlayer, FindsNoError) {
+void PlayAll(void (RandomPlayer::*act)()) {
   const int first = Setting("RANDOM_FIRST", 1), seeds = Setting("RANDOM_SEEDS", 3);
   for (int seed = first; seed < first + seeds; ++seed) {
-    EXPECT_EQ(Play(static_cast<unsigned>(seed), Setting("RANDOM_ACTIONS", 150)), "");
+    EXPECT_EQ(Play(static_cast<unsigned>(seed), Setting("RANDOM_ACTIONS", 150), act), "");
   }
 }
+
+TEST(RandomPlayer, FindsNoError) { PlayAll(&RandomPlayer::Act); }
+TEST(RandomPlayer, FindsNoErrorInBattles) { PlayAll(&RandomPlayer::Fight); }
 
 }  // namespace
 }  // namespace test

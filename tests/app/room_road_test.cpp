@@ -16,6 +16,8 @@
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/graphic.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -106,8 +108,7 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
-  game.Click("Nothing/New");
-  EXPECT_TRUE(GameRun::Shown("Value/Create"));
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
 }
 
 TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
@@ -140,6 +141,8 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+      const auto& colours = list == roster->FirstList ? roster->FirstColours : roster->SecondColours;
+      for (const auto& part : colours) EXPECT_EQ(part->Color(), UiSurface::Friend) << "as in the battle";
       game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }

@@ -99,9 +99,9 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   auto former = GameObject::Create("sceneROOT");
   IEntity& map = ShareMap("Maps/Harbour.scene");
   EXPECT_EQ(map.GetComponentOf<AssetLoadOptions>().Priority, -100);
-  const auto late = GameObject::Create("MadeBeforeTheFrameEnds");
+  auto newcomer = GameObject::Create("Made before the frame is over");
   Run(2);
-  EXPECT_TRUE(other && late);
+  EXPECT_TRUE(other && newcomer);
   EXPECT_FALSE(former);
   Ref<GameObject> root = map.GetComponentOf<MapRootComponent>().Root;
   EXPECT_EQ(root->GetComponent<EntityBehaviour>()->Entity.get(), &map);
@@ -111,6 +111,20 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   world.DeleteEntity(map);
   Run(1);
   EXPECT_FALSE(root);
+}
+
+TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
+  world.CreateEntity("battle").AddComponentOf<BattleComponent>();
+  world.DeleteEntity(ShareMap("Maps/Harbour.scene"));
+  IEntity& map = world.CreateEntity("map");
+  map.AddComponentOf<AssetRequestComponent>();
+  map.AddComponentOf<SceneRequestComponent>([](auto& request) { request.ScenePath = "Maps/Harbour.scene"; });
+  Run(2);
+  EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
+  map.AddComponentOf<LoadedAssetComponent>();
+  Run(2);
+  EXPECT_TRUE(map.HasComponentOf<MapRootComponent>());
+  EXPECT_EQ(ready, 1);
 }
 
 TEST_F(Scenes, MapWithANumberTwiceIsRefused) {

@@ -132,7 +132,6 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
     test::CheckScreen(platform::FormatText("loading-{0}", width));
   }
 
-  game::SelfDrive::IsOn() = true;
   const auto isWreck = [] {
     struct WreckNode : game::Node {
       game::Has<game::DriveInputComponent> Own;
@@ -140,7 +139,7 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
     };
     return game::EngineState::IsRunning() && !game::IEngine::Select<WreckNode>().empty();
   };
-  ASSERT_TRUE(run.Until(isWreck, 180 * 60));
+  ASSERT_TRUE(run.Until(isWreck, 180 * 60)) << "who stands still is hit";
   run.Run(1);  // the news fades in
   run.Look("wreck");
   EXPECT_TRUE(isWreck());

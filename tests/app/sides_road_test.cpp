@@ -43,7 +43,7 @@ class CountingDesk : public PracticeDesk {
       tables.KindCode = Mode;
       tables.Mode = static_cast<BattleModeKind>(Mode);
       tables.OwnSide = 2;
-      tables.ScoreA = 3, tables.ScoreB = 1;
+      tables.ScoreA = 1, tables.ScoreB = 3;
       auto& mine = Mode == 0 ? tables.ListC : tables.ListA;
       auto& others = Mode == 0 ? tables.ListC : tables.ListB;
       add(mine, "Anvil", 400, 4);

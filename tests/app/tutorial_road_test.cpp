@@ -2,9 +2,11 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
 #include "support/screen_check.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 namespace {
@@ -81,6 +83,13 @@ TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
   NextPage();
+  const auto veil = [] { return TutorialOverlay::Instance()->DimMaterial->GetColor(TutorialOverlay::TintProperty).A; };
+  const float before = veil();
+  EXPECT_GT(before, 0.5f);
+  Tap(KeyCode::Escape);
+  game.Click("LeaveDialog/Body/Stay");
+  game.Run(1);
+  EXPECT_EQ(veil(), before);
   Tap(KeyCode::Escape);
   game.Click("LeaveDialog/Body/Leave");
   game.Run(1);

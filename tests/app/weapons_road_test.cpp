@@ -7,6 +7,7 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "app/weapon_cases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/speed_ramp.h"
@@ -33,8 +34,6 @@
 namespace game {
 namespace {
 
-using Parts = std::vector<std::shared_ptr<IComponent>>;
-
 /// What the player's machine says of his shots.
 class ShotDesk : public PracticeDesk {
  public:
@@ -53,151 +52,6 @@ class ShotDesk : public PracticeDesk {
   }
 };
 PRACTICE_DESK(93, ShotDesk);
-
-/// How a weapon aims, when it fires and how it pushes.
-struct WeaponCase {
-  int Kind;
-  std::function<Parts()> Settings;
-  bool HasGauge = false;
-  bool HasProjectile = false;
-};
-
-std::shared_ptr<IComponent> Barrel() {
-  return Make<BarrelShotSettings>([](auto& aim) { aim.Range = 200; });
-}
-std::shared_ptr<IComponent> Muzzle() {
-  return Make<AimSettings>([](auto& aim) { aim.Range = 200, aim.MaxUp = aim.MaxDown = 6; });
-}
-std::shared_ptr<IComponent> Cone() {
-  return Make<ConeAimSettings>([](auto& aim) { aim.Range = 50, aim.MaxUp = aim.MaxDown = aim.HalfWidth = 8; });
-}
-std::shared_ptr<IComponent> Cooldown() {
-  return Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; });
-}
-std::shared_ptr<IComponent> Push() {
-  return Make<ImpactStrength>([](auto& impact) { impact.Impulse = 1; });
-}
-std::shared_ptr<IComponent> Falloff() {
-  return Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 50, fall.OuterRadius = 100; });
-}
-std::shared_ptr<IComponent> Charge() {
-  return Make<WeaponCharge>([](auto& charge) { charge.Value = 1; });
-}
-std::shared_ptr<IComponent> Projectile() {
-  return Make<ProjectileSettings>([](auto& shell) { shell.StandOff = 0.5f, shell.Speed = 60; });
-}
-
-const std::vector<WeaponCase>& Kinds() {
-  static const std::vector<WeaponCase> kinds{
-      {1,
-       [] {
-         return Parts{Barrel(), Make<TwoSidedFanSettings>([](auto& fan) {
-                        fan.FirstAngle = fan.SecondAngle = 6, fan.FirstCount = fan.SecondCount = 9;
-                      }),
-                      Cooldown(), Push()};
-       }},
-      {2,
-       [] {
-         return Parts{
-             Cone(),     Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
-             Cooldown(), Push(),
-             Charge(),   Make<StreamChargeRates>([](auto& rates) { rates.FillRate = 0.2f, rates.DrainRate = 0.3f; })};
-       },
-       true},
-      {3,
-       [] {
-         return Parts{Cone(),
-                      Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
-                      Cooldown(),
-                      Push(),
-                      Charge(),
-                      Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
-                      Make<ChargeDrainRate>([](auto& rate) { rate.Rate = 0.3f; })};
-       },
-       true},
-      {4,
-       [] {
-         return Parts{Muzzle(),
-                      Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
-                      Cooldown(),
-                      Push(),
-                      Charge(),
-                      Make<LineOfSightSettings>(),
-                      Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; }),
-                      Make<StreamChargeRates>([](auto& rates) { rates.FillRate = 0.2f, rates.DrainRate = 0.3f; })};
-       },
-       true},
-      {5,
-       [] {
-         return Parts{Muzzle(), Make<SpreadPattern>([](auto& spread) {
-                        spread.SpreadX = spread.SpreadY = 3, spread.Count = 16, spread.Seed = 7;
-                      }),
-                      Cooldown(), Push(), Falloff()};
-       }},
-      {6,
-       [] {
-         return Parts{Barrel(),
-                      Cooldown(),
-                      Push(),
-                      Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }),
-                      Make<WeaponGaugeValue>(),
-                      Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; }),
-                      Make<PierceFalloff>([](auto& share) { share.Percent = 50; }),
-                      Make<PierceAttenuation>([](auto& share) { share.Percent = 50; })};
-       }},
-      {7,
-       [] {
-         return Parts{Barrel(),
-                      Cooldown(),
-                      Push(),
-                      Falloff(),
-                      Make<RecoilStrength>([](auto& recoil) { recoil.Value = 0.5f; }),
-                      Make<WeaponReadiness>(),
-                      Make<ReadinessSettings>([](auto& time) { time.ChargeTime = time.DrainTime = 0.5f; })};
-       },
-       true},
-      {8,
-       [] {
-         return Parts{Muzzle(),
-                      Make<RayFanSettings>([](auto& fan) { fan.Angle = 2, fan.Count = 2, fan.Rows = 2; }),
-                      Cooldown(),
-                      Make<ImpactRange>([](auto& range) { range.Upper = 1; }),
-                      Make<WeaponGaugeValue>(),
-                      Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; })};
-       }},
-      {9,
-       [] {
-         return Parts{Projectile(),
-                      Muzzle(),
-                      Cooldown(),
-                      Push(),
-                      Make<AreaRadius>([](auto& area) { area.Radius = 6, area.TargetHeight = 1; }),
-                      Make<SplashSettings>([](auto& splash) { splash.MaxRadius = 6, splash.MinRadius = 2; })};
-       },
-       false, true},
-      {10,
-       [] {
-         return Parts{Make<DirectedShotSettings>([](auto& aim) { aim.Range = 200; }),
-                      Cooldown(),
-                      Push(),
-                      Make<ElevationDrive>([](auto& drive) { drive.MaxSpeed = 20, drive.Acceleration = 40; }),
-                      Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }),
-                      Make<FireNoticesEnabled>()};
-       }},
-      {11,
-       [] {
-         return Parts{Projectile(),
-                      Muzzle(),
-                      Cooldown(),
-                      Push(),
-                      Charge(),
-                      Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
-                      Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })};
-       },
-       true, true},
-  };
-  return kinds;
-}
 
 struct FlyingNode : Node {
   Has<ProjectileState> State;
@@ -249,8 +103,8 @@ class WeaponsRoad : public testing::Test {
                   {&Server().Get(other)});
   }
   /// The player goes, and comes again with such a weapon.
-  void Rejoin(EntityId vehicle, const WeaponCase& weapon) {
-    const Parts parts = Server().Get(vehicle).Components();
+  void Rejoin(EntityId vehicle, const test::WeaponCase& weapon) {
+    const test::Parts parts = Server().Get(vehicle).Components();
     Server().Unshare(vehicle + 100);
     Server().Unshare(vehicle);
     game.Run(0.1f);
@@ -261,11 +115,11 @@ class WeaponsRoad : public testing::Test {
              EntityLookup::GetEntityById(vehicle).HasComponentOf<PartsShownMarker>();
     }));
   }
-  void Arm(EntityId vehicle, const WeaponCase& weapon) {
+  void Arm(EntityId vehicle, const test::WeaponCase& weapon) {
     const EntityId id = vehicle + 100;
     if (Server().Find(id)) Server().Unshare(id);
-    Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
-                std::make_shared<PlayerGroupComponent>(vehicle - 100)};
+    test::Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
+                      std::make_shared<PlayerGroupComponent>(vehicle - 100)};
     for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
     for (auto& part : weapon.Settings()) parts.push_back(part);
     parts.push_back(
@@ -284,7 +138,7 @@ class WeaponsRoad : public testing::Test {
 
 TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits) {
   auto& hits = ShotDesk::Latest->Hits;
-  for (const WeaponCase& weapon : Kinds()) {
+  for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
     weapon.Kind % 2 ? Arm(own, weapon) : Rejoin(own, weapon);
     HoldOther(1.5f, [] { return false; });
@@ -308,7 +162,7 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
 }
 
 TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
-  for (const WeaponCase& weapon : Kinds()) {
+  for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
     Rejoin(other, weapon);
     HoldOther(1.5f, [] { return false; });
@@ -362,7 +216,7 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
   EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "it still drives";
   Release(KeyCode::W);
 
-  for (const WeaponCase& weapon : Kinds()) {
+  for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
     Arm(own, weapon);
     game.Run(0.3f);
@@ -371,7 +225,7 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
     ASSERT_TRUE(renew(own + 100, ClassOf<WeaponKindComponent>()));
     Release(KeyCode::Space);
 
-    const Parts held = Server().Get(own + 100).Components();  // with what this machine has told
+    const test::Parts held = Server().Get(own + 100).Components();  // with what this machine has told
     Server().Unshare(own + 100);
     Server().Share(own + 100, held, "weapon");
     game.Run(0.3f);

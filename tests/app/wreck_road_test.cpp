@@ -67,8 +67,10 @@ TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
   };
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 1; });
   ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60));
-  exchange(vehicle.Id() + 100);
-  exchange(vehicle.Id() - 199);
+  for (EntityId id : {vehicle.Id() + 100, vehicle.Id() - 199}) {
+    exchange(id);
+    EXPECT_FALSE(run.Shown("Weapon/Gauge")) << "a wreck fires nothing";
+  }
   EXPECT_TRUE(vehicle.HasComponentOf<DestroyedComponent>());
   EXPECT_LT(Vector3::Distance(Camera::Main()->GetTransform()->Position(),
                               vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position()),

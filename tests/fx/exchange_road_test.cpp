@@ -114,6 +114,9 @@ TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
   GiveBack(other + 100, Take(other + 100));
   EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
   EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).GetComponentOf<ParticleGroup>().Particles.at(0)->IsPlaying());
+  Add<GhostComponent>(other);
+  Remove<GhostComponent>(other);
+  EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
   server.Add(server.Get(other), std::make_shared<GhostComponent>());
   Remove<DestroyedComponent>(other);
   EXPECT_EQ(Colours(other + 100), colours);

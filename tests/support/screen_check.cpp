@@ -12,6 +12,7 @@
 #include "platform/machine/screen.h"
 #include "platform/picture/draw_list.h"
 #include "platform/picture/texture_picture.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
@@ -246,6 +247,21 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
   }
 }
 
+/// A label stays on its button: longer texts of another language break into lines that no longer fit.
+void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  constexpr float spare = 2;  // pixels
+  for (const Seen& text : seen) {
+    const auto control = text.Words.empty() ? nullptr : text.Drawn->GetComponentInParent<Button>();
+    if (!control || !text.IsStill) continue;
+    const auto rect = control->GetComponent<RectTransform>();
+    const Box button = OnScreen(*rect, rect->Rect(), text.Drawn->GetCanvas());
+    if (text.Place.Min.X < button.Min.X - spare || text.Place.Max.X > button.Max.X + spare ||
+        text.Place.Min.Y < button.Min.Y - spare || text.Place.Max.Y > button.Max.Y + spare)
+      faults.push_back(
+          FormatText("\"{0}\" of {1} leaves its button", text.Words, PathOf(*text.Drawn->GetGameObject())));
+  }
+}
+
 /// The middle of each letter.
 std::vector<Vector2> LettersOnScreen(const Text& text) {
   const float scale = text.PixelsPerUnit(), height = text.FontSize() * LineHeight;
@@ -382,6 +398,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
+  CheckLabels(seen, faults);
   CheckCovers(seen, faults);
   CheckContrast(seen, faults);
   CheckWords(faults);

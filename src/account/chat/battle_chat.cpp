@@ -7,6 +7,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/markers/edge_marker.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "framework/engine/event_dispatch.h"
@@ -275,6 +276,7 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
 void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   constexpr float textLeft = 72;  // behind the channel's name, however long that is
   HudPrefabs::Place(input, {0, 0}, {0, 0}, {344, 40});
+  input.AddComponent<MarkerBarrier>();
   Ui::Picture(input, "Surface")->SetColor(UiSurface::Ground);
   UiSurface::Frame(input, UiSurface::Line);
   panel.Background = Ui::Picture(input, "Side");  // in the channel's colour
@@ -295,6 +297,7 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   Ui::Row(input, "Channels", [](GameObject& row) {
     Ui::Place(row, {0, 1}, {0, 0}, {344, 40})->SetPivot({0, 0});
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    row.AddComponent<MarkerBarrier>();
     row.AddComponent<ChatChannelButtons>()->Prefab = ChannelButtonPrefab();
   });
 }

@@ -25,7 +25,10 @@ Bytes CredentialCodec::Xor(ByteView a, ByteView b) {
 }
 
 std::string CredentialCodec::ChallengeAnswer(std::string_view challenge, std::string_view password) {
-  const Bytes hash = HashBytes(password);
+  return ChallengeAnswer(challenge, HashBytes(password));
+}
+
+std::string CredentialCodec::ChallengeAnswer(std::string_view challenge, ByteView hash) {
   return HashToBase64(Concat(Xor(hash, Base64::Decode(challenge)), hash));
 }
 

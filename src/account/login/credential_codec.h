@@ -14,6 +14,7 @@ struct CredentialCodec {
 
   /// Proves that the password is known without telling it. The challenge is 32 bytes in Base64.
   static std::string ChallengeAnswer(std::string_view challenge, std::string_view password);
+  static std::string ChallengeAnswer(std::string_view challenge, ByteView passwordHash);
   static Bytes EncryptWithKey(std::string_view keyText, ByteView data);
   static std::string EncodeWithKey(std::string_view keyText, ByteView data);
 };

@@ -117,10 +117,13 @@ class NoticeCardSystem : public EntityLookup {
 };
 INSTALL("NoticesInstaller.Install", 500, NoticeCardSystem);
 
-/// The colour of the card while the pointer is on it.
+/// The colour of the card while the pointer is on it: a card that cannot be opened is no button.
 Controller HoverClips() {
   const auto paint = [](const Color& color) {
-    return [=](GameObject& card, float) { card.GetComponent<Image>()->SetColor(color); };
+    return [=](GameObject& card, float) {
+      const bool canBeOpened = card.GetComponent<Selectable>()->Interactable();
+      card.GetComponent<Image>()->SetColor(canBeOpened ? color : UiSurface::Raised);
+    };
   };
   Controller clips;
   clips.State("Rest");

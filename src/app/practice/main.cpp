@@ -5,6 +5,7 @@
 #include <csignal>
 #include <cstdio>
 
+#include "app/practice/class_list.h"
 #include "app/practice/practice_server.h"
 #include "app/practice/practice_web.h"
 #include "net/clock/server_clock.h"
@@ -36,11 +37,13 @@ int Serve(const char* content) {
 }  // namespace
 
 /// usage: practice_server CONTENT     serves this folder and the game; says its port, and ends when nobody listens to
-/// that any more
+///                                    that any more
+///        practice_server --classes   prints all that can travel
 int main(int argc, char** argv) {
-  if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT\n"), 2;
+  if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT, or practice_server --classes\n"), 2;
   std::signal(SIGINT, SIG_IGN);  // meant for the game, which then goes, and this with it
   try {
+    if (std::string_view(argv[1]) == "--classes") return std::printf("%s", game::ClassList::Text().c_str()), 0;
     return Serve(argv[1]);
   } catch (const std::exception& error) {
     return std::fprintf(stderr, "practice_server: %s\n", platform::DescribeError(error).c_str()), 1;

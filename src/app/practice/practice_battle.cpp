@@ -7,6 +7,7 @@
 #include "account/notices/entity_card.h"
 #include "app/practice/practice_map.h"
 #include "app/practice/practice_stock.h"
+#include "app/practice/practice_words.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
@@ -116,15 +117,15 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                   Make<TeamScoreComponent>()},
                  "side");
   }
-  client.Share(
-      first + 2,
-      {Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
-       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
-       Make<NoticeLinesComponent>([](auto& tips) {
-         tips.Lines = {"Walls give cover.", "Each hit brings points."};
-       })},
-      "map");
+  const std::vector<ComponentPointer> map{
+      Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
+      Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+      Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+      Make<NoticeLinesComponent>([](auto& tips) {
+        tips.Lines = {"Walls give cover.", "Each hit brings points."};
+      })};
+  PracticeWords::Translate(client, map);
+  client.Share(first + 2, map, "map");
   timeline.Every(10, [this] { SyncClocks(); });
 }
 
@@ -261,10 +262,9 @@ void PracticeBattle::ShareWeapon(int number) {
   if (number == Person) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
+    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   }
   const bool isHeavy = number == Person && own.Gun == "Heavy";
-  if (number == Person && !isHeavy)
-    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
@@ -628,7 +628,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
   const int own = Score(1), others = Score(2);
   tables.OwnSide = 2;  // his is the first list
-  tables.ScoreA = own, tables.ScoreB = others;
+  tables.ScoreA = others, tables.ScoreB = own;
   tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (int number : numbers) {
     (SideOf(number) == 1 ? tables.ListA : tables.ListB).push_back(fighters[number].Result);
@@ -640,10 +640,9 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  const bool isAboutToLeave = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
-  result.Done = isAboutToLeave;  // then it earns nothing
   for (int number : numbers) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }

@@ -26,6 +26,7 @@ class PracticeBattle {
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
   bool IsOver() const { return isOver; }
+  bool IsLeft() const { return isLeft; }                   // the person has not fought to its end
   const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:
@@ -103,7 +104,7 @@ class PracticeBattle {
   std::vector<Fighter> fighters;  // by their numbers
   std::int32_t lastSync = 0;
   double begin = 0;
-  bool isOver = false;
+  bool isOver = false, isLeft = false;
   IdLookupTables result;
 };
 

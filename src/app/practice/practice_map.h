@@ -9,7 +9,7 @@ struct PracticeWalls {
   static constexpr float Height = 3;  // metres
   static constexpr struct {
     float X, Z, Width, Depth;  // of the centre; metres
-  } All[] = {{-40, 0, 20, 2}, {0, -25, 2, 14}, {40, 0, 20, 2}, {0, 25, 2, 14}};
+  } All[] = {{-40, 0, 14, 2}, {0, -40, 2, 14}, {40, 0, 14, 2}, {0, 40, 2, 14}};
 
   static bool StandBetween(const Vector3& from, const Vector3& to);
 };

@@ -2,6 +2,7 @@
 
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
+#include "app/practice/practice_words.h"
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
@@ -44,6 +45,7 @@ void PracticePlayer::SignOut() {
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
   account.push_back(id);
+  if (id != UserId) PracticeWords::Translate(Client, components);  // his name is his own
   return Client.Share(id, std::move(components), std::move(text));
 }
 
@@ -53,12 +55,13 @@ void PracticePlayer::Advance(double seconds) {
   battle->Advance(seconds);
   if (!battle->IsOver()) return;
   const IdLookupTables result = battle->Result();
+  const bool isLeft = battle->IsLeft();
   battle = nullptr;
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
   if (!IsSignedIn()) return;
-  for (const auto& desk : desks) result.Done ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
+  for (const auto& desk : desks) isLeft ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {

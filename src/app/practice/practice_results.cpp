@@ -30,7 +30,11 @@ class ResultDesk : public PracticeDesk {
     Count(own, tables.Personal.Outcome);
     Show(std::move(tables));
   }
-  void OnBattleLeft(const IdLookupTables& result) override { Show(result); }
+  void OnBattleLeft(const IdLookupTables& left) override {
+    IdLookupTables tables = left;
+    Earn(0, tables.Personal);
+    Show(std::move(tables));
+  }
 
  private:
   static constexpr int PointsOfCrate = 500, LeastPay = 200;
@@ -63,7 +67,7 @@ class ResultDesk : public PracticeDesk {
   }
 
   void Earn(int score, PersonalResult& earned) {
-    const int points = UseUpBoost() ? 2 * score : score;
+    const int points = score > 0 && UseUpBoost() ? 2 * score : score;
     earned.GainedPoints = earned.GainedContainerPoints = points;
     earned.GainedItemPoints = points / 2;
     earned.Points = Advance(points);

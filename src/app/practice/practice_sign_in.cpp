@@ -21,8 +21,7 @@ class SignInDesk : public PracticeDesk {
         [this](auto& event, auto&) { Challenge(event.Login.substr(0, event.Login.find('@'))); });
     Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
     Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
-    Answer<LoginRequestEvent>(
-        [this](auto& event, auto&) { Player.SignIn(event.QuickRegistration ? "guest" : event.Login, true); });
+    Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
     Answer<NameCheckEvent>([this](auto& event, auto&) {
       event.Text == "taken" ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
@@ -51,18 +50,32 @@ class SignInDesk : public PracticeDesk {
     Client.Send(Make<LoginChallengeEvent>([&](auto& event) { event.Challenge = challenge; }), {&Player.Session()});
   }
 
+  void Register(const LoginRequestEvent& request) {
+    if (request.QuickRegistration) return Player.SignIn("guest", true);
+    if (const auto hash = Decrypted(Base64::Decode(request.PasswordCipher))) (*passwords)[request.Login] = *hash;
+    Player.SignIn(request.Login, true);
+  }
+
   bool IsRight(const std::string& answer) {  // each challenge is good for one answer
     return !challenge.empty() &&
-           answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}), PracticeAccess::Password);
+           answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}), PasswordHashOf(claimed));
   }
 
   static bool IsRight(const SavedLoginEvent& saved) {
+    const auto secret = Decrypted(saved.SavedSecretCipher);
+    const Bytes key = StorageKey();
+    return secret && secret->size() == key.size() && CredentialCodec::Xor(*secret, key) == PasswordHashOf(saved.Login);
+  }
+  static std::optional<Bytes> Decrypted(ByteView cipher) {
     try {
-      const Bytes secret = PracticeAccess::Key().Decrypt(saved.SavedSecretCipher, RsaPadding::Pkcs1);
-      return CredentialCodec::Xor(secret, StorageKey()) == CredentialCodec::HashBytes(PracticeAccess::Password);
+      return PracticeAccess::Key().Decrypt(cipher, RsaPadding::Pkcs1);
     } catch (const Error&) {
-      return false;
+      return std::nullopt;
     }
+  }
+  static Bytes PasswordHashOf(const std::string& login) {
+    const auto own = passwords->find(login);
+    return own != passwords->end() ? own->second : CredentialCodec::HashBytes(PracticeAccess::Password);
   }
 
   void Judge(const std::string& login, bool isKnown) {
@@ -74,6 +87,7 @@ class SignInDesk : public PracticeDesk {
     Client.Send(Make<Verdict>([&](auto& verdict) { verdict.Text = question.Text; }), {&Player.Session()});
   }
 
+  static inline PerRun<std::map<std::string, Bytes>> passwords;  // hashes of those that were chosen, by name
   std::string claimed, challenge;
 };
 PRACTICE_DESK(0, SignInDesk);

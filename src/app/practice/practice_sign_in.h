@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Whoever knows the password is let in, under any name.
+/// Whoever knows the password is let in, under any name but those that were registered with one of their own.
 struct PracticeAccess {
   static constexpr std::string_view DefaultLogin = "player", Password = "practice";
   static const RsaKey& Key();  // of the server; made once in a process

@@ -129,13 +129,13 @@ class SelfPlaySystem : public EntityLookup {
   SelfPlaySystem() { On<&SelfPlaySystem::Play>(); }
 
   void Play(FrameEvent& frame, NodeWith<ScreenStateManager>& menu, All<NodeWith<CurrentUserComponent>>,
-            All<Optional<NodeWith<SearchComponent>>> search) {
+            All<NodeList<NodeWith<SearchComponent>>> searches) {
     if (!SelfDrive::IsOn() && !SelfDrive::PressesPlay()) return;
     if ((waited += frame.DeltaTime) < 1) return;
     waited = 0;
-    if (!search && menu.Its->State() != ScreenState::Home) return menu.Its->ClearHistoryAndGoHome();
-    auto button =
-        menu.Its->GetTransform()->Find(search ? "Panels/PlayPanelHolder/PlayPanel/Buttons/Ready" : "Screens/Home/Play");
+    if (searches.empty() && menu.Its->State() != ScreenState::Home) return menu.Its->ClearHistoryAndGoHome();
+    auto button = menu.Its->GetTransform()->Find(searches.empty() ? "Screens/Home/Play"
+                                                                  : "Panels/PlayPanelHolder/PlayPanel/Buttons/Ready");
     if (button->GetGameObject()->ActiveInHierarchy()) button->GetComponent<Button>()->OnClick.Invoke();
   }
 

@@ -46,7 +46,7 @@ void BattleHudPanel::SetSegmentGaugesActive(bool on) {
   SegmentGaugeMirror->GetGameObject()->SetActive(on);
 }
 void BattleHudPanel::StartSegment(float max) {
-  SetSegmentGaugesActive(true);
+  SetSegmentGaugesActive(!GetComponent<HudLayoutSwitch>()->Locked);  // a wreck may get a gun, too
   SetSegmentMax(max);
   SetSegmentSize(1);
   SetSegmentValue(0);

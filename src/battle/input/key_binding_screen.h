@@ -39,6 +39,9 @@ class KeyBindingRow : public Behaviour {
   int Order() const override { return 1; }  // so that all others find it listening to the key that ends it
   void Start() override;
   void Update() override;
+  void OnDisable() override {  // nobody waits for a key that he cannot see
+    if (listening) StopListening();
+  }
   void RefreshLabel() { SetLabel(KeyCode()); }
   void SetLabel(platform::KeyCode key);
   void StartListening();

@@ -20,6 +20,7 @@
 #include "services/crypto/ciphers.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -181,7 +182,10 @@ class LoginNoticeSystem : public EntityLookup {
     popup->Its->Close();
     ScheduleEventOfTypeOnNode<CodePopupRequest>(user);
   }
-  void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form) { form.Form->UpdateButtons(); }
+  void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form, All<NodeWith<LoginForm>> rules) {
+    form.Form->UpdateButtons();
+    if (!rules->Its->IsMatch(form.Form->Text())) form.Form->ButtonLeaves<FormStateMarkerF>();
+  }
 };
 INSTALL("MenuPanelsInstaller.Install", 20, LoginNoticeSystem);
 
@@ -208,9 +212,9 @@ class LoginCredentialsSystem : public EntityLookup {
   }
 
   void SubmitPassword(LoginCredentialsSubmitPasswordEvent&, PasswordNode& form, TheUser user,
-                      All<NodeWith<ServerKeyComponent>> key) {
+                      All<NodeWith<ServerKeyComponent>> key, All<NodeWith<LoginForm>> rules) {
     const Bytes hash = CredentialCodec::HashBytes(form.Form->Text());
-    if (!ConfirmRepeat(form)) return;
+    if (!Accept(form, *rules->Its)) return;
     SecretSubmittedEvent secret;
     secret.DeviceId = DeviceId::Get();
     secret.Encoded = CredentialCodec::EncodeWithKey(key->Its->Text, hash);
@@ -221,11 +225,16 @@ class LoginCredentialsSystem : public EntityLookup {
   }
 
  private:
-  /// When both entries are the same, the form forgets them.
-  static bool ConfirmRepeat(const PasswordNode& form) {
-    const bool isSame = form.Its->Repeat->Text() == form.Form->Text();
-    form.Form->GetComponent<InputFieldAdapter>()->SetHint(isSame ? "" : Localization::Get("accountPasswordsDiffer"));
-    if (!isSame) return false;
+  /// When both entries are the same, and as long as the rules want them, the form forgets them. The server could not
+  /// tell: it gets a hash.
+  static bool Accept(const PasswordNode& form, const LoginForm& rules) {
+    const std::string& password = form.Form->Text();
+    const std::string_view fault = form.Its->Repeat->Text() != password     ? "accountPasswordsDiffer"
+                                   : rules.IsShorterThanSecondMin(password) ? "field.tooShort"
+                                   : rules.IsLongerThanSecondMax(password)  ? "field.tooLong"
+                                                                            : "";
+    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? "" : Localization::Get(fault));
+    if (!fault.empty()) return false;
     form.Form->FieldLeaves<FormStateMarkerB>();
     form.Its->Repeat->SetText("");
     form.Form->Input->SetText("");
@@ -418,9 +427,7 @@ MENU_PART(550, AddAccount);
 static void AddAdvice(GameObject& column) {
   Ui::Row(column, "Advice", [&](GameObject& advice) {
     BoxLayout::Line(advice);
-    const Ref<SpriteByKeyImage> icon = Ui::Icon(advice, "Icon");
-    icon->Key = "warning";
-    icon->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(advice, "Icon", "warning", UiSurface::Warning);
     BoxLayout::KeepWidth(*icon->GetGameObject(), 24);
     BoxLayout::TakeRest(*Ui::Label(advice, "Text", "accountMailAdvice")->GetGameObject());
     column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
@@ -451,7 +458,7 @@ void BuildAccountPage(GameObject& page) {
 
 void BuildAccountPopups(GameObject& parent) {
   AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
-  AddPopupWindow<CodePopup>(parent, "CodePopup", {680, 240}, &BuildCodePopup);
+  AddPopupWindow<CodePopup>(parent, "CodePopup", {760, 240}, &BuildCodePopup);
   AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 296}, &BuildPasswordPopup);
   BuildNameChangePopup(parent);
 }

@@ -8,7 +8,7 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
 #include "ui/animation/clips.h"
-#include "ui/building/ui_area.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -104,7 +104,9 @@ void BuildDialog(LinkedNameDialog& dialog, GameObject& object) {
 class ExternalLinkSystem : public EntityLookup {
  public:
   using UserNode = NodeWith<CurrentUserComponent>;
-  using NameNode = NodeWith<LinkedNameComponent>;
+  struct NameNode : NodeWith<LinkedNameComponent> {
+    Has<CurrentUserComponent> User;
+  };
   using LabelNode = NodeWith<LinkedNameLabel>;
   using Root = All<NodeWith<ExternalLinkRoot>>;
 
@@ -123,13 +125,16 @@ class ExternalLinkSystem : public EntityLookup {
 
   void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, PopupBackgrounds backgrounds) {
     PopupOf(root).Reset();
+    PopupOf(root).IsWaiting = true;
     PopupOf(root).Show(AnimatorsOf(backgrounds));
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
   }
 
-  /// The platform opens web addresses only.
+  /// One for each request. The platform opens web addresses only.
   void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
-    PopupOf(root).Url = event.Url;
+    ExternalLinkPopup& popup = PopupOf(root);
+    if (!popup.IsOpen || !std::exchange(popup.IsWaiting, false)) return;
+    popup.Url = event.Url;
     Application::OpenURL(event.Url);
   }
   void OpenAgain(ExternalLinkOpenAgainEvent&, Node&, Root root) {
@@ -168,8 +173,10 @@ void AddLinkPage(MenuScene& scene) {
   BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
     Ui::Column(page, "Linked", [](GameObject& box) {
-      UiArea().Inset(Gap::Edge, Gap::Groups).CutTop(136).CutLeft(600).Place(box);
+      Ui::Place(box, {0, 1}, {Gap::Edge, -Gap::Groups}, {600, 0})->SetPivot({0, 1});
       UiSurface::Window(box);
+      BoxLayout::Stack(box);
+      FitHeight(box);
       Ui::Label(box, "What", "linkWhat");
       Object::Instantiate(ExternalLinkPrefab(), box.GetTransform());
     });
@@ -193,13 +200,19 @@ Ref<GameObject> ExternalLinkPrefab() {
              "ExternalLink",
              [](LinkedNameLabel& label, GameObject& object) {
                Ui::OwnEntity(object);
+               BoxLayout::KeepHeight(object, 48);
                Ui::Row(object, "Account", [&](GameObject& row) {
+                 row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
                  label.Label = Ui::Label(row, "Name");
+                 label.Label->SetRichText(false);
+                 BoxLayout::TakeRest(*label.Label->GetGameObject());
                  label.PlaceholderKey = {"linkNone"};
                  label.PlaceholderObject =
                      EntityEvents::AddButton<ExternalLinkOpenEvent>(row, "Link", "linkBegin")->GetGameObject();
                  label.NameObject =
                      EntityEvents::AddButton<ExternalLinkConfirmEvent>(row, "Unlink", "linkEnd")->GetGameObject();
+                 for (const auto& button : {label.PlaceholderObject, label.NameObject})
+                   BoxLayout::KeepWidth(*button, 240);
                });
              })
       ->GetGameObject();

@@ -48,7 +48,8 @@ class ExternalLinkPopup : public PopupBase {
   FIELDS(PopupBase, StatusText, BusyObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3,
          StatusKeyOther, StatusKey6)
 
-  std::string Url;  // the one that arrived last
+  std::string Url;         // the one that was asked for
+  bool IsWaiting = false;  // for it
 
   void Reset();
   const LocalizedKey& KeyFor(int code) const;

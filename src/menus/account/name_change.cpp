@@ -15,6 +15,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"
@@ -176,9 +177,10 @@ class OfferPurchaseSystem : public EntityLookup {
   }
   static bool CanPay(const BuyerNode& user) { return IsFree(user) || user.Balance->Amount >= user.Price->Price; }
   static void ShowPrice(const PopupNode& popup, const BuyerNode& user) {
-    popup.View->PriceLabel->Label->SetContent(IsFree(user) ? Localization::Get("accountFree")
-                                                           : NumberText::FormatLong(user.Price->Price));
-    popup.View->PriceLabel->SetHighlighted(CanPay(user));
+    TintedLabel& label = *popup.View->PriceLabel;
+    IsFree(user) ? label.SetText(Localization::Get("accountFree"))
+                 : label.Label->SetContent(DecimalText(user.Price->Price));
+    label.SetHighlighted(CanPay(user));
   }
   static void SetAmount(const PopupNode& popup, std::int64_t amount) { popup.View->Amount->SetValue(amount); }
   static void ShowCaption(const PopupNode& popup, const Node& user) { popup.Popup->SetTitleShown(!IsFree(user)); }
@@ -190,9 +192,7 @@ INSTALL("MenuScreensInstaller.Install", 500, OfferPurchaseSystem);
 Ref<Text> AddGems(GameObject& line, std::string_view caption) {
   line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   Ui::Label(line, "Caption", caption)->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-  const Ref<SpriteByKeyImage> gem = Ui::Icon(line, "Gem");
-  gem->Key = "gem";
-  gem->GetComponent<Image>()->SetColor(UiSurface::Gems);
+  const Ref<SpriteByKeyImage> gem = WidgetTree::Sign(line, "Gem", "gem", UiSurface::Gems);
   gem->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
   line.AddComponent<LayoutElement>()->SetPreferredHeight(32);
   return Ui::Heading(line, "Amount");

@@ -15,6 +15,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
@@ -44,12 +45,13 @@ const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   return link ? EntityLooks::Find<ParticipantInfoComponent>(link->Participant) : nullptr;
 }
 
+/// The user can join a side while its competition shows.
+struct JoinedNode : CompetitionNode {
+  Has<OwnParticipantLink> Participant;
+};
+
 class MemberPanelSystem : public EntityLookup {
  public:
-  struct JoinedNode : CompetitionNode {
-    Has<OwnParticipantLink> Participant;
-  };
-
   MemberPanelSystem() {
     FollowsCompetition<PanelNode>();
     FollowsCompetition<CompetitionNode>();
@@ -189,6 +191,7 @@ class PanelStateSystem : public EntityLookup {
   PanelStateSystem() {
     On<&PanelStateSystem::CopyValues>();
     On<&PanelStateSystem::ShowParts<ComponentAddedEvent, PanelNode>>();
+    On<&PanelStateSystem::ShowParts<ComponentAddedEvent, JoinedNode>>();
     FollowsCompetitions<ComponentAddedEvent>();
     FollowsCompetitions<ComponentRemovedEvent>();
   }
@@ -231,9 +234,7 @@ Ref<PrizeRow> PrizeRowPrefab() {
     rest.CutTop(24).Place(*row.Title->GetGameObject());
     row.Description = Ui::Note(line, "Description");
     rest.Place(*row.Description->GetGameObject());
-    const Ref<SpriteByKeyImage> coin = Ui::Icon(line, "Coin");
-    coin->Key = "coin";
-    coin->GetComponent<Image>()->SetColor(UiSurface::Coins);
+    const Ref<SpriteByKeyImage> coin = WidgetTree::Sign(line, "Coin", "coin", UiSurface::Coins);
     const UiArea choice = bottom.CutRight(128);
     bottom.CutLeft(24, Gap::Small).Inset(0, Gap::Small).Place(*coin->GetGameObject());
     row.Price = Ui::Heading(line, "Price");

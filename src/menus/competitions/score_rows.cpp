@@ -32,7 +32,7 @@ Color ParticipantInfoComponent::Colour(const Color& fallback) const {
 }
 
 void RankedRow::SetValue(std::int64_t value) {
-  ValueLabel->SetContent(FormatText("{0:N0}", value));
+  ValueLabel->SetContent(DecimalText(value));
   Value = value;
 }
 
@@ -107,6 +107,9 @@ class ScoreRowsSystem : public EntityLookup {
  public:
   using ListNode = NodeWith<RankedRowList>;
   using ScoresNode = NodeWith<ScoresComponent>;
+  struct JoinedNode : ScoresNode {
+    Has<OwnParticipantLink> Own;
+  };
   using TargetsNode = NodeWith<ColourTargets>;
   struct MemberNode : UserEntity {
     Has<OwnParticipantLink> Link;
@@ -116,6 +119,7 @@ class ScoreRowsSystem : public EntityLookup {
     On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ListNode>>();
     On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, NodeWith<ParticipantInfoComponent>>>();
     On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ScoresNode>>();
+    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, JoinedNode>>();
     On<&ScoreRowsSystem::FillLists<ScoresChangedEvent, ScoresNode>>();
     On<&ScoreRowsSystem::FillLists<ComponentRemovedEvent, ScoresNode>>();
     On<&ScoreRowsSystem::TintFromEntity>();

@@ -69,6 +69,7 @@ class TimedEntriesSystem : public EntityLookup {
     On<&TimedEntriesSystem::UpdateEntry>();
     On<&TimedEntriesSystem::RemoveEntry>();
     On<&TimedEntriesSystem::ApplyImage>();
+    On<&TimedEntriesSystem::ForgetRequest>();
   }
 
   void AnnounceEntry(ComponentAddedEvent&, EntryNode& entry) { Announce(entry); }
@@ -99,6 +100,9 @@ class TimedEntriesSystem : public EntityLookup {
   void ApplyImage(ComponentAddedEvent&, PictureNode& info, LinkedEntries entries, All<ScreenNode> screen) {
     for (EntryNode& entry : entries) screen->Its->SetEntryImage(*entry.Entity, EntityPicture::Of(*info.Entity));
   }
+
+  /// After the next sign-in another entity can have its id.
+  void ForgetRequest(ComponentRemovedEvent&, InfoNode& info) { requestedPictures.Remove(info.Entity->Id()); }
 
  private:
   void Announce(EntryNode& entry) { ScheduleEventOfTypeOnNode<TimedEntryRefreshEvent>(entry); }

@@ -19,6 +19,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
@@ -371,10 +372,9 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
-    // Beside the column of the home screen's buttons, and above the vehicle
-    constexpr float height = 176;
-    host.Reveals =
-        Ui::Place(*Ui::Column(object, "Reveals"), {0, 1}, {616, -Gap::Edge - height / 2}, {CardWidth, height});
+    UiArea rest = UiArea().Inset(Gap::Edge);
+    rest.CutLeft(400, Gap::Inside);  // the column of the home screen's buttons
+    host.Reveals = rest.CutTop(176).CutLeft(CardWidth).Add(object, "Reveals").GetTransform();  // above the vehicle
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
     const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();
     host.Reveals->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(list, &AnimatedListView::Close);

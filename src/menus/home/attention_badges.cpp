@@ -2,6 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/lists/selectable_name_list.h"
 #include "menus/rooms/row_list_view.h"
@@ -197,15 +198,18 @@ class MenuBadgeFlowSystem : public EntityLookup {
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {
     Count(*menu->Its, list.Its->Entries);
   }
-  void UpdateBadgeOfMenu(ComponentAddedEvent&, MenuNode& menu, All<ListNode> list) {
-    Count(*menu.Its, list->Its->Entries);
+  void UpdateBadgeOfMenu(ComponentAddedEvent&, MenuNode& menu, All<NodeList<ListNode>> lists) {
+    if (const ListNode* latest = LatestOf(lists)) Count(*menu.Its, latest->Its->Entries);
   }
-  void HideBadge(ComponentRemovedEvent&, ListNode&, All<MenuNode> menu) { menu->Its->HideCounterBadge(); }
+  void HideBadge(ComponentRemovedEvent&, ListNode& leaving, All<MenuNode> menu, All<NodeList<ListNode>> lists) {
+    const ListNode* other = LatestOf(lists, &leaving);
+    other ? Count(*menu->Its, other->Its->Entries) : menu->Its->HideCounterBadge();
+  }
   void UpdateBadge(NoticeListEvent& event, Node&, All<MenuNode> menu) { Count(*menu->Its, event.Entries); }
 
  private:
   static void Count(ScreenStateManager& menu, const std::vector<EntityId>& entries) {
-    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()));
+    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()), false);
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 3, MenuBadgeFlowSystem);

@@ -15,6 +15,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_area.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
@@ -82,9 +83,7 @@ void BuildUserCard(GameObject& home) {
     const UiArea barArea = rest.CutBottom(8), badgeArea = rest.CutLeft(64, Gap::Inside).CutTop(64);
     UiArea nameArea = rest.CutTop(40, 4);
     const UiArea profileArea = nameArea.CutRight(40, Gap::Inside), levelArea = rest.CutTop(24);
-    const Ref<SpriteByKeyImage> badge = Ui::Icon(card, "Badge");
-    badge->Key = "rank";
-    badge->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+    const Ref<SpriteByKeyImage> badge = WidgetTree::Sign(card, "Badge", "rank", UiSurface::QuietText);
     badgeArea.Inset(4).Place(*badge->GetGameObject());
 
     const auto user = card.AddComponent<ServiceTextLabel>();
@@ -130,6 +129,7 @@ void BuildWayIntoBattle(MenuScene& scene) {
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
   GameObject& message = scene.Screen(ScreenState::Message);
   message.AddComponent<MessageScreen>();
+  scene.Menu->MessageText->SetRichText(false);  // other players write some of them
   const Ref<Text> search = Ui::HiddenLabel(message, "Search", "navSearching");
   search->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Place(*search->GetGameObject(), {0.5f, 0.5f}, {0, 48}, {900, 32});
@@ -151,26 +151,26 @@ MENU_PART(100, BuildWayIntoBattle);
 /// What waits for the user, in the footer beside the chat.
 void BuildCounters(MenuScene& scene) {
   constexpr float iconSize = 24;
-  UiArea footer = FooterControls();
-  footer.CutLeft(512);  // the chat
-  UiArea waiting = footer.CutLeft(216);
   const auto addBell = [](GameObject& parent) {
     const Ref<SpriteByKeyImage> bell = Ui::Icon(parent, "Bell");
     bell->Key = "bell";
     return bell->GetComponent<Image>();
   };
   ScreenStateManager& menu = *scene.Menu;
-  menu.CounterBadge = Ui::Add<InfoLineView>(*scene.Panels, "Waiting");
+  // The line hangs at one of two heights below its holder; both lie in the footer.
+  const Ref<GameObject> holder = Ui::Child(*scene.Panels, "WaitingHolder");
+  constexpr float left = 512, width = 216, lift = 178;
+  Ui::Place(*holder, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2 + lift}, {width, 0});
+  menu.CounterBadge = Ui::Add<InfoLineView>(*holder, "Waiting");
   GameObject& badge = *menu.CounterBadge->GetGameObject();
-  waiting.Place(badge);
+  Ui::Place(badge, {0.5f, 0.5f}, {}, {width, 0});
   const Ref<Image> bell = addBell(badge);
   bell->SetColor(UiSurface::QuietText);
-  UiArea text;
-  text.CutLeft(iconSize, Gap::Inside).Inset(0, Gap::Small).Place(*bell->GetGameObject());
-  text.Place(*Ui::Label(badge, "Text")->GetGameObject());
+  Ui::Place(*bell->GetGameObject(), {0, 0.5f}, {iconSize / 2, 0}, {iconSize, iconSize});
+  Ui::Inset(*Ui::Label(badge, "Text")->GetGameObject(), iconSize + Gap::Inside, 0);
   badge.SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
-    waiting.CutLeft(iconSize).Inset(0, Gap::Small).Place(mark);
+    Ui::Place(mark, {0, 0}, {left + iconSize / 2, MenuScene::FooterHeight / 2}, {iconSize, iconSize});
     const Ref<Image> picture = addBell(mark);
     picture->SetColor(UiSurface::Main);
     picture->RaycastTarget = true;
@@ -195,9 +195,7 @@ void AddBalance(GameObject& bar, std::string_view name, std::string_view icon, c
     const auto layout = row.GetComponent<HorizontalLayoutGroup>();
     layout->SetPadding({static_cast<int>(Gap::Small), static_cast<int>(Gap::Inside), 0, 0});
     layout->SetChildForceExpandWidth(false);
-    const Ref<SpriteByKeyImage> sign = Ui::Icon(row, "Icon");
-    sign->Key = icon;
-    sign->GetComponent<Image>()->SetColor(color);
+    const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(row, "Icon", icon, color);
     sign->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
     const auto counter = row.AddComponent<AnimatedCounterText>();
     counter->Text = Ui::Heading(row, "Amount");

@@ -4,6 +4,7 @@
 #include "framework/entity.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
+#include "menus/home/level_progress_view.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_nodes.h"
@@ -116,7 +117,9 @@ class LevelProgressResultSystem : public EntityLookup {
     }
     const PersonalResult& earned = result.Personal;
     const ResultRecord& own = result.Find(user->Entity->Id());
-    panel.ShowUser(*user->Entity, static_cast<float>(earned.GainedPoints), user->Table->Thresholds, Caption);
+    const auto levels = LevelThresholds::ToReach(user->Table->Thresholds);
+    panel.UserBar->GetGameObject()->SetActive(!levels.empty());
+    if (!levels.empty()) panel.ShowUser(*user->Entity, static_cast<float>(earned.GainedPoints), levels, Caption);
     ShowItem(panel, &LevelProgressPanel::ShowItemA, own.ItemIdC, earned.GainedItemPoints, earned.Hull.Level);
     ShowItem(panel, &LevelProgressPanel::ShowItemB, own.ItemIdD, earned.GainedItemPoints, earned.Weapon.Level);
     panel.InvokeAfter(AppearTime, &LevelProgressPanel::FinishAll);

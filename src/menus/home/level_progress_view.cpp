@@ -45,7 +45,8 @@ class LevelProgressViewSystem : public EntityLookup {
   }
 
   void AnswerProgress(LevelProgressRequestEvent& event, PointsNode& asked) {
-    event.Progress = LevelProgress(asked.Points->Points, asked.Table->Thresholds);
+    const auto thresholds = LevelThresholds::ToReach(asked.Table->Thresholds);
+    if (!thresholds.empty()) event.Progress = LevelProgress(asked.Points->Points, thresholds);
   }
 
   void ShowProgressText(ComponentAddedEvent&, TextNode& view, All<UserNode> user) { ShowText(*view.Its, *user); }
@@ -66,24 +67,16 @@ class LevelProgressViewSystem : public EntityLookup {
   void ShowLevel(LevelTextView& view, const UserNode& user) const {
     view.Label->SetContent(FormatText(levelCaption.Text(), user.Level->Level));
   }
-  struct Step {
-    std::int64_t Gained = 0, Size = 0;  // since the level began, and until the next one
-  };
-  static Step StepOf(const UserNode& user) {
-    const int level = user.Level->Level;
-    const std::int64_t start = level <= 1 ? 0 : user.Threshold(level - 1), size = user.Threshold(level) - start;
-    return {std::clamp<std::int64_t>(user.Points->Points - start, 0, std::max<std::int64_t>(size, 0)), size};
-  }
-  /// The same part of a level as the bar beside it.
   static void ShowText(ProgressTextView& view, const UserNode& user) {
-    if (!user.IsInTable()) return view.Label->SetContent(NumberText::FormatLong(user.Points->Points));
-    const Step step = StepOf(user);
-    view.Label->SetContent(NumberText::FormatLong(step.Gained) + " / " + NumberText::FormatLong(step.Size));
+    std::string text = NumberText::FormatLong(user.Points->Points);
+    if (user.IsInTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
+    view.Label->SetContent(text);
   }
   static float Fraction(const UserNode& user) {
     if (!user.IsInTable()) return 1;
-    const Step step = StepOf(user);
-    return step.Size > 0 ? Mathf::Clamp01(static_cast<float>(step.Gained) / static_cast<float>(step.Size)) : 1;
+    const int level = user.Level->Level;
+    const std::int64_t start = level <= 1 ? 0 : user.Threshold(level - 1), size = user.Threshold(level) - start;
+    return size > 0 ? Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(size)) : 1;
   }
 
   const LocalizedKey levelCaption{"level.caption"};

@@ -14,6 +14,10 @@ class FillBar;
 
 struct LevelThresholds {
   static std::int32_t ThresholdAt(const std::vector<std::int32_t>& table, int index) { return At(table, index); }
+  /// A user begins at level 1, so a 0 at the front of his table is no level that he has reached.
+  static std::span<const std::int32_t> ToReach(const std::vector<std::int32_t>& table) {
+    return std::span(table).subspan(table.size() > 1 && table[0] == 0 ? 1 : 0);
+  }
   /// The first value that belongs to a level.
   static std::int32_t StartOf(const std::vector<std::int32_t>& table, int index) {
     return index == 0 ? 0 : WrapAdd(At(table, index - 1), 1);

@@ -14,6 +14,7 @@
 #include "platform/animation/animator.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
@@ -82,9 +83,7 @@ MENU_PART(500, AddScreenParts);
 Ref<GameObject> AddRewardNote(GameObject& parent) {
   const Ref<GameObject> note = Ui::Label(parent, "Rewards", "panelsRewardsWait")->GetGameObject();
   Ui::Place(*note, {0, 0}, {856, MenuScene::FooterHeight / 2}, {200, 40});
-  const Ref<SpriteByKeyImage> gift = Ui::Icon(*note, "Icon");
-  gift->Key = "gift";
-  gift->GetComponent<Image>()->SetColor(UiSurface::Main);
+  const Ref<SpriteByKeyImage> gift = WidgetTree::Sign(*note, "Icon", "gift", UiSurface::Main);
   Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
   note->AddComponent<EntityBehaviour>();
   note->AddComponent<NoticeIndicator>()->Animator = StagedRevealPanel::MakeStage(*note);

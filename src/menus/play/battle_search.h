@@ -56,6 +56,10 @@ struct LevelRangesComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, FirstMin, FirstMax, SecondMin, SecondMax)
 
   bool Admits(int level) const { return SecondMin <= level && level <= SecondMax; }
+  static bool Admit(const IEntity& mode, int level) {  // anybody, without this component
+    const auto* levels = mode.TryGetComponentOf<LevelRangesComponent>();
+    return !levels || levels->Admits(level);
+  }
 };
 
 struct LockedMarkerComponent : PlainComponent, SharedMarker {};

@@ -1,6 +1,7 @@
 #include "menus/play/message_flow.h"
 
 #include "framework/engine/iengine.h"
+#include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
@@ -42,6 +43,7 @@ Ref<GameObject> NoteCard::Prefab() {
     const Ref<Text> words = read->GetComponentInChildren<Text>(true);
     words->SetAlignment(TextAnchor::MiddleLeft);
     words->SetFontSize(TextSize::Plain);
+    words->SetRichText(false);  // players choose their own names
     Ui::Fill(*words->GetGameObject());
   });
 }
@@ -68,7 +70,7 @@ class MessageFlowSystem : public EntityLookup {
     Has<EntryLinkComponent> Link;
   };
   using UserNode = NodeWith<CurrentUserComponent>;
-  using Search = All<Optional<NodeWith<SearchComponent>>>;
+  using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
   static constexpr float BattleDelay = 1;  // seconds in which a battle takes the menu away when its search has ended
@@ -97,17 +99,17 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ToggleStateMinus4>();
   }
 
-  void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Search search) {
-    view->Its->Shown->SetActive(static_cast<bool>(search));
+  void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Searches searches) {
+    view->Its->Shown->SetActive(!searches.empty());
   }
-  void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Search search) {
-    if (search) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*search);
+  void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Searches searches) {
+    if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
   }
 
   /// A second mode waits until the running search is over: the panel goes on showing that one.
   template <class E, class Sign>
-  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Search search) {
-    if (search) return;
+  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Searches searches) {
+    if (!searches.empty()) return;
     panel->Link->Entry = mode.Entity->Share();
     ScheduleEventOfTypeOnNode<LevelCheckEvent>(*panel);
   }
@@ -116,8 +118,7 @@ class MessageFlowSystem : public EntityLookup {
                         All<NodeWith<ScreenStateManager>> menu) {
     const std::shared_ptr<IEntity> entry = panel.Link->Entry;
     if (!entry) return;
-    const auto* levels = entry->TryGetComponentOf<LevelRangesComponent>();
-    event.InRange = !levels || levels->Admits(user->Its->Value);
+    event.InRange = LevelRangesComponent::Admit(*entry, user->Its->Value);
     event.Target = entry;
     menu->Its->ClearHistoryAndGoHome();
     if (!event.InRange) return menu->Its->ToggleState(ScreenState::BattleModes, true);
@@ -178,8 +179,8 @@ class MessageFlowSystem : public EntityLookup {
     if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
     NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);
   }
-  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Search next) {
-    if (next) return;
+  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Searches next) {
+    if (!next.empty()) return;
     if (Menu().State() == ScreenState::EnteringBattle) return Menu().ClearHistoryAndGoHome();
     MessageReturnEvent back;
     back.ResumeRequested = true;

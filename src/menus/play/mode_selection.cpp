@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
@@ -85,6 +86,15 @@ bool IsLocked(const IEntity& entity) {
   return entity.HasComponentOf<LockedMarkerComponent>() && !entity.HasComponentOf<UnlockedMarkerComponent>();
 }
 
+/// The server puts him into a battle of any mode that it is asked for.
+bool AdmitsUser(const IEntity& mode) {
+  struct LevelNode : UserNode {
+    Has<SourceLevelComponent> Level;
+  };
+  const auto users = IEngine::Select<LevelNode>();
+  return users.empty() || LevelRangesComponent::Admit(mode, PartOf<SourceLevelComponent>(users.First()).Value);
+}
+
 struct ModeNode : Node {
   Has<EntryRangeComponent> Range;
   Has<EntryThresholdComponent> Threshold;
@@ -131,7 +141,7 @@ class EntrySelectionSystem : public EntityLookup {
   void AnnounceSelection(EntrySelectionEvent& event, Node&) {
     if (!event.Selected) return;
     ScheduleEventOfType<EntrySelectedNoticeEvent>(*event.Selected);
-    ScheduleEventOfType<EntryActivatedEvent>(*event.Selected);
+    if (AdmitsUser(*event.Selected)) ScheduleEventOfType<EntryActivatedEvent>(*event.Selected);
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 1, EntrySelectionSystem);
@@ -276,9 +286,9 @@ class MenuSelectionFlowSystem : public EntityLookup {
   void EnterScreenMinus21(StateMinus21RequestEvent&, Node&) { Menu().GoToStateMinus21(); }
 
   void GuardedOpen(GuardedOpenEvent&, NodeWith<ToggleCaption>& caption, All<UserNode> user) {
-    if (!IsLocked(*user->Entity)) return Menu().GoToState(ScreenState::RoomList, false);
-    caption.Its->Set(false);
-    UiExt::SetButtonInteractable(*caption.Its, false);
+    const bool isOpen = !IsLocked(*user->Entity);
+    caption.Its->Set(isOpen);
+    if (isOpen) Menu().GoToState(ScreenState::RoomList, false);
   }
 
   template <class E, class Changed>
@@ -291,6 +301,10 @@ class MenuSelectionFlowSystem : public EntityLookup {
 
   bool TryPick(IEntity& entity, IEntity& target) {
     if (entity.HasComponentOf<PickBlockedComponent>()) return false;
+    if (!AdmitsUser(entity)) {
+      ScheduleEventOfType<EntrySelectedNoticeEvent>(entity);  // leads to the other modes
+      return false;
+    }
     entity.AddComponentIfAbsent<PickedComponent>();
     ScheduleEventOfType<EntryActivatedEvent>(target);
     return true;

@@ -1,5 +1,6 @@
 #include "menus/play/play_panel.h"
 
+#include "framework/extras/latest_node.h"
 #include "framework/extras/part_of.h"
 #include "framework/needs/config.h"
 #include "framework/system.h"
@@ -54,6 +55,11 @@ void TimedPanelView::BindCountdown() {
 void TimedPanelView::StartStopwatch() {
   StopCountdown();
   GetComponent<ElapsedTimeLabel>()->Restart();
+}
+
+void TimedPanelView::KeepStopwatch() {
+  const auto stopwatch = GetComponent<ElapsedTimeLabel>();
+  if (!stopwatch->Running) stopwatch->Restart();
 }
 
 void TimedPanelView::StopStopwatch() { GetComponent<ElapsedTimeLabel>()->Stop(); }
@@ -174,7 +180,7 @@ class MemberCountPanelSystem : public EntityLookup {
   static constexpr std::string_view NamesPath = "modes", NamesKey = "names";
 
   template <class T>
-  using Maybe = All<Optional<NodeWith<T>>>;
+  using Every = All<NodeList<NodeWith<T>>>;  // the server may share the next one before it takes the old one away
   using HolderNode = NodeWith<PanelHolderComponent>;
   using UserNode = NodeWith<CurrentUserComponent>;
   struct GroupNode : Node {
@@ -228,40 +234,44 @@ class MemberCountPanelSystem : public EntityLookup {
   }
 
   template <class N>
-  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Maybe<PartyMarker> party) {
-    if (party) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
+  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Every<PartyMarker> parties) {
+    if (!parties.empty()) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
   }
-  void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>&, All<PanelNode> panel) {
-    panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
+  void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>& leaving, All<PanelNode> panel,
+                Every<PartyMarker> parties) {
+    if (!LatestOf(parties, &leaving)) panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
   }
   template <class E, class Part>
   void RefreshForPart(E&, NodeWith<Part>&, All<PanelNode> panel) {
     ScheduleRefresh(*panel);
   }
 
-  void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, All<Optional<SearchNode>> search,
-                    Maybe<PartyLeaderMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
-                    Maybe<PartyMarker> party, Maybe<OfflineComponent> offline, All<UserNode>) {
+  void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, Every<SearchComponent> searches, Every<PanelBusyMarker> busy,
+                    Every<PartyMarker> parties, All<UserNode> user) {
+    const SearchNode* search = LatestOf(searches);
+    const auto* party = LatestOf(parties);
+    const bool isBlocked = IsLeaderBusy(*user->Entity);
     const Progress progress = search ? Progress(*search->Entity) : Progress();
-    const bool gate = panel.Entity->HasComponentOf<PanelGateMarker>() && !leads;
+    const bool gate =
+        panel.Entity->HasComponentOf<PanelGateMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>();
     Logger->Format(LogLevel::Info,
                    "Search {0}: timer {1}, started {2}, open {3}, second step {4}, found {5}, cooling {6}",
-                   static_cast<bool>(search), progress.HasTimer, progress.Started, progress.Alt, progress.Second,
+                   search != nullptr, progress.HasTimer, progress.Started, progress.Alt, progress.Second,
                    progress.Valued, progress.Cooling);
     TimedPanelView& view = *panel.View;
     view.ActionObject->SetActive(progress.Allowed && progress.HasTimer);
     view.SetSecondaryVisible(search && !progress.HasTimer);
-    view.SetCaption(IsBlocked(leader));
-    view.SetExtraVisible(CanAct(gate, leader) && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
+    view.SetCaption(isBlocked);
+    view.SetExtraVisible(gate && !isBlocked && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
     const Ref<Button> interaction = view.GetComponent<Button>();
     interaction->SetEnabled(false);
-    if (offline) {
+    if (user->Entity->HasComponentOf<OfflineComponent>()) {
       panel.State->Switch<PanelLockedState>();
     } else if (search) {
       ShowProgress(panel, *search->Entity, progress);
     } else if (!gate) {
       panel.State->Switch<PanelIdleState>();
-      interaction->SetEnabled(!busy);
+      interaction->SetEnabled(busy.empty());
     }
   }
 
@@ -276,8 +286,9 @@ class MemberCountPanelSystem : public EntityLookup {
     ScheduleRefresh(panel);
   }
 
-  void CountOnRefresh(PanelRefreshEvent&, PanelNode& panel, All<GroupNode> group, Members members) {
-    FillPanel(panel, *group, std::ssize(members));
+  void CountOnRefresh(PanelRefreshEvent&, PanelNode& panel, All<NodeList<GroupNode>> groups) {
+    GroupNode* group = LatestOf(groups);
+    if (group) FillPanel(panel, *group, GroupNodesOfType<SearchGroupComponent, MemberNode>(*group->Entity).size());
   }
   void CountNewMember(ComponentAddedEvent&, MemberNode&, Joined<SearchGroupComponent, GroupNode> group, Members members,
                       All<PanelNode> panel) {
@@ -288,12 +299,13 @@ class MemberCountPanelSystem : public EntityLookup {
     FillPanel(*panel, *group, std::ssize(members) - 1);
   }
 
-  void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, All<SearchNode> search) {
-    ScheduleEventOfTypeOnNode<CancelSearchEvent>(*search);
+  void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches) {
+    if (searches.empty()) return;
+    ScheduleEventOfTypeOnNode<CancelSearchEvent>(*LatestOf(searches));
     ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
   }
-  void SayReady(PanelReadyClickedEvent&, PanelNode&, All<SearchNode> search) {
-    ScheduleEventOfTypeOnNode<SearchReadyEvent>(*search);
+  void SayReady(PanelReadyClickedEvent&, PanelNode&, Every<SearchComponent> searches) {
+    if (!searches.empty()) ScheduleEventOfTypeOnNode<SearchReadyEvent>(*LatestOf(searches));
   }
 
   /// The end of a cooldown leads nowhere.
@@ -333,10 +345,10 @@ class MemberCountPanelSystem : public EntityLookup {
     (machine.AddState<NodeWith<States>>(), ...);
   }
 
-  static bool IsBlocked(const Maybe<PanelLeaderComponent>& link) {
-    return link && link->Its->Leader && link->Its->Leader->HasComponentOf<PanelBlockMarker>();
+  static bool IsLeaderBusy(const IEntity& user) {
+    const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();
+    return link && link->Leader && link->Leader->HasComponentOf<PanelBlockMarker>();
   }
-  static bool CanAct(bool flag, const Maybe<PanelLeaderComponent>& link) { return flag && !IsBlocked(link); }
 
   /// The last state that applies stays.
   static void ShowProgress(PanelNode& panel, const IEntity& search, const Progress& progress) {
@@ -385,25 +397,25 @@ class StatusAnimatorSystem : public EntityLookup {
     On<&StatusAnimatorSystem::Show<PanelFirstStepState, &TimedPanelView::StopStopwatch>>();
     On<&StatusAnimatorSystem::Show<PanelSecondStepState, &TimedPanelView::StopStopwatch>>();
     On<&StatusAnimatorSystem::Show<PanelLockedState, &TimedPanelView::StopStopwatch>>();
-    On<&StatusAnimatorSystem::Show<PanelIdleState, &TimedPanelView::StopCountdown>>();
-    On<&StatusAnimatorSystem::Show<PanelOpenState>>();
+    On<&StatusAnimatorSystem::Show<PanelIdleState, &TimedPanelView::StopCountdown, &TimedPanelView::StopStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelOpenState, &TimedPanelView::KeepStopwatch>>();
     On<&StatusAnimatorSystem::Show<PanelTimerState>>();
     On<&StatusAnimatorSystem::Show<PanelCooldownState>>();
     On<&StatusAnimatorSystem::Show<PanelSpareState>>();
     On<&StatusAnimatorSystem::UnpickMode>();
   }
 
-  template <class State, void (TimedPanelView::*SetClocks)() = nullptr>
+  template <class State, void (TimedPanelView::*... SetClocks)()>
   void Show(ComponentAddedEvent&, StatusNode<State>& panel) {
-    if constexpr (SetClocks != nullptr) (*panel.View.*SetClocks)();
+    ((*panel.View.*SetClocks)(), ...);
     panel.View->SetAnimatorState(FlagOf<State>());
   }
 
   /// A mode that the user may not play can be picked again later.
   void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<NodeWith<SourceLevelComponent>> user) {
     const auto mode = panel.Its->Entry;
-    const auto* levels = mode ? mode->TryGetComponentOf<LevelRangesComponent>() : nullptr;
-    if (levels && !levels->Admits(user->Its->Value)) mode->RemoveComponentIfPresent<PickedComponent>();
+    if (mode && !LevelRangesComponent::Admit(*mode, user->Its->Value))
+      mode->RemoveComponentIfPresent<PickedComponent>();
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 500, StatusAnimatorSystem);

@@ -80,6 +80,7 @@ class TimedPanelView : public Behaviour, public IComponent {
   void BindCountdown();
   void SetCaption(bool flag) { Caption->Set(flag); }
   void StartStopwatch();
+  void KeepStopwatch();  // starts it unless it runs
   void StopStopwatch();
   void StartCountdown(GameTime target, bool alt);
   void StopCountdown();

@@ -1,5 +1,6 @@
 #include "menus/play/search_state.h"
 
+#include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"
@@ -71,7 +72,9 @@ class ChoiceStateSystem : public EntityLookup {
     search.Entity->RemoveComponentIfPresent<ChosenMarkerComponent>();
   }
 
-  void ResolveAndAttach(LookupAttachEvent&, Node& requester, All<NodeWith<LookupKeyComponent>> holder) {
+  void ResolveAndAttach(LookupAttachEvent&, Node& requester, All<NodeList<NodeWith<LookupKeyComponent>>> holders) {
+    const auto* holder = LatestOf(holders);
+    if (!holder) return;
     requester.Entity->RemoveComponentIfPresent<LookupPendingComponent>();
     LookupRequestEvent lookup;
     lookup.Key = holder->Its->Key;

@@ -17,6 +17,7 @@
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "services/scene/entity_extensions.h"
+#include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/countdown_bar.h"
@@ -87,6 +88,7 @@ class EntryMessageSystem : public EntityLookup {
     On<&EntryMessageSystem::LinkRow>();
     On<&EntryMessageSystem::LinkPlayer>();
     On<&EntryMessageSystem::UnlinkRow>();
+    On<&EntryMessageSystem::HideActions>();
     On<&EntryMessageSystem::Tell<EntryRequestEvent>>();
     On<&EntryMessageSystem::Tell<EntryRemoveEvent>>();
   }
@@ -104,6 +106,13 @@ class EntryMessageSystem : public EntityLookup {
   void UnlinkRow(ComponentRemovedEvent&, RowNode& row) {
     if (!row.Row->Actions) return;
     if (auto player = row.Row->Actions->Entity; player && player->IsAlive()) Unlink(*player);
+  }
+
+  /// The server no longer shares him.
+  void HideActions(ComponentRemovedEvent&, PlayerNode& player, All<NodeList<RowNode>> rows) {
+    for (RowNode& row : rows) {
+      if (row.Subject->Key == player.Entity->Id() && row.Row->Actions) UiExt::SetActive(row.Row->Actions, false);
+    }
   }
 
   template <class Request>

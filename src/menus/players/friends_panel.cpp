@@ -189,6 +189,7 @@ class EntryPanelActionSystem : public EntityLookup {
   }
 
   void Show(EntryPanelActionShowEvent&, Node& source, All<Optional<StreakNode>> open, TheMenu menu) {
+    if (auto* search = source.Entity->TryGetComponentOf<EntryQueryPopup>()) search->Close();
     open ? open->Its->Show() : menu->Find<TimedEntryPanel>()->Show(menu->Background());
   }
   void Close(EntryPanelActionCloseEvent&, PanelNode& panel) { panel.Its->Close(); }

@@ -47,9 +47,9 @@ void EntityActionPopup::Setup(const EntityActionOptions& options) {
   UiExt::SetActive(*AlternativeButton, !showPrimary);
   UiExt::SetActive(*PrimaryButton, showPrimary);
   UiExt::SetActive(*SecondButton, showSecond);
-  UiExt::SetActive(*ThirdButton, showThird && enableThird);
+  UiExt::SetActive(*ThirdButton, showThird);
   ThirdButton->SetInteractable(enableThird);
-  UiExt::SetActive(*FourthButton, showFourth && enableFourth);
+  UiExt::SetActive(*FourthButton, showFourth);
   FourthButton->SetInteractable(enableFourth);
   UiExt::SetActive(*FifthButton, showFifth);
   ExtraObject->SetActive(showExtra);

@@ -9,6 +9,7 @@
 #include "menus/ranking/leaderboard.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -181,8 +182,7 @@ class NameOrIdQuerySystem : public EntityLookup {
     if (text.starts_with(IdPrefix)) {
       Logger->Format(LogLevel::Info, "{0} needs no answer", text);
     } else {
-      form.GetComponent<InputFieldAdapter>()->SetHint(
-          text.empty() ? "" : query->Its->Errors.At(ToText(reply.Result)).Text());
+      form.GetComponent<InputFieldAdapter>()->SetHint(text.empty() ? "" : ErrorOf(*query->Its, reply.Result));
       if (!EqualsIgnoreCase(reply.Name, text)) return;
       if (reply.Result != NameQueryResult::Success) {
         form.FieldLeaves<FormStateMarkerB>();
@@ -194,6 +194,12 @@ class NameOrIdQuerySystem : public EntityLookup {
   }
 
  private:
+  /// A newer server may have more of them.
+  std::string ErrorOf(const NameQueryTexts& texts, NameQueryResult result) {
+    const LocalizedKey* key = texts.Errors.Find(ToText(result));
+    if (!key) Logger->Format(LogLevel::Warn, "There is no text for the result {0}", result);
+    return key ? key->Text() : "";
+  }
   static void Wait(const QueryNode& query) {
     query.Form->FieldLeaves<FormStateMarkerA>();
     query.Form->ButtonLeaves<FormStateMarkerF>();
@@ -221,7 +227,11 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
           EntityEvents::AddButton<EntryRemoveActionEvent>(row, "Remove", "friendsRemove");
           EntityEvents::AddButton<EntryCancelActionEvent>(row, "Cancel", "friendsCancel");
         });
-        Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
+        Ui::Row(window, "Buttons", [&](GameObject& row) {
+          row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
+          EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
+          Ui::Action(row, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
+        });
       });
 }
 

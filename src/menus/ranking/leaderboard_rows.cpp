@@ -21,6 +21,7 @@
 #include "services/loop/time_format.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
@@ -186,9 +187,11 @@ class OrderedListRowsSystem : public EntityLookup {
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
     const bool isResting = row.Its->Kind == EntryActivity::Resting;
-    row.View->KindText->SetContent(Localization::Get("ranking" + ToText(row.Its->Kind)));
-    row.View->KindText->SetColor(isResting ? UiSurface::QuietText : UiSurface::Text);
-    row.View->PairText->SetContent(isResting ? "" : FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
+    const std::string kind = ToText(row.Its->Kind), name = Localization::Get("ranking" + kind);
+    row.View->KindText->SetContent(name.empty() ? kind : name);
+    row.View->PairText->SetContent(FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
+    for (const auto& text : {row.View->KindText, row.View->PairText})
+      text->SetColor(isResting ? UiSurface::QuietText : UiSurface::Text);
   }
 
   void ShowDebugLines(FrameEvent&, NodeWith<DebugOverlayComponent>& overlay, All<NodeList<RowNode>> rows) {
@@ -266,9 +269,7 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, 0, 4);
     });
     view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {32, 0}, {24, 24});
-    const Ref<SpriteByKeyImage> mark = Ui::Icon(row, "Friend");
-    mark->Key = "friend";
-    mark->GetComponent<Image>()->SetColor(UiSurface::Friend);
+    const Ref<SpriteByKeyImage> mark = WidgetTree::Sign(row, "Friend", "friend", UiSurface::Friend);
     view->Marker = Ui::Place(*mark->GetGameObject(), {0, 0.5f}, {32, 0}, {24, 24});
     Ui::Child(row, "Texts", [&](GameObject& texts) {
       view->NameText = Columns::Name.Add(texts, "Name");

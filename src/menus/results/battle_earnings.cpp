@@ -20,6 +20,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -125,9 +126,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // while their panels are shown
     badge.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Place(badge, {1, 1}, {-40, -40}, {32, 32});
-    const Ref<SpriteByKeyImage> icon = Ui::Icon(badge, "Icon");
-    icon->Key = "gift";
-    icon->GetComponent<Image>()->SetColor(UiSurface::Main);
+    const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(badge, "Icon", "gift", UiSurface::Main);
   });
   UiSurface::Window(object);
   object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<PanelClickSender>(), &PanelClickSender::Send);

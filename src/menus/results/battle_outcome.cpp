@@ -6,15 +6,14 @@
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
 
 Ref<GameObject> AddSign(GameObject& line, std::string_view name, std::string_view icon) {
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(line, name);
-  sign->Key = icon;
-  sign->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(line, name, icon, UiSurface::QuietText);
   BoxLayout::KeepSize(*sign->GetGameObject(), {24, 24});
   return sign->GetGameObject();
 }

@@ -313,6 +313,22 @@ void BuildTable(GameObject& page) {
   panel->Decorations.push_back(surface->GetGameObject());
 }
 
+/// The underline runs from the tab that was chosen to the one that is.
+Controller TabClips() {
+  const auto fill = [](float from, float to) {
+    return [=](GameObject& object, float t) {
+      const auto tab = object.GetComponent<SelectableTab>();
+      tab->Indicator->SetFillAmount(std::lerp(from, to, t));
+    };
+  };
+  constexpr float seconds = 0.2f;
+  Controller clips;
+  clips.State("Rest").Write(fill(0, 0));
+  clips.State("Chosen", seconds).When(SelectableTab::SelectedFlag).Write(fill(0, 1));
+  clips.State("Left", seconds).From("Chosen").Unless(SelectableTab::SelectedFlag).Write(fill(1, 0));
+  return clips;
+}
+
 void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
   const std::pair<std::string_view, void (StateCardWidget::*)()> tabs[] = {
       {"BestPlayer", &StateCardWidget::ResetToOffer},
@@ -321,10 +337,14 @@ void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
   for (auto [name, show] : tabs) {
     GameObject& tab =
         *ButtonLook::Tab(Ui::Action(row, name, FormatText("result{0}", name), widget, show))->GetGameObject();
-    tab.AddComponent<Animator>()->Controller = ControlLook::ClipsFor(SelectableTab::SelectedFlag);
+    tab.GetComponent<ControlLook>()->HasBar = false;
+    tab.AddComponent<Animator>()->Controller = TabClips();
     const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Picture(tab, "Underline");
-    line->SetColor(Color::Clear);  // the chosen tab has a bar
+    line->SetColor(UiSurface::Main);
+    line->SetType(ImageType::Filled);
+    line->SetFillMethod(FillMethod::Horizontal);
     line->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    UiArea().CutBottom(ControlLook::BarHeight).Place(*line->GetGameObject());
   }
 }
 

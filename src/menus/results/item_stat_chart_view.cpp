@@ -21,10 +21,6 @@ std::shared_ptr<Model> ModelOf(EntityId itemId) {
   return std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));
 }
 
-std::string Captioned(const std::string& label, const std::string& value) {
-  return label.empty() ? value : label + " " + value;
-}
-
 }  // namespace
 
 Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t kind) {
@@ -32,14 +28,18 @@ Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t
   view->Kind = kind;
   GameObject& body = *Ui::Column(object, "Body");
   BoxLayout::Stack(body, 0);
-  view->NameText = Ui::Label(body, "Name");
-  view->IdText = Ui::HiddenLabel(body, "Id");  // says nothing to a player
+  GameObject& item = *Ui::Row(body, "Title");
+  BoxLayout::Line(item);
+  view->NameText = Ui::Label(item, "Name");
+  view->IdText = Ui::Note(item, "Id");
   view->Bar = AddSegmentedBar(body, "Bar");
   BoxLayout::KeepHeight(*view->Bar->GetGameObject(), 8);
   GameObject& values = *Ui::Row(body, "Values");
+  view->StatText = Ui::Label(values, "Stat");
   view->BaseText = Ui::Label(values, "Base");
   view->GainText = Ui::Label(values, "Gain");
   view->GainText->SetColor(UiSurface::Own);
+  BoxLayout::Line(values);
   BoxLayout::KeepHeight(values, 24);
   return view;
 }
@@ -56,15 +56,17 @@ std::vector<LevelSelection> ItemStatChartView::CollectPairs(const std::vector<Up
 void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table) {
   const float fraction = StatBarView::Fraction(CollectPairs(entries), SlotsPerItem, table);
   Bar->SetValue(fraction);
-  Bar->GetGameObject()->SetActive(fraction > 0);  // without modules it would be empty
+  Bar->GetGameObject()->SetActive(!(fraction < 0));
   auto model = ModelOf<ItemModelAccessors>(itemId);
   IdText->SetContent(FormatText("#{0}", itemId));
   NameText->SetContent(model ? model->Name() : "");
+  StatText->SetContent("");
   BaseText->SetContent("");
   GainText->SetContent("");
   if (!model || model->ListB().empty()) return;
   const StatRange& range = At(model->ListB(), 0);
-  BaseText->SetContent(Captioned(range.Label, FormatNumber(range.Minimum, "0.#", Culture::Current())));
+  StatText->SetContent(range.Label);
+  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }

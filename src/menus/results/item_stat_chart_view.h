@@ -9,9 +9,9 @@ namespace game {
 class ItemStatChartView : public Behaviour {
  public:
   Ref<SegmentedBar> Bar;
-  Ref<Text> NameText, IdText, BaseText, GainText;
+  Ref<Text> NameText, IdText, StatText, BaseText, GainText;
   std::uint8_t Kind = 0;
-  FIELDS(Behaviour, Bar, NameText, IdText, BaseText, GainText, Kind)
+  FIELDS(Behaviour, Bar, NameText, IdText, StatText, BaseText, GainText, Kind)
 
   static constexpr float Height = 72;
   static Ref<ItemStatChartView> Build(GameObject& object, std::uint8_t kind);

@@ -181,6 +181,7 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
     view->RankIcon = WidgetTree::RankIcon(line);
     view->NameText = Ui::Title(line, "Text");
+    view->NameText->SetRichText(false);  // players choose their own names
     view->KindIcon = Ui::Icon(line, "Avatar");
     view->Badge = line.AddComponent<NumberSpriteView>();
     view->Badge->Image = WidgetTree::NumberedIcon(line, "League", "league_", LastLeague);

@@ -54,6 +54,7 @@ Ref<ItemEntryView> ResultEntryPrefab() {
     entry.Icon = Ui::Icon(row, "Avatar");
     entry.KindIcon = WidgetTree::RankIcon(row);
     entry.Title = Ui::Label(row, "Name");
+    entry.Title->SetRichText(false);  // players choose their own names
     entry.BonusTextA = Ui::Label(row, "Hull");
     entry.BonusTextB = Ui::Label(row, "Weapon");
     entry.ValueText = Ui::Label(row, "Kills");
@@ -111,7 +112,7 @@ class ResultListSystem : public EntityLookup {
     const IdLookupTables& result = user->Its->Tables;
     if (ModeRules::IsZeroOrFour(result.KindCode)) return;
     const bool isFirst = SeesFromFirstList(result);
-    row.Its->Set(isFirst ? result.ScoreA : result.ScoreB, isFirst ? result.ScoreB : result.ScoreA, result.Closed);
+    row.Its->Set(isFirst ? result.ScoreB : result.ScoreA, isFirst ? result.ScoreA : result.ScoreB, result.Closed);
   }
 
   void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {

@@ -85,7 +85,7 @@ struct IdLookupTables {
   std::int32_t Type = 0;  // casual, rated, training
   PersonalResult Personal;
   std::uint8_t OwnSide = 0;             // 2: that of the first list
-  std::int32_t ScoreA = 0, ScoreB = 0;  // of the first and of the second list
+  std::int32_t ScoreA = 0, ScoreB = 0;  // of the second and of the first list
   RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
   const ResultRecord& Find(EntityId id) const;  // an empty one for an unknown id

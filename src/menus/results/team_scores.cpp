@@ -152,6 +152,7 @@ Ref<TopScorersPanel> TopScorersPanel::Build(GameObject& object) {
     panel->ScoreA = Ui::Label(row, "ScoreA");
     panel->NameB = Ui::Label(row, "NameB");
     panel->ScoreB = Ui::Label(row, "ScoreB");
+    for (const Ref<Text>& name : {panel->NameA, panel->NameB}) name->SetRichText(false);  // players choose their own
   });
   return panel;
 }

@@ -13,6 +13,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
@@ -89,9 +90,7 @@ void BuildEntry(IconCountEntry& entry, GameObject& object) {
 /// A sign with its meaning.
 Ref<GameObject> AddMark(GameObject& panel, std::string_view name, std::string_view icon, std::string_view key) {
   return Ui::Hidden(panel, name, [&](GameObject& mark) {
-    const Ref<SpriteByKeyImage> sign = Ui::Icon(mark, "Icon");
-    sign->Key = icon;
-    sign->GetComponent<Image>()->SetColor(UiSurface::Main);
+    const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(mark, "Icon", icon, UiSurface::Main);
     Ui::Label(mark, "Meaning", key);
     BoxLayout::Line(mark);
     BoxLayout::KeepSize(*sign->GetGameObject(), {24, 24});

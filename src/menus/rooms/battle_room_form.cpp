@@ -176,6 +176,7 @@ static void AddChoices(BattleRoomFormView& view, GameObject& column) {
   view.PrimaryLimitCaption = view.PrimaryLimitDropdown->GetTransform()->Parent()->GetComponentInChildren<Text>(true);
   view.SecondaryLimitDropdown = add("Time");
   view.ExtraDropdown = add("Score");
+  view.ExtraDropdown->GetTransform()->Parent()->GetGameObject()->SetActive(false);  // no room has such a limit
   view.FlagADropdown = add("FriendlyFire");
   view.VariantDropdown = add("Gravity");
   view.FlagBDropdown = add("DeadlyBorder");

@@ -153,7 +153,8 @@ Ref<InviteList> InviteList::Build(GameObject& object) {
     Ui::OwnEntity(card);
     card.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
-    card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
+    const auto name = card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
+    name->SetRichText(false);  // players choose their own names
   });
   list->AllButton =
       Ui::MakeMain(EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll"));

@@ -234,7 +234,7 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
-    rules.SecondText->SetContent((settings.FlagB ? rules.KeyOne : rules.KeyTwo).Text());
+    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
   }
 
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
@@ -258,12 +258,12 @@ void AddRules(RosterPanel& roster) {
     BoxLayout::Stack(settings, 0)->SetSpacing(4);
     rules->CountText = RosterPanel::AddRule(settings, "Time", "settingsTime");
     rules->FirstText = RosterPanel::AddRule(settings, "FriendlyFire", "settingsFriendlyFire");
-    rules->SecondText = RosterPanel::AddRule(settings, "DeadlyBorder", "settingsDeadlyBorder");
+    rules->SecondText = RosterPanel::AddRule(settings, "SafeBorder", "roomSafeBorder");
   });
 }
 
-Ref<GameObject> AddScores(GameObject& parent) {
-  const Ref<GameObject> line = Ui::Row(parent, "Scores", [](GameObject& row) {
+Ref<GameObject> AddScores(GameObject& parent, RosterPanel& roster) {
+  const Ref<GameObject> line = Ui::Row(parent, "Scores", [&](GameObject& row) {
     BoxLayout::Line(row);
     Ui::Label(row, "Caption", "roomScore")->SetColor(UiSurface::QuietText);
     const Ref<GameObject> scores = Ui::Child(row, "Sides");
@@ -271,6 +271,8 @@ Ref<GameObject> AddScores(GameObject& parent) {
     const auto view = TeamScoreView::Build(*scores);
     view->FirstText->SetColor(UiSurface::Foe);
     view->SecondText->SetColor(UiSurface::Friend);
+    roster.FirstColours.push_back(view->FirstText);
+    roster.SecondColours.push_back(view->SecondText);
   });
   BoxLayout::KeepHeight(*line, 24);
   return line;
@@ -368,7 +370,7 @@ void AddRoomControls(RosterPanel& roster) {
     const auto lines = column.GetComponent<VerticalLayoutGroup>();
     lines->SetChildForceExpandHeight(false);
     lines->SetChildAlignment(TextAnchor::LowerRight);
-    roster.SideParts.push_back(AddScores(column));
+    roster.SideParts.push_back(AddScores(column, roster));
     AddRefusal(column);
     roster.ActionDecor->GetTransform()->SetParent(column.GetTransform(), false);
   });

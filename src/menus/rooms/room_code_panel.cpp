@@ -9,6 +9,7 @@
 #include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
@@ -104,9 +105,7 @@ Ref<ResourceCounterView> AddCounter(GameObject& parent) {
   counter->HintKey = {"roomCopyHint"};
   counter->Hint = object->AddComponent<TooltipSource>();
   const Ref<GameObject> cost = Ui::Child(*object, "Cost");
-  const Ref<SpriteByKeyImage> coin = Ui::Icon(*cost, "Coin");
-  coin->Key = "coin";
-  coin->GetComponent<Image>()->SetColor(UiSurface::Coins);
+  const Ref<SpriteByKeyImage> coin = WidgetTree::Sign(*cost, "Coin", "coin", UiSurface::Coins);
   Ui::Place(*coin->GetGameObject(), {0, 0.5f}, {Gap::Inside + 12, 0}, {24, 24});
   const Ref<Text> price = Ui::Label(*cost, "Price");
   Ui::Inset(*price->GetGameObject(), Gap::Inside + 32, Gap::Inside);

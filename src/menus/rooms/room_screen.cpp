@@ -2,13 +2,11 @@
 #include "framework/system.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/navigation/screen_stack.h"
-#include "menus/play/mode_selection.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
 #include "menus/rooms/roster_panel.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -72,9 +70,7 @@ void BuildRoomScreen(MenuScene& scene) {
   UiSurface::Page(object);
   auto screen = object.AddComponent<RoomScreen>();
   screen->Rooms = Ui::Hidden(object, "Rooms", [](GameObject& rooms) {
-    GameObject& nothing = *TimedEntriesPanel::Build(rooms)->EmptyNote;
-    const Ref<Button> create = EntityEvents::AddButton<StateMinus21RequestEvent>(nothing, "New", "navNewRoom");
-    Ui::Place(*ButtonLook::WithIcon(create, "plus")->GetGameObject(), {0.5f, 0.5f}, {0, -64}, {240, 56});
+    TimedEntriesPanel::Build(rooms);
     Ui::OwnEntity(rooms);
   });
   screen->Roster = Ui::Hidden(object, "Roster", &RosterPanel::Build);

@@ -255,6 +255,7 @@ Ref<PooledItemView> StateRowPrefab() {
     line->SetPadding({inside, inside, 0, 0});
     line->SetChildForceExpandWidth(false);
     const Ref<Text> name = row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
+    name->SetRichText(false);  // players choose their own names
     BoxLayout::TakeRest(*name->GetGameObject());
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();

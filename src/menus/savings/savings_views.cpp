@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
 #include "menus/results/progress_ring.h"
@@ -84,9 +85,6 @@ void ProgressEntryView::SetProgress(std::string_view name, std::int64_t done, st
   CompleteObject->SetActive(IsComplete);
   IncompleteObject->SetActive(!IsComplete);
 }
-
-/// The name as it was chosen: an empty tag behind each "<" keeps the rest from being one.
-static std::string WithoutMarkup(std::string_view name) { return ReplaceAll(name, "<", "<<i></i>"); }
 
 void ProgressEntryView::SetContributors(std::int64_t count, const std::vector<std::string>& names) {
   if (count == 0) return ContributorsText->SetContent("");
@@ -228,7 +226,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.ProgressText = Ui::Label(line, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
   row.InfoText = Ui::Label(line, "Info");
-  BoxLayout::KeepSize(*select->GetGameObject(), {240, 48});
+  BoxLayout::KeepSize(*select->GetGameObject(), {280, 48});
   BoxLayout::TakeRest(*row.ProgressText->GetGameObject());
   row.CompleteObject = Ui::Label(line, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(line, "Incomplete");
@@ -239,7 +237,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
-  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 120);
+  for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 144);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};

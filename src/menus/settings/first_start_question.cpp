@@ -10,12 +10,11 @@
 namespace game {
 namespace {
 
-/// Asks once in a run whether the game may leave the small window of its first start.
+/// Whether the game may leave the small window of its first start.
 class FirstStartQuestion : public Behaviour, public IComponent {
  public:
   Ref<DialogPopup> Dialog;
   FIELDS(Behaviour, Dialog)
-  bool WasAsked = false;
 };
 
 class FirstStartSystem : public EntityLookup {
@@ -24,9 +23,11 @@ class FirstStartSystem : public EntityLookup {
 
   void Ask(HomeScreenShownEvent&, Node&, All<NodeWith<FirstStartQuestion>> question, PopupBackgrounds backgrounds) {
     const bool isInSmallWindow = Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr;
-    if (isInSmallWindow && !std::exchange(question->Its->WasAsked, true))
-      question->Its->Dialog->Show(AnimatorsOf(backgrounds));
+    if (isInSmallWindow && !std::exchange(wasAsked, true)) question->Its->Dialog->Show(AnimatorsOf(backgrounds));
   }
+
+ private:
+  bool wasAsked = false;  // once in a run is enough, however many menus there are
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 

@@ -8,6 +8,7 @@
 #include "model/options/graphics_flags.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/dropdowns/entity_dropdown.h"
 #include "ui/input/entity_event_trigger.h"
@@ -93,9 +94,7 @@ Ref<GameObject> AddWarning(GameObject& footer, std::string_view name, std::strin
   return Ui::Row(footer, name, [&](GameObject& row) {
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     row.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
-    const Ref<SpriteByKeyImage> icon = Ui::Icon(row, "Icon");
-    icon->Key = "warning";
-    icon->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(row, "Icon", "warning", UiSurface::Warning);
     icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
     Ui::Label(row, "Text", key)->SetColor(UiSurface::Warning);
   });

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/// A key that cannot be used reddens for a moment what stands there. The rest is shown by the indicator.
+/// A key that cannot be used reddens for a moment what stands there; while it waits for one, a prompt stands there.
 Controller KeyClips() {
   Controller clips;
   clips.State("Rest");
@@ -21,8 +21,16 @@ Controller KeyClips() {
         key.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
       })
       .Then("Rest");
-  clips.Declare(KeyBindingRow::ListeningFlag, AnimatorParameterType::Bool);
-  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);
+  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);  // the indicator shows it
+  const auto prompt = [](bool isShown) {
+    return [=](GameObject& key, float) {
+      key.GetComponent<Text>()->SetEnabled(!isShown);
+      key.GetTransform()->Parent()->Find("Prompt")->GetGameObject()->SetActive(isShown);
+    };
+  };
+  clips.Layer("Prompt");
+  clips.State("Key").Unless(KeyBindingRow::ListeningFlag).Write(prompt(false));
+  clips.State("Waiting").When(KeyBindingRow::ListeningFlag).Write(prompt(true));
   return clips;
 }
 
@@ -36,6 +44,9 @@ void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry
   row->GetComponent<Animator>()->Controller = KeyClips();
   row->Entries = {entry};
   row->Slot = slot;
+  const Ref<Text> prompt = Ui::HiddenLabel(*button->GetGameObject(), "Prompt", "settingsPressKey");
+  prompt->SetFontSize(TextSize::Note);
+  prompt->SetAlignment(TextAnchor::MiddleCenter);
   row->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator", [](GameObject& frame) {
     frame.AddComponent<Image>()->SetColor(UiSurface::Line);
     frame.GetTransform()->SetAsFirstSibling();  // behind the key
@@ -76,13 +87,14 @@ void BuildKeysPage(GameObject& page) {
       EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
                                                     "settingsReset");
       Ui::Note(column, "Hint", "settingsKeysHint");
-      panel->ConflictNotice = SettingsScreen::AddNote(column, "KeyConflict");
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsSlots");
       for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
     });
   });
+  // In the footer it moves no rows from under the pointer.
+  panel->ConflictNotice = SettingsScreen::AddNote(*SettingsScreen::AddFooter(page, "Warning"), "KeyConflict");
 }
 
 void BuildKeySettings(MenuScene& scene) {

@@ -2,6 +2,7 @@
 
 #include "menus/store/store_dialog.h"
 #include "platform/ui/canvas_group.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
@@ -12,6 +13,7 @@ Ref<ColoredAmountLabel> ColoredAmountLabel::Build(GameObject& parent) {
   return Ui::Add<ColoredAmountLabel>(parent, "Promise", [](ColoredAmountLabel& label) {
     GameObject& object = *label.GetGameObject();
     Ui::OwnEntity(object);
+    BoxLayout::KeepHeight(object, 24);
     label.Group = object.AddComponent<CanvasGroup>();
     label.Label = Ui::Label(object, "Amount");
     label.WaitingObject = Ui::Label(object, "Waiting", "store.asking")->GetGameObject();

@@ -348,10 +348,7 @@ Ref<GiftRow> GiftRow::Build(GameObject& parent) {
     cells->SetSpacing(Gap::Inside);
     cells->SetChildForceExpandWidth(false);
     cells->SetChildAlignment(TextAnchor::MiddleCenter);
-    const Ref<RectTransform> place = Ui::Fill(object);  // below the carousel
-    place->SetAnchorMax({1, 0});
-    place->SetOffsetMin({StoreScreen::Margin, Gap::Inside});
-    place->SetOffsetMax({-StoreScreen::Margin, Gap::Inside + Height});
+    FeaturedPage().Gifts.Place(object);
     Ui::OwnEntity(object);
     object.AddComponent<GiftRow>()->CellPrefab = ClaimableOfferCell::Prefab();
   });

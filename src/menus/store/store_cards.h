@@ -148,7 +148,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
 
 /// A cell for each gift. It stands beside its `EntityBehaviour`.
 struct GiftRow : Behaviour, IComponent {
-  static constexpr float Height = 144, CellWidth = 592;
+  static constexpr float CellWidth = 592;
   Ref<ClaimableOfferCell> CellPrefab;
   FIELDS(Behaviour, CellPrefab)
 

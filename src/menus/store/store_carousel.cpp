@@ -134,9 +134,7 @@ MENU_PART(610, BuildFeatured);
 Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent) {
   const Ref<GameObject> page = Ui::Child(parent, "Carousel", [](GameObject& object) {
     Ui::OwnEntity(object);
-    const Ref<RectTransform> place = Ui::Fill(object);
-    place->SetOffsetMin({StoreScreen::Margin, GiftRow::Height + 2 * Gap::Inside});
-    place->SetOffsetMax({-StoreScreen::Margin, -Gap::Groups});
+    FeaturedPage().Cards.Place(object);
     const Ref<PagedItemCarousel> carousel = PagedItemCarousel::Build(object);
     carousel->EaseSpeed = 10;
     carousel->DefaultTemplate = carousel->OfferTemplate = StoreOfferCard::Prefab()->GetGameObject();

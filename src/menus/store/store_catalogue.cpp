@@ -94,11 +94,16 @@ class StoreCatalogueSystem : public EntityLookup {
 
   template <class E, class N>
   void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<AmountNode>> amounts, All<NodeList<BundleNode>> bundles) {
+    const Boxed chosen = catalogue->View->FirstList->Selected();  // the payment screens go on with it
     Clear(*catalogue->View);
     for (AmountNode* offer : Sorted<AmountNode>(amounts, [](auto& node) { return node.Price->Amount; }))
       catalogue->View->FirstList->Add(offer->Entity->Share());
     for (BundleNode* bundle : Sorted<BundleNode>(bundles, [](auto& node) { return node.Order->Order; }))
       ScheduleEventOfTypeOnNode<DescribeOptionEvent>(*bundle);
+    for (const Ref<OptionListModel>& list :
+         {catalogue->View->FirstList, Ref<OptionListModel>(catalogue->View->SecondList)}) {
+      if (list->IndexOf(chosen) >= 0) list->SetSelected(chosen);
+    }
   }
 
   template <class E>
@@ -225,7 +230,7 @@ void BuildCatalogueWindow(MenuScene& scene) {
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
   open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(popup, &CatalogueWindow::CloseUnlessWaiting);
-  StoreScreen::PlaceTool(*open->GetGameObject(), 0);
+  MoneyPage().CatalogueButton.Place(*open->GetGameObject());
 }
 MENU_PART(615, BuildCatalogueWindow);
 

@@ -75,6 +75,7 @@ void StoreListLayout::Layout() {
         VirtualListRow& row = freeRows.Next([&] { return CreateRow(kind); });
         Place(row, top, kind.Height);
         row.SetData(option);
+        kind.Model->IsSelected(option) ? row.Select() : row.Deselect();
         if (hasCaption) {
           Text& header = freeHeaders.Next([&] { return Instantiate(CaptionPrefab, GetTransform()); });
           header.SetContent(captions->LabelOf(option));

@@ -16,7 +16,7 @@ struct RowKind {
 
 /// The scrolled content of a long list: the options of several models, one below the other. Only the rows in the
 /// viewport have objects, and those are used again.
-class StoreListLayout : public Behaviour {
+class StoreListLayout : public Behaviour, public Receives<RowSelected> {
  public:
   static constexpr int CaptionHeight = 200;
   Ref<Text> CaptionPrefab;
@@ -34,6 +34,7 @@ class StoreListLayout : public Behaviour {
   void OnEnable() override;
   void OnDisable() override;
   void LateUpdate() override;
+  void On(const RowSelected&) override { laidOutAt.reset(); }
 
  private:
   Ref<RectTransform> Content() const { return GetComponent<RectTransform>(); }

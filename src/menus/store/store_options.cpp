@@ -131,7 +131,7 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<GameObject> button =
         EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
-    StoreScreen::PlaceTool(*button, 1);
+    MoneyPage().RegionButton.Place(*button);
     view.Label = button->AddComponent<LocalizedArgLabel>();
     view.Label->Text = button->GetComponentInChildren<Text>(true);
     view.Label->Key = {"store.region"};

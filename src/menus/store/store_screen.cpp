@@ -41,17 +41,29 @@ MENU_PART(600, BuildStore);
 
 }  // namespace
 
+static constexpr float Margin = 56;  // with room for the arrows that turn pages
+
+FeaturedPage::FeaturedPage() : Cards(UiArea().Inset(Margin, 0)) {
+  constexpr float giftHeight = 144;
+  Cards.CutTop(0, Gap::Groups);
+  Cards.CutBottom(0, Gap::Inside);
+  Gifts = Cards.CutBottom(giftHeight, Gap::Inside);
+}
+
+MoneyPage::MoneyPage() : Offers(UiArea().Inset(Margin, 0)) {
+  constexpr float toolHeight = 48, toolWidth = 288;
+  UiArea tools = Offers.CutTop(toolHeight + 2 * Gap::Groups).Inset(0, Gap::Groups);
+  Offers.CutBottom(0, Gap::Inside);
+  Signs = tools;
+  CatalogueButton = tools.CutRight(toolWidth, Gap::Inside);
+  RegionButton = tools.CutRight(toolWidth);
+}
+
 GameObject& StoreScreen::Page(MenuScene& scene, StoreTab tab) {
   GameObject& screen = scene.Screen(ScreenState::Store);
   Ref<MenuTabsPanel> tabs = screen.GetComponentInChildren<MenuTabsPanel>(true);
   if (!tabs) tabs = BuildTabs(screen);
   return *tabs->GetTransform()->GetChild(static_cast<int>(tab))->GetGameObject();
-}
-
-void StoreScreen::PlaceTool(GameObject& tool, int place) {
-  constexpr float width = 288;
-  const float right = Margin + static_cast<float>(place) * (width + Gap::Inside);
-  Ui::Place(tool, {1, 1}, {-right - width / 2, -BelowTools / 2}, {width, 48});
 }
 
 void StoreScreen::Open(StoreTab tab) {

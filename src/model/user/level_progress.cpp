@@ -3,7 +3,6 @@
 namespace game {
 
 LevelProgress::LevelProgress(std::int64_t total, std::span<const std::int32_t> thresholds) : Total(total) {
-  if (thresholds.size() > 1 && thresholds[0] == 0) thresholds = thresholds.subspan(1);
   int count = static_cast<int>(thresholds.size());
   int passed = static_cast<int>(std::upper_bound(thresholds.begin(), thresholds.end(), total) - thresholds.begin());
   IsMax = passed >= count;

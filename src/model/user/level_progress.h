@@ -13,8 +13,7 @@ struct LevelProgress {
   bool IsMax = false;  // the last threshold is reached
 
   LevelProgress() = default;
-  /// Entry k of the table is the total at which level k + 1 begins; a 0 before that one, where level 0 begins, does
-  /// not count. IndexError for an empty table.
+  /// Entry k of the table is the total at which level k + 1 begins. IndexError for an empty table.
   LevelProgress(std::int64_t total, std::span<const std::int32_t> thresholds);
   static LevelProgress FromLevel(std::int32_t level);
 

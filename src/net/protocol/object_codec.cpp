@@ -20,8 +20,8 @@ void DecodeNumber(ICodec& codec, ProtocolBuffer& buffer, void* place, std::strin
 
 }  // namespace
 
-void FieldCodecs::Learn(IProtocol& protocol, const ClassInfo& owner, std::vector<FieldEntry> entries,
-                        const void* object) {
+std::vector<FieldEntry> FieldCodecs::InOrder(const IProtocol& protocol, const ClassInfo& owner,
+                                             std::vector<FieldEntry> entries) {
   std::erase_if(entries, [&](const FieldEntry& entry) {
     return MemberAttributes::Of(owner, entry.Name).MinVersion > protocol.ProtocolVersion;
   });
@@ -30,8 +30,13 @@ void FieldCodecs::Learn(IProtocol& protocol, const ClassInfo& owner, std::vector
     const std::int32_t second = MemberAttributes::Of(owner, b.Name).Order;
     return first != second ? first < second : CompareOrdinal(a.Name, b.Name) < 0;
   });
+  return entries;
+}
+
+void FieldCodecs::Learn(IProtocol& protocol, const ClassInfo& owner, std::vector<FieldEntry> entries,
+                        const void* object) {
   std::vector<Member> found;
-  for (const FieldEntry& entry : entries) {
+  for (const FieldEntry& entry : InOrder(protocol, owner, std::move(entries))) {
     auto offset = static_cast<const char*>(entry.Value) - static_cast<const char*>(object);
     found.push_back({entry.Name, entry.Kind, offset, &protocol.GetCodec(*entry.Kind)});
   }

@@ -7,6 +7,9 @@ namespace game {
 /// The fields of a class, in the order in which they travel.
 class FieldCodecs {
  public:
+  static std::vector<FieldEntry> InOrder(const IProtocol& protocol, const ClassInfo& type,
+                                         std::vector<FieldEntry> entries);
+
   /// The first object of the class shows where its fields lie.
   bool AreKnown() const { return areKnown; }
   void Learn(IProtocol& protocol, const ClassInfo& type, std::vector<FieldEntry> entries, const void* object);

@@ -16,13 +16,17 @@ void Text::SetFontStyle(platform::FontStyle value) { Set(fontStyle, value); }
 void Text::SetAlignment(TextAnchor value) { Set(alignment, value); }
 void Text::SetRichText(bool value) { Set(richText, value); }
 void Text::SetLineBreaks(bool value) { Set(lineBreaks, value); }
+void Text::SetEllipsis(bool value) { Set(ellipsis, value); }
 
 LetterLook Text::PlainLook() const {
   return {fontSize, fontStyle == platform::FontStyle::Bold || fontStyle == platform::FontStyle::BoldAndItalic};
 }
 
 TextLayout Text::Layout() const {
-  return {content, PlainLook(), richText, lineBreaks ? GetRectTransform()->Rect().Width : 0};
+  const float room = GetRectTransform()->Rect().Width;
+  TextLayout layout(content, PlainLook(), richText, lineBreaks ? room : 0);
+  if (ellipsis) layout.Cut(room);
+  return layout;
 }
 
 float Text::PreferredWidth() const {

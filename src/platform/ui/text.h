@@ -29,10 +29,10 @@ class Text : public MaskableGraphic, public ILayoutElement {
   float fontSize = 14;
   platform::FontStyle fontStyle = platform::FontStyle::Normal;
   TextAnchor alignment = TextAnchor::UpperLeft;
-  bool richText = true, lineBreaks = true;
+  bool richText = true, lineBreaks = true, ellipsis = false;
 
  public:
-  FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks)
+  FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks, ellipsis)
 
   const std::string& Content() const { return content; }  // with its markup
   void SetContent(std::string_view value);
@@ -48,6 +48,8 @@ class Text : public MaskableGraphic, public ILayoutElement {
   void SetRichText(bool value);
   bool LineBreaks() const { return lineBreaks; }  // at blanks, where a line would not fit
   void SetLineBreaks(bool value);
+  bool Ellipsis() const { return ellipsis; }  // a line that is too long ends in one
+  void SetEllipsis(bool value);
 
   float PreferredWidth() const override;                    // without breaking lines
   float PreferredHeight() const override;                   // at its present width

@@ -9,6 +9,7 @@ namespace platform {
 namespace {
 
 constexpr float LargestFontSize = 1000;  // that markup can ask for
+constexpr float Rounding = 1 + 1e-5f;    // what just fits still does when its width was rounded on the way
 
 float WidthOf(char32_t code, const LetterLook& look) {
   if (code == '\n') return 0;
@@ -104,8 +105,26 @@ void TextLayout::Read(std::string_view text, const LetterLook& look, bool richTe
   }
 }
 
+void TextLayout::Cut(float room) {
+  constexpr char32_t ellipsis = U'\u2026';
+  for (TextLine& line : Lines) {
+    if (line.Width <= room * Rounding) continue;
+    int last = line.End - 1;
+    const auto endOf = [&] {
+      const Letter& letter = Letters[static_cast<std::size_t>(last)];
+      return letter.X + WidthOf(ellipsis, letter.Look);
+    };
+    while (last > line.First && endOf() > room * Rounding) --last;
+    line.Width = endOf();
+    line.End = last + 1;
+    Letter& letter = Letters[static_cast<std::size_t>(last)];
+    letter.Code = ellipsis;
+    letter.Width = line.Width - letter.X;
+  }
+}
+
 void TextLayout::Break(float fontSize, float room) {
-  room *= 1 + 1e-5f;          // what just fits is not broken because its width was rounded on the way
+  room *= Rounding;
   int first = 0, blank = -1;  // the latest place in the line where it can be broken
   float x = 0, widthToBlank = 0, widthToLetter = 0;
   auto endLine = [&](int end, float width) {

@@ -47,6 +47,8 @@ struct TextLayout {
   /// Breaks at blanks before `room` is exceeded; 0: at line breaks only.
   TextLayout(std::string_view text, const LetterLook& look, bool richText, float room);
 
+  void Cut(float room);  // lines that are longer end in an ellipsis
+
   float Width() const;                     // of the widest line
   float Height(int first, int end) const;  // of some lines
   float Height() const { return Height(0, static_cast<int>(Lines.size())); }

@@ -57,6 +57,14 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   return view;
 }
 
+Ref<SpriteByKeyImage> WidgetTree::Sign(GameObject& parent, std::string_view name, std::string_view key,
+                                       const Color& color) {
+  auto icon = Ui::Icon(parent, name);
+  icon->Key = key;
+  icon->GetComponent<Image>()->SetColor(color);
+  return icon;
+}
+
 Ref<SpriteByKeyImage> WidgetTree::NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
                                                int last) {
   auto icon = Ui::Icon(parent, name);

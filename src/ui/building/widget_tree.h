@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "framework/entity.h"
+#include "platform/core/color.h"
 #include "platform/core/game_object.h"
 #include "platform/ui/rect_transform.h"
 
@@ -33,6 +34,8 @@ struct WidgetTree {
 
   /// Makes the object a view that scrolls an empty "Content" up and down. That hangs at its upper left corner.
   static Ref<ScrollRect> BuildScrollView(GameObject& object);
+  static Ref<SpriteByKeyImage> Sign(GameObject& parent, std::string_view name, std::string_view key,
+                                    const Color& color);  // an icon in a colour
   /// An icon with a sprite for each number from 0 to `last`. Their keys are the prefix and the number.
   static Ref<SpriteByKeyImage> NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
                                             int last);

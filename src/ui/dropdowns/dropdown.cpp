@@ -185,6 +185,7 @@ void DropdownPopup::Update() {
   pressedThisFrame = false;
 }
 
+/// The pointer's leaving is not told to what does not show.
 void DropdownPopup::OnDisable() {
   SetOpen(false);
   pointerInside = pressedThisFrame = false;

@@ -111,7 +111,7 @@ void ControlLook::Update() {
     const Color own = words[i].OwnOf(*Words[i]);
     words[i].Show(*Words[i], isQuiet ? UiSurface::QuietText : isOff ? WordsWhenOff(own) : own);
   }
-  ShowMark(bar, isChosen, "ChosenBar", &BuildBar);
+  ShowMark(bar, isChosen && HasBar, "ChosenBar", &BuildBar);
   ShowMark(lock, IsLocked, "Lock", &BuildLock);
 }
 

@@ -23,7 +23,8 @@ class ControlLook : public Behaviour,
   std::vector<Ref<GameObject>> Pages;  // it is chosen while one of these shows
   bool IsChosen = false, IsLocked = false;
   bool IsTab = false;  // its words are quiet until it is chosen
-  FIELDS(Behaviour, Words, Pages, IsChosen, IsLocked, IsTab)
+  bool HasBar = true;  // while it is chosen; others have a mark of their own
+  FIELDS(Behaviour, Words, Pages, IsChosen, IsLocked, IsTab, HasBar)
 
   static constexpr float BarHeight = 4, Faint = 0.4f;
 

@@ -91,7 +91,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   std::string PluralWord(int count) const;
   void ShowCounterNotice(int count);
   void HideCounterNotice();
-  void ShowCounterBadge(int count);
+  void ShowCounterBadge(int count, bool raised);
   void HideCounterBadge();
 
   // History.

@@ -14,6 +14,6 @@ std::string DecimalText(std::int64_t value) { return FormatNumber(value, {}, Cul
 
 void NumberLabel::SetValue(std::int32_t value) { Text->SetContent(DecimalText(value)); }
 
-void ValueLabel::SetValue(std::int64_t value) { Text->SetContent(FormatText("{0:N0}", value)); }
+void ValueLabel::SetValue(std::int64_t value) { Text->SetContent(DecimalText(value)); }
 
 }  // namespace game

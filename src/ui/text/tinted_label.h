@@ -10,7 +10,7 @@ namespace game {
 
 class TintedLabel : public Behaviour {
  public:
-  static constexpr std::string_view Suffix = ":";
+  static constexpr std::string_view Suffix = "!";
 
   Ref<Text> Label;
   PaletteColorRef NormalColour;

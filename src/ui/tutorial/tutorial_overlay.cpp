@@ -166,7 +166,7 @@ void TutorialOverlay::SetOnBoth(std::string_view flag, bool value) {
   PanelCanvas->GetComponent<Animator>()->SetBool(flag, value);
 }
 
-void TutorialOverlay::SetDimmed(bool isDimmed) { GetComponent<Animator>()->SetBool(ClearFlag, !isDimmed); }
+void TutorialOverlay::SetDimmed(bool isDimmed) { GetComponent<Animator>()->SetBool(UncoveredFlag, !isDimmed); }
 
 void TutorialOverlay::Pause() {
   Debug::Log("The tutorial pauses");
@@ -286,14 +286,13 @@ Controller FadeClips(bool finishes) {
   Controller clips;
   clips.State(TutorialOverlay::HiddenState).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("Paused", 0.1f).When(TutorialOverlay::PausedFlag).When(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
-  if (finishes)
-    clips.State("Clear", 0.1f).When(TutorialOverlay::ClearFlag).When(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
   clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   auto& closing = clips.State(TutorialOverlay::ClosingState, 0.2f)
-                      .From("Open", "Paused", "Clear")
+                      .From("Open", "Paused")
                       .Unless(ShownFlag)
                       .Write(&CanvasGroup::Alpha, 1, 0);
   if (finishes) closing.AtEnd(&TutorialOverlay::FinishHiding);
+  if (finishes) clips.Declare(TutorialOverlay::UncoveredFlag, AnimatorParameterType::Bool);  // else it pauses, too
   return clips;
 }
 
@@ -349,7 +348,7 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =
           EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")->GetGameObject();
-      Ui::Place(*overlay->ExemptButton, {1, 0}, {-148, 32}, {264, 40});
+      Ui::Place(*overlay->ExemptButton, {1, 0}, {-168, 32}, {304, 40});
       Ui::OwnEntity(*overlay->ExemptButton);
     });
   });

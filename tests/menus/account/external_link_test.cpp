@@ -20,8 +20,8 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
   Push("Account/Link");
   Push("Popup/Again");
   EXPECT_EQ(Count("LinkRequestEvent"), 1);
-  Send(Of<LinkArrivedEvent>("file:///bin/sh"), User);
   Send(Of<LinkArrivedEvent>("https://example.com/link"), User);
+  Send(Of<LinkArrivedEvent>("https://example.com/unasked"), User);
   Push("Popup/Again");
   EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/link", "https://example.com/link"));
   for (auto [code, text] : {std::pair{6, "linkUnavailable"}, {4, "linkFailed"}}) {
@@ -29,6 +29,8 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
     EXPECT_EQ(TextOf("Status"), text);
   }
 
+  With(Of<LinkedNameComponent>("Bob"));  // a friend's
+  EXPECT_EQ(TextOf("Account/Name"), "linkNone");
   Give(User, LinkedNameComponent());
   EXPECT_EQ(TextOf("Status"), "With <color=#FFFFFF>?</color>");
   Push("Popup/Close");
@@ -37,6 +39,12 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
   EXPECT_EQ(TextOf("Dialog/Message"), "Leave ??");
   Push("Dialog/Confirm");
   EXPECT_EQ(Count("UnlinkRequestEvent"), 1);
+
+  Pass(0.5f);
+  User.RemoveComponentOf<LinkedNameComponent>();
+  Push("Account/Link");
+  Send(Of<LinkArrivedEvent>("file:///bin/sh"), User);
+  EXPECT_EQ(OpenedAddresses().size(), 2u);
 }
 
 }  // namespace

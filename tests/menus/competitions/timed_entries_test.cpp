@@ -62,6 +62,9 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(locked.Badge.Sign->Key, "3");
   EXPECT_FALSE(large.Badge.Badge);
 
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
+  Map.RemoveComponentOf<NameTextComponent>();  // as at a sign-out
+  Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
   small.Entity->AddComponentOf<NameTextComponent>().Text = "Its own";  // the map's name stays
   small.Entity->AddComponentOf<PictureKeyComponent>();
   auto later = std::make_shared<NoticeFilter>(small.Data);
@@ -69,7 +72,7 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   small.Entity->ReplaceComponent(later);
   EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "7 / 20 players", "Starts in 05:00"));
 
-  EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), 2);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(140, 100); });
   EXPECT_EQ(small.CardPicture->UvRect(), Rect(0.25f, 0, 0.5f, 1));
 }

@@ -154,6 +154,12 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
+TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
+  Entry(1);  // its goal is not reached, but it may count something else
+  Open();
+  EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
+}
+
 TEST_F(DailyEntries, CountTheirDays) {
   With(Of<ClockComponent>(GameTime{0}));
   With(Of<ClockComponent>(GameTime{100000}));  // the latest counts

@@ -106,6 +106,12 @@ TEST_F(AttentionBadges, TheMenuCountsWhatWaits) {
   Menu->PluralKeyMany = {"many"};
   Give(User, Of<NoticeListComponent>(std::vector<EntityId>{1, 2, 3}));
   EXPECT_EQ(TextOf("Waiting"), "3 notices");
+  IEntity& next = With(Of<NoticeListComponent>(std::vector<EntityId>(12)));  // before the old one goes
+  Menu->GetGameObject()->SetActive(false);                                   // as in a battle
+  Menu->GetGameObject()->SetActive(true);
+  EXPECT_EQ(TextOf("Waiting"), "12 notices");
+  Engine().DeleteEntity(next);
+  EXPECT_EQ(TextOf("Waiting"), "3 notices");
   Send(NoticeListEvent(), User);
   EXPECT_FALSE(Shown("Waiting"));
 }

@@ -18,13 +18,20 @@ TEST_F(LevelProgressBars, AGainOverTwoLevelsRunsTheBarTwice) {
   bar->Finish();
   Pass(5);
   EXPECT_EQ(bar->GainText->Content(), "+200");
-  EXPECT_EQ(std::ranges::count(bar->Animator->Writes(), LevelProgressBarView::LevelUpTrigger,
-                               [](auto& write) { return std::string_view(write.Name); }),
-            2);
+  const auto levelUps = [&] {
+    return std::ranges::count(bar->Animator->Writes(), LevelProgressBarView::LevelUpTrigger,
+                              [](auto& write) { return std::string_view(write.Name); });
+  };
+  EXPECT_EQ(levelUps(), 2);
   EXPECT_NEAR(bar->Bar->SecondFill->FillAmount(), 0.25f, 0.01f);
 
   bar->Show(50, thresholds, LevelProgress(900, thresholds), {"gain"});
   EXPECT_EQ(bar->GainText->Content(), "");
+
+  const std::int32_t levelOfHull[] = {0, 500};
+  bar->Show(206, levelOfHull, LevelProgress(705, levelOfHull), {"gain"});
+  bar->Finish();
+  EXPECT_EQ(levelUps(), 3);
 }
 
 }  // namespace

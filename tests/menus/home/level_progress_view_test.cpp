@@ -25,8 +25,8 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
     int Level, Points;
     const char* Text;
     float Fill;
-  } cases[] = {{1, 50, "50 / 200", 0.25f}, {2, 300, "100 / 400", 0.25f}, {2, 100, "0 / 400", 0},
-               {2, 700, "400 / 400", 1},   {3, 650, "650", 1},  // the last level of the table
+  } cases[] = {{1, 50, "50 / 200", 0.25f}, {2, 300, "300 / 600", 0.25f}, {2, 100, "100 / 600", 0},
+               {2, 700, "700 / 600", 1},   {3, 650, "650", 1},  // the last level of the table
                {4, 9000, "9,000", 1},      {-1, 9000, "9,000", 1}};
   for (auto [level, points, text, share] : cases) {
     User.GetComponentOf<LevelComponent>().Level = level;
@@ -36,6 +36,11 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
     EXPECT_FLOAT_EQ(fill->Bar->Fill(), share) << text;
   }
   EXPECT_EQ(CurrentUser::Progress().Total, 9000);
+  User.GetComponentOf<LevelTableComponent>().Thresholds = {0, 200, 500};
+  User.GetComponentOf<PointsComponent>().Points = 300;
+  EXPECT_EQ(CurrentUser::Progress().Level, 1) << "his second one, which begins at 200";
+  User.GetComponentOf<LevelTableComponent>().Thresholds.clear();
+  EXPECT_EQ(CurrentUser::Progress().Total, 0);
 }
 
 TEST(EntryListStats, TheLastOfTheHighestWins) {

@@ -120,6 +120,59 @@ TEST_F(PlayPanel, AModeAboveTheUsersLevelLeadsToTheOtherModes) {
   EXPECT_EQ(Menu->State(), ScreenState::BattleModes);
   EXPECT_THAT(Screens, ElementsAre(0, 20));
   EXPECT_FALSE(mode.HasComponentOf<PickedComponent>());
+  Menu->ClearHistoryAndGoHome();
+  Send(EntrySelectionEvent(), User);
+  EXPECT_EQ(Menu->State(), ScreenState::BattleModes);
+  EXPECT_EQ(Count("EntryActivatedEvent"), 0) << "the server would put him into its battle";
+}
+
+TEST_F(PlayPanel, TheRoomsOpenAgainWhenTheLockGoes) {
+  ShowModes();
+  Give(User, LockedMarkerComponent());
+  Push("Rooms/List");
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+  User.RemoveComponentOf<LockedMarkerComponent>();
+  Push("Rooms/List");
+  EXPECT_EQ(Menu->State(), ScreenState::RoomList);
+}
+
+/// The server shares the next one, then it takes the old one away.
+TEST_F(PlayPanel, ASearchOrAPartyCanFollowAnother) {
+  const auto search = [this](int mode) -> IEntity& {
+    IEntity& made = With(SearchComponent(), Of<SearchSizeComponent>(mode, 10), Of<LookupKeyComponent>(ToText(mode)));
+    made.AddOwnGroup<SearchGroupComponent>();
+    return made;
+  };
+  IEntity &party = With(PartyMarker()), &old = search(2);
+  With(PartyMarker(), UnlockedMarkerComponent());
+  With(PanelBusyMarker());
+  With(PanelBusyMarker());
+  search(1);
+  EXPECT_EQ(State(), "PanelWaitingState");
+  EXPECT_EQ(TextOf("Search/Mode"), "Teams");
+  EXPECT_TRUE(Shown("Party"));
+
+  Watch<LookupRequestEvent>([](auto& lookup, IEntity&) { lookup.Result = lookup.Key; });
+  Send(LookupAttachEvent(), User);
+  EXPECT_EQ(User.GetComponentOf<LookupResultComponent>().Result.ToText(), "1");
+  Engine().DeleteEntity(party);
+  Engine().DeleteEntity(old);
+  EXPECT_EQ(State(), "PanelWaitingState");
+  EXPECT_TRUE(Shown("Party")) << "he is in the other one";
+
+  IEntity *newest = &search(2), *cancelled = nullptr;
+  Watch<CancelSearchEvent>([&](auto&, IEntity& entity) { cancelled = &entity; });
+  Push("Cancel");
+  EXPECT_EQ(cancelled, newest);
+}
+
+TEST_F(PlayPanel, OnlyTheUserHimselfLocksIt) {
+  IEntity &friends = Entity("Friend"), &leader = Entity("Leader");
+  Give(leader, PanelBlockMarker());
+  for (IEntity* player : {&friends, &User}) {
+    Give(*player, OfflineComponent(), Of<PanelLeaderComponent>(leader.Share()));
+    EXPECT_EQ(State(), player == &User ? "PanelLockedState" : "PanelIdleState");
+  }
 }
 
 TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
@@ -216,7 +269,7 @@ TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
   IEntity& party = With(PartyMarker(), UnlockedMarkerComponent());
   Panel().GetComponentOf<PanelStateComponent>().Switch<PanelOpenState>();
   IEntity& leader = Entity("Leader");
-  With(Of<PanelLeaderComponent>(leader.Share()));
+  Give(User, Of<PanelLeaderComponent>(leader.Share()));
   EXPECT_EQ(State(), "PanelOpenState");
   EXPECT_TRUE(Shown("Party"));
   Give(leader, PanelBlockMarker());
@@ -293,11 +346,17 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
 
 TEST_F(PlayPanel, TheStopwatchFollowsTheWallClock) {
   Clocks().Wall = 638'000'000'000'000'000;  // in 2022
-  With(SearchComponent());
+  IEntity& first = With(SearchComponent());
   Frames(2);
   Clocks().Wall += 1'255'000'000;
   Frames(2);
   EXPECT_EQ(TextOf("Search/Time"), "2:05");
+  Engine().DeleteEntity(first);
+  Frames(2);
+  Clocks().Wall += 3'000'000'000;
+  With(SearchComponent(), ProgressAltMarker());
+  Frames(2);
+  EXPECT_EQ(TextOf("Search/Time"), "0:00") << "another search";
   EXPECT_EQ(MinutesSecondsText(3600) + " " + MillisecondsText(59'990), "60:00 0:59");
 }
 

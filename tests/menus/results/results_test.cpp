@@ -57,7 +57,7 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
 }
 
 TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
-  Result = {.KindCode = 1, .ListA = {{.Name = "A"}}, .ListB = {{.Name = "B"}}, .ScoreA = 3, .ScoreB = 8};
+  Result = {.KindCode = 1, .ListA = {{.Name = "A"}}, .ListB = {{.Name = "B"}}, .ScoreA = 8, .ScoreB = 3};
   struct Case {
     bool Watched;
     std::uint8_t OwnSide;
@@ -100,7 +100,7 @@ TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
     IEntity& market = World.Entity(name);
     market.AddComponentOf<ItemTextComponent>().Name = name;
     market.AddComponentOf<LinkKindMarker0>();
-    market.AddComponentOf<ItemDetailsComponent>().Records = {{.Minimum = low, .Maximum = high}};
+    market.AddComponentOf<ItemDetailsComponent>().Records = {{.Label = "Armour", .Minimum = low, .Maximum = high}};
     Models->Get<ItemModelAccessors>(market.Id())->SetMarketEntity(market.Share());
     return market.Id();
   };
@@ -113,8 +113,11 @@ TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
   auto card = World.Make({600, 800}, &IndexedInfoRow::Build);
   card->SetSource(table);
   card->Fill(record, Result, 0);
-  EXPECT_THAT(TextsIn(card->Charts->ChartA), ElementsAre("Hull", "100", "+10"));
-  EXPECT_EQ(card->Charts->ChartB->BaseText->Content() + card->Charts->ChartB->GainText->Content(), "20");
+  EXPECT_THAT(TextsIn(card->Charts->ChartA),
+              ElementsAre("Hull", FormatText("#{0}", record.ItemIdC), "Armour", "100", "+10"));
+  const auto other = card->Charts->ChartB;
+  EXPECT_EQ(other->BaseText->Content() + other->GainText->Content(), "20");
+  EXPECT_TRUE(IsShown(other->Bar)) << "an empty one";
 }
 
 TEST_F(Results, ModulesAreOrderedByGradeThenKindAndRevealedOneByOne) {

@@ -48,12 +48,12 @@ class Savings : public testing::Test, protected NavigationWorld {
 
 TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
   EXPECT_TRUE(Shown("Savings/Back")) << "the user is no member";
-  IEntity &me = Viewer(30), &bob = Member("Bob", 1, 10), &eve = Member("Eve", 9, 10);
+  IEntity &me = Viewer(30), &bob = Member("Bob", 1, 10), &eve = Member("<i>Eve", 9, 10);
   Hand(me, bob, 5);
   Hand(me, me, 7);
   Hand(eve, bob, 5);
   EXPECT_THAT(Texts("Progress"), ElementsAre("20 / 20", "10 / 10", "9 / 10"));
-  EXPECT_THAT(Texts("Contributors"), ElementsAre("", "<b>10</b> from Me, Eve", ""));
+  EXPECT_THAT(Texts("Contributors"), ElementsAre("", "<b>10</b> from Me, ‹i›Eve", ""));
   EXPECT_EQ(TextOf("Balance/Value"), "25 / 50");
   EXPECT_EQ(TextOf("Completed"), "2 of 3");
   EXPECT_EQ(AllShown("Separator").size(), 2u);

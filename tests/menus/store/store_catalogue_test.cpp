@@ -4,6 +4,7 @@
 #include "menus/store/payment/payment_screens.h"
 #include "menus/store/payment/payment_test.h"
 #include "menus/store/store_options.h"
+#include "ui/looks/control_look.h"
 
 using namespace game;
 using testing::HasSubstr;
@@ -99,4 +100,26 @@ TEST_F(Catalogue, TheCatalogueFollowsTheOffersAndNamesTheRegion) {
   World.Engine().DeleteEntity(first);
   World.Run(0.1f);
   EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ for 2 EUR");
+}
+
+TEST_F(Catalogue, OneOfferLooksChosenAlsoWhenTheOthersChange) {
+  const auto chosen = [] {
+    std::vector<std::string> rows;
+    for (const Ref<Transform>& row : Shown("Catalogue/Content")->GetTransform()->Children()) {
+      if (row->GetComponent<ControlLook>()->IsChosen) rows.push_back(row->GetComponentInChildren<Text>()->Content());
+    }
+    return rows;
+  };
+  const auto is = [](const char* offer) { return testing::ElementsAre(HasSubstr(offer)); };
+  for (double price : {1, 2, 3}) Offer(price, 10);
+  Add(&StoreCatalogueView::Build);
+  ClickChild("Catalogue/Content", 0);
+  World.Run(0.1f);
+  EXPECT_THAT(chosen(), is("1 EUR"));
+  ClickChild("Catalogue/Content", 1);
+  World.Run(0.1f);
+  EXPECT_THAT(chosen(), is("2 EUR"));
+  Offer(0.5, 10);
+  World.Run(0.1f);
+  EXPECT_THAT(chosen(), is("2 EUR"));
 }

@@ -77,6 +77,25 @@ TEST_F(TextTest, BreaksLinesAtBlanks) {
   for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
+TEST_F(TextTest, EndsInAnEllipsisWhereItIsTooLong) {
+  text->SetLineBreaks(false);
+  text->SetEllipsis(true);
+  const auto shown = [this](std::string_view content) {
+    text->SetContent(content);
+    std::u32string letters;
+    for (const TextCharacter& character : text->Characters()) {
+      letters += character.Code;
+      EXPECT_LE(character.CursorPosition.X + character.Width, 100.001f);  // its right edge
+    }
+    return letters;
+  };
+  EXPECT_EQ(shown("888"), U"888") << "191 wide, in 200";
+  EXPECT_EQ(shown("8888"), U"8\u2026") << "the ellipsis is 100 wide";
+  EXPECT_EQ(shown("8888\n8"), U"8\u20268");
+  text->SetEllipsis(false);
+  EXPECT_EQ(text->Characters().size(), 6u);
+}
+
 TEST_F(TextTest, PlacesItsCharacters) {
   text->SetContent("88");
   text->SetAlignment(TextAnchor::LowerRight);

@@ -100,10 +100,14 @@ TEST_F(ScreenStates, CountersTakeTheWordOfTheirNumber) {
     menu->CounterBadge = object.AddComponent<InfoLineView>();
     object.Child("Text", [](GameObject& text) { text.AddComponent<Text>(); });
   });
-  menu->ShowCounterBadge(1);
+  menu->ShowCounterBadge(1, false);
+  const auto place = [&] { return badge->GetComponent<RectTransform>()->AnchoredPosition(); };
+  const float x = place().X;
   EXPECT_EQ(badge->GetComponentInChildren<Text>()->Content(), "1 new item, 1!");
-  menu->ShowCounterBadge(12);
+  EXPECT_EQ(place(), Vector2(x, -170));
+  menu->ShowCounterBadge(12, true);
   EXPECT_EQ(badge->GetComponentInChildren<Text>()->Content(), "12 new items, 12!");
+  EXPECT_EQ(place(), Vector2(x, -187));
 
   menu->CounterNotice = world.Add("Notice", [](GameObject& object) {
     object.AddComponent<TooltipSource>()->Key = {"badge"};

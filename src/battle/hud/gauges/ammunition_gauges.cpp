@@ -74,7 +74,8 @@ class MagazineGaugeSystem : public EntityLookup {
     OnArrival<&MagazineGaugeSystem::SetUpMagazine>(*this);
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
     On<&MagazineGaugeSystem::ShowFull>();
-    OnArrivalLate<&MagazineGaugeSystem::ShowFullAtStart>(*this);
+    OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
+    OnLate<&MagazineGaugeSystem::ShowRest>();
     On<&MagazineGaugeSystem::ShowShot>();
     On<&MagazineGaugeSystem::RefuseFire>();
     On<&MagazineGaugeSystem::ShowPause>();
@@ -94,8 +95,14 @@ class MagazineGaugeSystem : public EntityLookup {
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
-  void ShowFullAtStart(EcsEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, Display display) {
+  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                       Display display) {
     Fill(*weapon, *display->Panel);
+  }
+  void ShowRest(DisplayReadyEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                Display display) {
+    const auto* shells = weapon->Entity->TryGetComponentOf<ShellCount>();
+    display->Panel->SetSegmentValue(static_cast<float>(shells ? shells->Count : weapon->Magazine->Capacity));
   }
   void ShowShot(FireEvent&, LoadedNode& weapon, Own, Display display) {
     display->Panel->SetSegmentValue(static_cast<float>(weapon.Shells->Count - 1));
@@ -161,7 +168,8 @@ class DrainGaugeSystem : public EntityLookup {
 
   DrainGaugeSystem() {
     On<&DrainGaugeSystem::StartDrain>();
-    OnArrival<&DrainGaugeSystem::SetUpDrain>(*this);
+    On<&DrainGaugeSystem::SetUpDrain>();
+    On<&DrainGaugeSystem::SetUpDisplay>();
     On<&DrainGaugeSystem::SetUpNewDrain>();
     On<&DrainGaugeSystem::EndDrain>();
     On<&DrainGaugeSystem::ShowDrainValue>();
@@ -172,8 +180,12 @@ class DrainGaugeSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<DrainActiveMarker>();
     Renew<DrainElapsed>(*weapon.Entity);
   }
-  void SetUpDrain(EcsEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon, Display display) {
+  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                  Display display) {
     Reset(*weapon, *display->Panel);
+  }
+  void SetUpDisplay(DisplayReadyEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
+    display->Panel->StartSegment(1);
   }
   void SetUpNewDrain(ComponentAddedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
   void EndDrain(DrainEndedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }

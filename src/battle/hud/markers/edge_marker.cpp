@@ -95,12 +95,15 @@ bool MarkerBarrier::ShowsSomething() const {
   return false;
 }
 
+Rect MarkerBarrier::AreaOf(const RectTransform& part) {
+  const auto corners = part.GetWorldCorners();
+  return Rect::MinMaxRect(corners[0].X, corners[0].Y, corners[2].X, corners[2].Y);
+}
+
 std::vector<Rect> MarkerBarrier::Areas() {
   std::vector<Rect> areas;
   for (const auto& barrier : Enabled()) {
-    if (!barrier->ShowsSomething()) continue;
-    const auto corners = barrier->GetComponent<RectTransform>()->GetWorldCorners();
-    areas.push_back(Rect::MinMaxRect(corners[0].X, corners[0].Y, corners[2].X, corners[2].Y));
+    if (barrier->ShowsSomething()) areas.push_back(AreaOf(*barrier->GetComponent<RectTransform>()));
   }
   return areas;
 }
@@ -186,6 +189,7 @@ class EdgeMarkerSystem : public EntityLookup {
     OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
+    OnArrival<&EdgeMarkerSystem::EndWithBattle>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
     On<&EdgeMarkerSystem::RemoveLabel>();
     OnLate<&EdgeMarkerSystem::UpdateLabel>();
@@ -207,6 +211,9 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Its->DuelMarkers->SetActive(true);
+  }
+  void EndWithBattle(EcsEvent&, HudNodes::EndedBattle&, All<CanvasNode> canvas) {
+    canvas->Its->GetComponent<CanvasGroup>()->Alpha = 0;
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
     for (LookNode& marker : markers) SceneObjectUtil::Discard(marker.View->GetGameObject());
@@ -239,7 +246,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void SpreadAtEdge(LateFrameEvent&, CanvasNode&, All<NodeList<MarkerNode>> markers) {
     std::vector<EdgeMarkerView*> atEdge;
     for (MarkerNode& marker : markers) {
-      if (marker.View->Group->Alpha > 0 && marker.View->Words->Alpha > 0) atEdge.push_back(&*marker.View);
+      if (marker.View->IsAtEdge()) atEdge.push_back(&*marker.View);
     }
     std::ranges::stable_sort(atEdge, std::greater(), [](auto* view) { return std::abs(view->Wanted.Y); });
     MarkerRoom room;
@@ -417,6 +424,7 @@ void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
 
 void BuildEdgeMarkers(GameObject& screen) {
   Ui::Add<EdgeMarkerCanvas>(screen, "EdgeMarkers", [](EdgeMarkerCanvas& canvas) {
+    canvas.GetGameObject()->AddComponent<CanvasGroup>()->BlocksRaycasts = false;
     canvas.MarkerPrefab = ArrowMarkerPrefab();
     canvas.LabelPrefab = LabelMarkerPrefab()->GetComponent<EntityBehaviour>();
     canvas.DuelMarkers = Ui::Hidden(*canvas.GetGameObject(), "Duel", [](GameObject& duel) {

@@ -43,7 +43,8 @@ class TwoKeyLabel : public Behaviour {
 class MarkerBarrier : public Behaviour {
  public:
   FIELDS(Behaviour)
-  static std::vector<Rect> Areas();  // of those that show something, in pixels
+  static Rect AreaOf(const RectTransform& part);  // in pixels
+  static std::vector<Rect> Areas();               // of those that show something
   /// Where a marker of this size goes instead: the shortest way off the box that does not leave the screen. In pixels.
   static Vector2 PlaceBeside(Vector2 point, Vector2 size);
 
@@ -70,6 +71,7 @@ class EdgeMarkerView : public Behaviour, public IComponent {
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }
   void Arrange(bool isOnScreen) const;
+  bool IsAtEdge() const { return Group->Alpha > 0 && Words->Alpha > 0; }
   Ref<RectTransform> CanvasRectangle() const;
 };
 

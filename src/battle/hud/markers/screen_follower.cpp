@@ -69,7 +69,8 @@ class FollowerPlacementSystem : public EntityLookup {
   }
 
   /// The farther one of two that would cover each other moves above the nearer one, where there is room.
-  void MakeRoom(LateFrameEvent& frame, CanvasNode&, All<NodeList<FollowerNode>> followers) {
+  void MakeRoom(LateFrameEvent& frame, CanvasNode&, All<NodeList<FollowerNode>> followers,
+                All<NodeList<NodeWith<EdgeMarkerView>>> markers) {
     std::vector<FollowerNode*> byDistance;
     for (FollowerNode& follower : followers) {
       const bool isWanted = follower.Follower->Alpha() > 0 || follower.Entity->HasComponentOf<FollowerInRangeState>();
@@ -80,6 +81,9 @@ class FollowerPlacementSystem : public EntityLookup {
     });
     MarkerRoom room;
     for (const Rect& box : MarkerBarrier::Areas()) room.Block(box);
+    for (const auto& marker : markers) {
+      if (marker.Its->IsAtEdge()) room.Block(MarkerBarrier::AreaOf(*marker.Its->Content));
+    }
     room.Block({0, static_cast<float>(Screen::Height()), static_cast<float>(Screen::Width()), Mathf::Infinity});
     for (FollowerNode* follower : byDistance) {
       FollowerDistanceComponent& place = *follower->Distance;

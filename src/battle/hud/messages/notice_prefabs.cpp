@@ -147,7 +147,7 @@ void BuildNumberLabel(GameObject& object) {
   clips.State("Hidden");
   clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
   HudAreas().Round.Place(object);
-  HudPrefabs::MakeBox(object);
+  HudPrefabs::MakePanel(object);
   object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
   auto label = object.AddComponent<HudNumberLabel>();
   label->Text = Ui::Label(object, "Text");
@@ -222,7 +222,7 @@ void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding
   canvas.Child("Round", &BuildNumberLabel);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
     HudAreas().ObjectiveReached.Place(object);
-    MakeBox(object);
+    MakePanel(object);
     Ui::Label(object, "Text", "hudObjectiveReached");
     CentreTexts(object);
   });

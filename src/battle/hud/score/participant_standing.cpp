@@ -161,7 +161,7 @@ void BuildStatus(GameObject& screen) {
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {
       HudAreas().ChatHint.Place(hint);
-      HudPrefabs::MakeBox(hint);
+      HudPrefabs::MakePanel(hint);
       Ui::Inset(*Ui::Note(hint, "Text", "hudChatHint")->GetGameObject(), Gap::Inside, Gap::Inside);
       hint.AddComponent<StatusNotice>();
     });

@@ -37,6 +37,7 @@ class MaterialSwapSystem : public EntityLookup {
   MaterialSwapSystem() { On<&MaterialSwapSystem::SwapBoth>(); }
 
   void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+    if (hull.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck wears other materials
     Swap(hull);
     for (TurretNode& turret : turrets) Swap(turret);
   }

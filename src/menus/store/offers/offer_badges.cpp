@@ -157,9 +157,7 @@ MENU_PART(605, BuildSigns);
 
 Ref<GameObject> PromotionSigns::Build(GameObject& parent) {
   return Ui::Row(parent, "Promotion", [](GameObject& object) {
-    object.GetComponent<RectTransform>()->SetOffsetMin({StoreScreen::Margin, 0});
-    object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0,
-                                                                        StoreScreen::BelowTools);
+    MoneyPage().Signs.Place(object);
     const Ref<HorizontalLayoutGroup> line = BoxLayout::Line(object);
     line->SetSpacing(Gap::Edge);
     Ui::OwnEntity(object);

@@ -37,6 +37,18 @@ TEST_F(AmmunitionGauges, AMagazineOfOneShotFillsUntilTheNextOne) {
   }
 }
 
+TEST_F(AmmunitionGauges, AnotherMapShowsTheMagazineAsItIs) {
+  weapon.AddComponentOf<MagazineSettings>([](auto& magazine) { magazine.Capacity = 4, magazine.ReloadTime = 8; });
+  weapon.AddComponentOf<ShellCount>().Count = 3;
+  Enter();
+  ExchangeMap();
+  EXPECT_EQ(Shown(), 3);
+  Send<ReloadStartedEvent>(weapon);
+  Frame(3);
+  ExchangeMap();
+  EXPECT_NEAR(Shown(), 1.25f, 0.1f);
+}
+
 TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
   weapon.AddComponentOf<DrainDuration>().Seconds = 4;
   Enter();
@@ -44,6 +56,8 @@ TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
   Frame(2);
   Frame();
   EXPECT_EQ(Shown(), 0.75f);
+  ExchangeMap();
+  EXPECT_NEAR(Shown(), 0.75f, 0.05f);
   Send<DrainEndedEvent>(weapon);
   DrainValueEvent refill;
   refill.Value = 0.5f;

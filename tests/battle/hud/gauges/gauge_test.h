@@ -22,6 +22,12 @@ class AmmunitionGauges : public HudTest {
     vehicle->AddComponentOf<PartsShownMarker>();
     vehicle->AddComponentOf<ControlEnabledComponent>();
   }
+  void ExchangeMap() {
+    World().DeleteEntity(*Map);
+    Frame();
+    EnterMap();
+    Frame();
+  }
   float Shown() { return Widget<BattleHudPanel>().SegmentValue(); }
   /// What the gauge has told since the last question: "+" ready, "-" not ready.
   std::string States() {

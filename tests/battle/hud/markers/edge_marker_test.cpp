@@ -6,7 +6,9 @@
 #include "battle/hud/markers/marker_test.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
 #include "framework/entity.h"
+#include "model/battle/battle.h"
 #include "model/groups.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
@@ -81,6 +83,16 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   World().DeleteEntity(enemy);
   Frame();
   EXPECT_FALSE(markers[1]);
+}
+
+TEST_F(EdgeMarkerTest, NothingIsMarkedAfterTheBattle) {
+  Vehicle(2, {0, -3.5f, 10});
+  Frame();
+  auto canvas = Widget<EdgeMarkerCanvas>().GetComponent<CanvasGroup>();
+  EXPECT_EQ(canvas->Alpha, 1);
+  Entity<BattleComponent>().AddComponentOf<OutcomeRecord>();
+  Frame();
+  EXPECT_EQ(canvas->Alpha, 0);
 }
 
 TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {

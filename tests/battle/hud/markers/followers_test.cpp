@@ -83,6 +83,15 @@ TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
   EXPECT_EQ(Followers()[0]->Alpha(), 0);
 }
 
+TEST_F(FollowersTest, NamesKeepOffTheMarkersAtTheEdge) {
+  Vehicle(1, {-17, 0, 20});
+  Vehicle(2, {-100, 10, 20});
+  Run(1);
+  const auto marker = Display->GetComponentsInChildren<EdgeMarkerView>().back()->Content->GetWorldCorners();
+  EXPECT_LT(NameOnScreen(0).X, marker[2].X);
+  EXPECT_GE(NameOnScreen(0).Y, marker[2].Y);
+}
+
 TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   IEntity& first = Vehicle(1, {0, 0, 150});
   Vehicle(2, {0, 0, 150});

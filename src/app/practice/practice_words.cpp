@@ -1,0 +1,105 @@
+#include "app/practice/practice_words.h"
+
+#include "app/practice/practice_player.h"
+#include "menus/account/account_page.h"
+
+namespace game {
+namespace {
+
+const std::map<std::string_view, std::string_view> german{
+    // items
+    {"Light hull", "Leichte Wanne"},
+    {"Medium hull", "Mittlere Wanne"},
+    {"Heavy hull", "Schwere Wanne"},
+    {"Siege hull", "Belagerungswanne"},
+    {"Light gun", "Leichte Kanone"},
+    {"Heavy gun", "Schwere Kanone"},
+    {"Forest", "Wald"},
+    {"Prism", "Prisma"},
+    {"Like the hull", "Wie die Wanne"},
+    {"Tracers", "Leuchtspur"},
+    {"Crate", "Kiste"},
+    {"Plate", "Platte"},
+    {"Loader", "Lader"},
+    {"Field repair", "Feldreparatur"},
+    {"Rapid fire", "Schnellfeuer"},
+    {"Double points", "Doppelte Punkte"},
+    {"Points: Plate", "Punkte: Platte"},
+    {"Points: Loader", "Punkte: Lader"},
+    {"Points: Field repair", "Punkte: Feldreparatur"},
+    {"Points: Rapid fire", "Punkte: Schnellfeuer"},
+    {"Stands nearly everything.", "Hält fast alles aus."},
+    {"Fires half a second after the trigger.", "Schießt eine halbe Sekunde nach dem Abzug."},
+    {"Hard to see among trees.", "Zwischen Bäumen kaum zu sehen."},
+    {"Always has points for your modules, too.", "Hat immer auch Punkte für deine Module."},
+    {"Thicker steel in front.", "Dickerer Stahl an der Front."},
+    {"Brings the next shell sooner.", "Bringt das nächste Geschoss schneller."},
+    {"Mends the hull in a battle.", "Flickt die Wanne im Gefecht."},
+    {"Some shots without a pause.", "Einige Schüsse ohne Pause."},
+    {"Doubles the points of your next battle.", "Verdoppelt die Punkte deines nächsten Gefechts."},
+    {"Less damage from hits", "Weniger Schaden durch Treffer"},
+    {"Faster reloading", "Schnelleres Nachladen"},
+    {"More health with each use", "Mehr Leben bei jedem Einsatz"},
+    {"Carries the weapon", "Trägt die Waffe"},
+    {"Turns on the hull", "Dreht sich auf der Wanne"},
+    {"Armour", "Panzerung"},
+    {"Damage", "Schaden"},
+    {"Speed", "Tempo"},
+    {"Scout", "Späher"},
+    {"Guard", "Wächter"},
+    {"The crate is yours", "Die Kiste gehört dir"},
+    // tasks, the season and the competition
+    {"Play {0} {1}", "Spiele {0} {1}"},
+    {"battles", "Gefechte"},
+    {"battle", "Gefecht"},
+    {"Destroy {0} {1}", "Zerstöre {0} {1}"},
+    {"vehicles", "Fahrzeuge"},
+    {"vehicle", "Fahrzeug"},
+    {"Silver", "Silber"},
+    {"Blue", "Blau"},
+    {"Red", "Rot"},
+    {"5 crates", "5 Kisten"},
+    {"Paint", "Lack"},
+    {"Container", "Kiste"},
+    {"Weapon", "Waffe"},
+    // maps, modes and hints
+    {"Practice ground", "Übungsplatz"},
+    {"3 against 3", "3 gegen 3"},
+    {"6 against 6", "6 gegen 6"},
+    {"Walls give cover.", "Mauern geben Deckung."},
+    {"Each hit brings points.", "Jeder Treffer bringt Punkte."},
+    {"Practice is free", "Üben kostet nichts"},
+    {"Nothing is lost here: try each vehicle against moving targets.",
+     "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},
+    {"Heavy vehicles", "Schwere Fahrzeuge"},
+    {"They stand much, but turn slowly.", "Sie halten viel aus, drehen sich aber langsam."},
+    {"Your savings group", "Deine Spargruppe"},
+    {"Battles bring cells. Once all members have ten, you get a crate.",
+     "Gefechte bringen Zellen. Haben alle Mitglieder zehn, bekommst du eine Kiste."}};
+
+struct Translator : FieldVisitor {
+  void Field(std::string_view, const FieldKind& kind, void* value) override {
+    if (kind.Type == typeid(std::string)) {
+      auto& text = *static_cast<std::string*>(value);
+      if (auto known = german.find(text); known != german.end()) text = known->second;
+    } else if (kind.Fields) {
+      kind.Fields(value, *this);
+    } else if (kind.Element) {
+      kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
+    }
+  }
+};
+
+}  // namespace
+
+void PracticeWords::Translate(const ServerClient& client, std::span<const ComponentPointer> components) {
+  const ServerEntity* session = client.Find(PracticePlayer::SessionId);
+  const auto* told = session ? session->TryGetComponentOf<LanguageTagComponent>() : nullptr;
+  if (!told || told->Language != "de") return;
+  Translator translator;
+  for (const ComponentPointer& component : components) {
+    if (auto* object = dynamic_cast<Described*>(component.get())) object->VisitFields(translator);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "net/server/game_server.h"
+
+namespace game {
+
+/// The practice server is written in English. Its words reach a player in the language that his game has told.
+struct PracticeWords {
+  static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
+};
+
+}  // namespace game
