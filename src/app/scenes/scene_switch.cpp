@@ -88,6 +88,7 @@ void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map
 }
 
 void MapSceneSwitchSystem::BindSceneRoot(ComponentAddedEvent&, AnnouncerNode& announcer, All<RequestNode> map) {
+  if (!map->Entity->HasComponentOf<SceneLoadingMarker>()) return;  // a former map's scene; its own one follows
   Ref<GameObject> root = ParentOf(*announcer.Announcer);
   IEntity& entity = *map->Entity;
   root->GetComponent<EntityBehaviour>()->AttachEntity(entity);

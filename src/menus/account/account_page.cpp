@@ -456,7 +456,7 @@ void BuildAccountPage(GameObject& page) {
 
 void BuildAccountPopups(GameObject& parent) {
   AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
-  AddPopupWindow<CodePopup>(parent, "CodePopup", {680, 240}, &BuildCodePopup);
+  AddPopupWindow<CodePopup>(parent, "CodePopup", {760, 240}, &BuildCodePopup);
   AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 296}, &BuildPasswordPopup);
   BuildNameChangePopup(parent);
 }
