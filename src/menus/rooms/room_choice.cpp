@@ -323,10 +323,10 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   panel->ButtonA =
       Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay"))->GetGameObject();
   BoxLayout::KeepWidth(*panel->ButtonA, 240);
+  panel->ButtonC =  // the second side stands on the left in the roster
+      AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->ButtonB =
       AddChoice<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide", "target")->GetGameObject();
-  panel->ButtonC =
-      AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->DisableAndHideAll();
   Ui::OwnEntity(object);
   return panel;
