@@ -55,6 +55,8 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   game.Click("NewAccount");
+  Type("Register/Name", "\t");
+  EXPECT_TRUE(GameRun::Shown("Register/Password")->GetComponent<InputField>()->IsFocused());
   Type("Register/Name", "taken");
   EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
   platform::Type("2");

@@ -44,11 +44,11 @@ class FirstHourRoad : public testing::Test {
 
 TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
-  const int crates = Crates();
   const game::PracticePlayer& player = machine.Server.Player();
-  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 1950; });
+  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 1990; });
   run.Click("Home/Play");
-  Fight(40);
+  Fight(25);
+  const int crates = Crates();  // a good battle brings one, too
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
   ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";

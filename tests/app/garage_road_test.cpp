@@ -287,7 +287,8 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
 }
 
 TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
-  for (auto [name, isPicture] : {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}}) {
+  for (auto [name, isPicture] :
+       {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}, {"PracticeMap", false}}) {
     IEntity& notice = EngineAccess::CreateEntity("Notice");
     notice.AddComponentOf<NoticePictureComponent>([&](auto& picture) { picture.Name = name; });
     ASSERT_TRUE(game.Until([&] { return notice.HasComponentOf<NoticeTextureComponent>(); }));

@@ -21,6 +21,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
 
   run.Click(forward);
+  run.Look("key-waits");
   Press(KeyCode::X);  // the turret's
   run.Run(0.1f);
   EXPECT_EQ(GameRun::TextOf(forward), "X");

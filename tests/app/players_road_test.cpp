@@ -257,7 +257,13 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangeMail");
+  const auto canSend = [] {
+    return GameRun::Shown("Address/Field/Send")->GetComponent<Selectable>()->IsInteractable();
+  };
+  Fill("MailPopup/Address", "me");
+  EXPECT_FALSE(canSend());
   Fill("MailPopup/Address", "me@example.com");
+  EXPECT_TRUE(canSend());
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
@@ -311,6 +317,13 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Bar/Players");
   Fill("People/Find", "nobody");
   EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
+  machine.Server.Player().Client.Send(Make<NameQueryReplyEvent>([](auto& reply) {
+                                        reply.Name = "nobody";
+                                        reply.Result = static_cast<NameQueryResult>(200);  // of a newer server
+                                      }),
+                                      {&machine.Server.Player().User()});
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Find/Field/Hint"), "");
   Fill("People/Find", "#803");
   game.Click("Find/Field/Send");
   game.Run(1);

@@ -53,7 +53,6 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
-#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/protocol/shared_marker.h"
@@ -565,8 +564,7 @@ class RandomDesk : public PracticeDesk {
   std::string ExchangeOne() {
     const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
     const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
-    const bool isLoading = id == battle + 1 && IEngine::Select<NodeWith<MapRootComponent>>().empty();
-    if (!Client.Find(id) || isLoading) return {};
+    if (!Client.Find(id)) return {};
     Withdraw(id);
     if (id == weapon) withdrawn.back().Components = NewGun(weapon - 100);
     const std::string what = FormatText("exchanges {0} {1}", withdrawn.back().Name, id);

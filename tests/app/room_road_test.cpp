@@ -16,6 +16,8 @@
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/graphic.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -139,6 +141,8 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+      const auto& colours = list == roster->FirstList ? roster->FirstColours : roster->SecondColours;
+      for (const auto& part : colours) EXPECT_EQ(part->Color(), UiSurface::Friend) << "as in the battle";
       game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }

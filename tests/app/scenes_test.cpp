@@ -113,6 +113,20 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   EXPECT_FALSE(root);
 }
 
+TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
+  world.CreateEntity("battle").AddComponentOf<BattleComponent>();
+  world.DeleteEntity(ShareMap("Maps/Harbour.scene"));
+  IEntity& map = world.CreateEntity("map");
+  map.AddComponentOf<AssetRequestComponent>();
+  map.AddComponentOf<SceneRequestComponent>([](auto& request) { request.ScenePath = "Maps/Harbour.scene"; });
+  Run(2);
+  EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
+  map.AddComponentOf<LoadedAssetComponent>();
+  Run(2);
+  EXPECT_TRUE(map.HasComponentOf<MapRootComponent>());
+  EXPECT_EQ(ready, 1);
+}
+
 TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
   test::ExpectErrors(1);
   IEntity& map = ShareMap("Doubled");

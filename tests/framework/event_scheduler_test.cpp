@@ -111,6 +111,10 @@ TEST_F(EventSchedulerTest, WithoutDelayAnEventComesInTheSameTickUnlessItsSenderI
   New("last", [&] { New("from last").ScheduleDelayed(0); }).ScheduleDelayed(1);
   EXPECT_EQ(Tick(7), "last");
   EXPECT_EQ(Tick(7.1), "from last");
+
+  New("a", [&] { New("from a").ScheduleDelayed(0); }).ScheduleDelayed(1);
+  New("cancelled").ScheduleDelayed(100).Task().Cancel();  // it is the last one until the tick is over
+  EXPECT_EQ(Tick(9), "a from a");
 }
 
 TEST_F(EventSchedulerTest, EventsThatRepeatThemselvesWithoutDelayLetTheTickEnd) {

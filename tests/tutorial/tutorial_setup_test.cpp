@@ -32,7 +32,7 @@ tutorial: {tutorialId: 10}
     Write("first/one", "step: {stepId: 11, text: Look}\n");
     Write("first/two", "step: {stepId: 12, text: Act, isOptional: true}\n");
     Cast<ConfigRepository>(*Injected<IConfigProvider>()).LoadFrom(folder);
-    user.AddComponentOf<TutorialStepNamesComponent>().Names = {"none", "first"};
+    user.AddComponentOf<TutorialStepNamesComponent>().Names = {"none", "first/one", "first"};
   }
   ~TutorialSetup() override {
     ApplicationData().Arguments = {"game"};

@@ -5,6 +5,7 @@
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
 #include "platform/animation/animator.h"
+#include "platform/machine/window.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
@@ -15,6 +16,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -97,6 +99,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
     form->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     form->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     page.Form = form->AddComponent<SubmitControl>();
+    form->AddComponent<TabNavigation>();
     page.Footer = Ui::Row(object, std::string(name) + "Links");
     page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
@@ -177,6 +180,7 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
 }
 
 void AddHeader(GameObject& screen, LoginPages& pages) {
+  Window::SetTitle(Localization::Get("login.title"));
   const Ref<GameObject> header = Ui::Column(screen, "Header");
   Ui::Place(*header, {0.5f, 1}, {0, -96}, {900, 96});
   const auto addLine = [&](const Ref<Text>& line, float size) {

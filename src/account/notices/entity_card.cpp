@@ -21,7 +21,7 @@ std::vector<std::string> EntityCardModel::Lines() const {
 Ref<Sprite> EntityCardModel::Picture() {
   const auto* loaded = Entity->TryGetComponentOf<NoticeTextureComponent>();
   if (cachedPicture || !loaded) return cachedPicture;
-  const Ref<Texture2D> texture(dynamic_cast<Texture2D*>(&*loaded->Asset));
+  const Ref<Texture2D> texture(dynamic_cast<Texture2D*>(loaded->Asset.Pointer()));
   if (!texture) return nullptr;  // the server named something else
   const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
   return cachedPicture = Sprite::Create(texture, whole, {0.5f, 0.5f});

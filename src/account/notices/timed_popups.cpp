@@ -16,8 +16,16 @@
 
 namespace game {
 
-static void LockBack(bool locked) {
-  if (const auto menu = ScreenStateManager::Instance()) locked ? menu->Lock() : menu->Unlock();
+static void LockBack() {
+  if (const auto menu = ScreenStateManager::Instance()) menu->Lock();
+}
+
+/// Unless another popup still needs the lock.
+static void ReleaseBack(const FadingPopup& ended) {
+  for (const Ref<FadingPopup>& popup : Object::FindObjectsOfType<FadingPopup>()) {
+    if (popup != &ended && popup->Open) return;
+  }
+  if (const auto menu = ScreenStateManager::Instance()) menu->Unlock();
 }
 
 void FadingPopup::AddParts() {
@@ -39,7 +47,7 @@ void FadingPopup::AddParts() {
 void FadingPopup::Show(std::string_view text) {
   Open = true;
   SetElapsed(0);
-  LockBack(true);
+  LockBack();
   Text->SetContent(text);
   GetGameObject()->SetActive(true);
   SetShown(true);
@@ -48,7 +56,7 @@ void FadingPopup::Show(std::string_view text) {
 void FadingPopup::Close() {
   if (!std::exchange(Open, false)) return;
   SetShown(false);
-  LockBack(false);
+  ReleaseBack(*this);
   Destroy(GetGameObject(), HideTime);
 }
 
@@ -72,7 +80,7 @@ void FadingPopup::Update() {
 }
 
 void FadingPopup::OnDisable() {
-  if (Open) LockBack(false);
+  if (Open) ReleaseBack(*this);
 }
 
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {

@@ -5,6 +5,7 @@
 #include "app/launcher/linux_user_data.h"
 #include "app/launcher/update_check.h"
 #include "app/launcher/window_display_memory.h"
+#include "app/launcher/window_sign.h"
 #include "app/scenes/scene_loader.h"
 #include "framework/needs/log.h"
 #include "net/protocol/protocol.h"
@@ -39,6 +40,7 @@ void LauncherBehaviour::Start() {
     Debug::LogWarning("The desktop's menu has no entry of the game: " + error.Message());
   }
   WindowDisplayMemory::Restore();
+  WindowSign::Show();
   LiteStart();
 }
 

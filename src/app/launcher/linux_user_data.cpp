@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/launcher/window_sign.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "services/application/app_platform.h"
@@ -14,7 +15,11 @@ using Path = std::filesystem::path;
 
 constexpr std::string_view FolderLine = "Path=", CommandLine = "Exec=";
 
-Path Executable() { return AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName(); }
+/// A per cent sign has a meaning of its own there.
+std::string StartLine() {
+  const Path executable = AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName();
+  return std::string(CommandLine) + ReplaceAll(LinuxUserData::ShellQuote(executable.string()), "%", "%%");
+}
 
 }  // namespace
 
@@ -36,9 +41,10 @@ Path LinuxUserData::UserDataDirectory() { return Application::LocalDataPath(); }
 Path LinuxUserData::DesktopEntry() { return UserDataDirectory() / "applications/game.desktop"; }
 
 std::string LinuxUserData::DesktopEntryText() {
-  return "[Desktop Entry]\nType=Application\nName=Vehicle combat\nCategories=Game;\n" + std::string(CommandLine) +
-         ShellQuote(Executable().string()) + "\n" + std::string(FolderLine) + AppPlatform::InstallDirectory().string() +
-         "\nStartupWMClass=" + ProcessControl::ExecutableFileName() + "\nTerminal=false\n";
+  return "[Desktop Entry]\nType=Application\nName=" + std::string(WindowSign::Name) + "\nCategories=Game;\n" +
+         StartLine() + "\n" + std::string(FolderLine) + AppPlatform::InstallDirectory().string() +
+         "\nIcon=" + WindowSign::Icon().string() + "\nStartupWMClass=" + ProcessControl::ExecutableFileName() +
+         "\nTerminal=false\n";
 }
 
 void LinuxUserData::RepairDesktopEntry(const Path& entry) {
@@ -50,8 +56,7 @@ void LinuxUserData::RepairDesktopEntry(const Path& entry) {
   std::string text;
   for (const std::string& line : lines) {
     bool isCommand = line.starts_with(CommandLine);  // its folder is quoted
-    text +=
-        (isCommand ? std::string(CommandLine) + ShellQuote(Executable().string()) : ReplaceAll(line, old, now)) + "\n";
+    text += (isCommand ? StartLine() : ReplaceAll(line, old, now)) + "\n";
   }
   File::WriteAllText(entry, text);
   Application::WriteLine(FormatText("The game has moved from {0} to {1}", old, now));

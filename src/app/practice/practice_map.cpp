@@ -33,7 +33,8 @@ Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& cen
   });
 }
 
-/// Keeps vehicles on the map. What is seen of it, and stops shots, hides neither sea nor hills.
+/// Keeps vehicles on the map, and lets the camera look over it from behind them. What is seen of it, and stops shots,
+/// hides neither sea nor hills.
 Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3& size) {
   constexpr float visibleTop = 1.2f;
   return map.Child("Border", [&](GameObject& border) {
@@ -114,8 +115,8 @@ void BuildPracticeMap() {
     const Ref<GameObject> ground = AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
     std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {
-      walls.push_back(AddBorder(map, {side * 101, 2, 0}, {2, 14, 204}));
-      walls.push_back(AddBorder(map, {0, 2, side * 101}, {204, 14, 2}));
+      walls.push_back(AddBorder(map, {side * 101, -1, 0}, {2, 7, 204}));
+      walls.push_back(AddBorder(map, {0, -1, side * 101}, {204, 7, 2}));
     }
     for (const auto& [x, z, width, depth] : PracticeWalls::All) {
       constexpr float height = PracticeWalls::Height;

@@ -26,8 +26,8 @@ class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
-    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Join(targets[0]->Id() == DuelEntry);
+    Answer<TimedEntryChoiceEvent>([this](auto& event, const Targets& targets) {
+      if (!targets.empty()) Join(targets[0]->Id() == DuelEntry, event.Choice);
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
@@ -77,13 +77,14 @@ class RoomDesk : public PracticeDesk {
                   })});
   }
 
-  void Join(bool isDuel) {
+  /// The left side of an open room is the second one, as in the room itself.
+  void Join(bool isDuel, int choice) {
     Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
-         false);
+         false, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
     for (auto [id, name] : {std::pair{FirstGuest, "Badger"}, {SecondGuest, "Comet"}}) {
       if (isDuel && id != FirstGuest) continue;
       Player.Share(id + 2, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
-      ShareMember(id, id + 2, SecondSide, id == FirstGuest);
+      ShareMember(id, id + 2, id == FirstGuest ? SecondSide : FirstSide, id == FirstGuest);
     }
   }
   void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
@@ -101,7 +102,7 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  void Open(BattleRoomSettings settings, bool isOwner = true) {
+  void Open(BattleRoomSettings settings, bool isOwner = true, EntityId side = FirstSide) {
     Close();
     settings.Mode = BattleModeKind::Teams;  // there is no other
     std::vector<ComponentPointer> components{
@@ -112,9 +113,9 @@ class RoomDesk : public PracticeDesk {
       components.push_back(Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; }));
     }
     Player.Share(Room, "room", std::move(components));
-    for (EntityId side : {FirstSide, SecondSide})
-      Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-    ShareMember(Member, PracticePlayer::UserId, FirstSide, isOwner);
+    for (EntityId id : {FirstSide, SecondSide})
+      Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+    ShareMember(Member, PracticePlayer::UserId, side, isOwner);
   }
 
   /// For the side that he has chosen now, or before.

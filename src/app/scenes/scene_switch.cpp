@@ -33,13 +33,21 @@ void KeepRoots(const Keeps& keeps) {
   }
 }
 
-/// The scene comes at the end of the frame. A vehicle can be built before that.
-struct NewcomerKeeper : Behaviour {
-  Routine Keep() {
+/// The scene changes when the frame ends. What is made until then has to stay, too.
+class LateKeeper : public Behaviour {
+ public:
+  static void MarkAgain(void (*mark)()) {
+    GameObject::Create("LateKeeper", [&](GameObject& object) { object.AddComponent<LateKeeper>()->mark = mark; });
+  }
+  void Awake() override { StartCoroutine(Mark()); }
+
+ private:
+  Routine Mark() {
     co_await EndOfFrame();
-    MapSceneSwitchSystem::MarkRootsPersistent();
+    mark();
     Destroy(GetGameObject());
   }
+  void (*mark)() = nullptr;
 };
 
 void AddLoadOptions(IEntity& entity) {
@@ -81,13 +89,13 @@ void MapSceneSwitchSystem::NotifyGroup(ComponentAddedEvent&, RequestNode& map, A
 
 void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map) {
   MarkRootsPersistent();
-  const Ref<NewcomerKeeper> keeper = GameObject::Create("Newcomers")->AddComponent<NewcomerKeeper>();
-  keeper->StartCoroutine(keeper->Keep());
+  LateKeeper::MarkAgain(&MarkRootsPersistent);
   LoadSceneByNameEvent load = RequestFor(*map.Request);
   ScheduleEventOnNode(load, map);
 }
 
 void MapSceneSwitchSystem::BindSceneRoot(ComponentAddedEvent&, AnnouncerNode& announcer, All<RequestNode> map) {
+  if (!map->Entity->HasComponentOf<SceneLoadingMarker>()) return;  // a former map's scene; its own one follows
   Ref<GameObject> root = ParentOf(*announcer.Announcer);
   IEntity& entity = *map->Entity;
   root->GetComponent<EntityBehaviour>()->AttachEntity(entity);
@@ -128,6 +136,7 @@ void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
     lobby.Entity->RemoveComponentOf<MenuRootComponent>();
   }
   MarkRootsPersistent();
+  LateKeeper::MarkAgain(&MarkRootsPersistent);
   LoadSceneByNameEvent load = RequestFor(*lobby.Request);
   ScheduleEventOnNode(load, lobby);
 }

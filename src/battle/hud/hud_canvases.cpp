@@ -95,7 +95,7 @@ Ref<GameObject> HudCanvases::ScreenPrefab() {
     canvas.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
     canvas.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     canvas.AddComponent<GraphicRaycaster>();
-    canvas.AddComponent<EventSystem>();
+    canvas.AddComponent<EventSystem>()->SubmitsUnseen = false;
     for (auto [order, build] : ScreenParts()) build(canvas);
   });
 }

@@ -117,6 +117,7 @@ void ScheduledTasks::CollectDue(double now, std::set<std::uint64_t>& due) {
 }
 
 void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
+  const std::uint64_t lastListed = tasks.empty() ? 0 : tasks.rbegin()->first;  // a cancelled one counts, too
   for (std::uint64_t number : std::exchange(*cancelled, {})) Unlink(number);
 
   const std::uint64_t lastBefore = lastNumber;
@@ -130,7 +131,7 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
     std::shared_ptr<Task> task = found->second;
     // What a handler schedules without delay is sent in the same walk, unless its own task is the last one. Tasks that
     // were made in this walk do not prolong it further, or two that repeat each other would never let it end.
-    bool isLast = number == tasks.rbegin()->first;
+    bool isLast = number == std::max(lastListed, tasks.rbegin()->first);
     if (task->Cancelled || task->Update(scheduler, now)) {
       tasks.erase(number);
     } else {

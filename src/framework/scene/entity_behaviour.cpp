@@ -105,8 +105,9 @@ void EntityBehaviour::OnDisable() {
   Started = Waiting = false;
   ReleaseWaitingDescendants();
   if (!EnableScoped) return;
-  ScopeExit unbind([this] { Entity = nullptr; });  // also when somebody else has deleted it
-  if (Entity && Entity->IsAlive() && IsEngineRunning()) DeleteEntity();
+  // Whoever hears of the removal may switch the behaviour on again: then it has another entity.
+  const std::shared_ptr<IEntity> entity = std::exchange(Entity, nullptr);
+  if (entity && entity->IsAlive() && IsEngineRunning()) engineService->GetEngine().DeleteEntity(*entity);
 }
 
 void EntityBehaviour::OnDestroy() {

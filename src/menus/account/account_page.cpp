@@ -30,6 +30,7 @@
 #include "ui/popups/popup_window.h"
 #include "ui/popups/value_notices.h"
 #include "ui/text/text_label_adapter.h"
+#include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
 #include "ui/text_input/text_input_events.h"
 
@@ -408,6 +409,7 @@ void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
   auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
   form->GetGameObject()->AddComponent<PasswordForm>()->Repeat = first;
+  TabNavigation::SetOrder({first, form->Input});
   SecretInputMask::Cover(*first);
   SecretInputMask::Cover(*form->Input);
   AddCloseButton(window, popup);
@@ -456,7 +458,7 @@ void BuildAccountPage(GameObject& page) {
 
 void BuildAccountPopups(GameObject& parent) {
   AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
-  AddPopupWindow<CodePopup>(parent, "CodePopup", {680, 240}, &BuildCodePopup);
+  AddPopupWindow<CodePopup>(parent, "CodePopup", {760, 240}, &BuildCodePopup);
   AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 296}, &BuildPasswordPopup);
   BuildNameChangePopup(parent);
 }

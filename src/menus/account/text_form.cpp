@@ -8,6 +8,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -69,6 +70,7 @@ Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, st
 }
 
 void TextForm::AttachButton(const Ref<Button>& button) {
+  GetGameObject()->AddComponent<TmpHotkeyButton>()->SubmitTarget = button;
   auto place = button->GetComponent<RectTransform>();  // beside the field
   place->SetAnchorMin({1, 0});
   place->SetAnchorMax({1 / 0.7f, 1});

@@ -235,7 +235,7 @@ Ref<PrizeRow> PrizeRowPrefab() {
     row.Description = Ui::Note(line, "Description");
     rest.Place(*row.Description->GetGameObject());
     const Ref<SpriteByKeyImage> coin = WidgetTree::Sign(line, "Coin", "coin", UiSurface::Coins);
-    const UiArea choice = bottom.CutRight(112);
+    const UiArea choice = bottom.CutRight(128);
     bottom.CutLeft(24, Gap::Small).Inset(0, Gap::Small).Place(*coin->GetGameObject());
     row.Price = Ui::Heading(line, "Price");
     bottom.Place(*row.Price->GetGameObject());

@@ -40,7 +40,8 @@ struct TimedEntryActionEvent : EcsEvent, SharedMarker {};  // the user wants to 
 /// Keeps these texts unless the configuration has others.
 class TimedEntriesTexts : public LocalizedTextSource {
  public:
-  std::string JoinLabel = "Join", SideOneLabel = "Red", SideTwoLabel = "Blue", SecondaryActionLabel = "Watch";
+  std::string JoinLabel = "Join", SideOneLabel = "Left side", SideTwoLabel = "Right side",
+              SecondaryActionLabel = "Watch";
   std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting", ScoreCaption = "Score";
   std::string CountdownFormat = "Starts in {0}", ExtraValueFormat = "{0} watching", CountFormat = "{0} / {1} players";
   FIELDS(LocalizedTextSource, JoinLabel, SideOneLabel, SideTwoLabel, SecondaryActionLabel, BackLabel, SingleListCaption,

@@ -353,8 +353,8 @@ Ref<GameObject> EntryViewPrefab() {
              [](EntryAnimatorView& view, GameObject& object) {
                BuildEntryView(view, object);
                const Ref<EntryAnimatorView> self(&view);
-               view.Claim = Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
-               view.Claim->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB))
+                   ->OnClick.Wire(self, &EntryAnimatorView::RequestA);
                object.AddComponent<NoticedByPointer>();
              })
       ->GetGameObject();

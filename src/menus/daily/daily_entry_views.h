@@ -5,7 +5,6 @@
 
 namespace platform {
 class Animator;
-class Button;
 class CanvasGroup;
 class Text;
 }  // namespace platform
@@ -30,8 +29,7 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   Ref<platform::Animator> Animator;
   Ref<GameObject> Counter;  // of the days
   Ref<Text> CounterText;
-  Ref<Button> Claim;  // may be none
-  FIELDS(Behaviour, Caption, Animator, Counter, CounterText, Claim)
+  FIELDS(Behaviour, Caption, Animator, Counter, CounterText)
 
   std::shared_ptr<IEntity> Entity;  // none once it is released
 

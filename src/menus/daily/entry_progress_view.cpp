@@ -2,7 +2,6 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
-#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
@@ -76,8 +75,6 @@ class EntryProgressViewSystem : public EntityLookup {
     On<&EntryProgressViewSystem::ShowCurrent<EntryProgressChangedEvent>>();
     OnLate<&EntryProgressViewSystem::ShowShown>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
-    On<&EntryProgressViewSystem::OfferClaim<ComponentAddedEvent>>();
-    On<&EntryProgressViewSystem::OfferClaim<EntryValueEvent>>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
     On<&EntryProgressViewSystem::ShowBadge>();
     On<&EntryProgressViewSystem::HideBadge>();
@@ -175,12 +172,6 @@ class EntryProgressViewSystem : public EntityLookup {
     if (!isPart && !item) return;
     const std::string name = isPart ? ToText(static_cast<EntryRewardPart>(value & 0xFF)) : EntityLooks::NameOf(*item);
     entry.Its->ShowCaption(ServerText::Fill(entry.Words->Format, ServerText::At(entry.Words->Labels, kind), name));
-  }
-
-  template <class E>
-  void OfferClaim(E&, ProgressNode& entry) {
-    const EntryProgressComponent& progress = *entry.Progress;
-    if (entry.Its->Claim) entry.Its->Claim->SetInteractable(progress.Current >= progress.Maximum);
   }
 
   void MarkReachedWhenEqual(ComponentAddedEvent&, ProgressNode& entry) {

@@ -87,7 +87,7 @@ Ref<Mesh> FloorMesh() {
 void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
   constexpr float distance = 15;
   const Vector3 middle(0, 0.9f, 0);
-  const Quaternion view = Quaternion::Euler(24, 232, 0);
+  const Quaternion view = Quaternion::Euler(24, 216, 0);
   stand.GetTransform()->SetLocalPosition(middle - view * Vector3::Forward * distance);
   stand.GetTransform()->SetLocalRotation(view);
   stand.GetTransform()->SetLocalScale(Vector3::One * distance / 2);

@@ -42,6 +42,7 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
                         text.SetColor(UiSurface::Text);
                         text.SetAlignment(TextAnchor::MiddleLeft);
                         text.RaycastTarget = false;
+                        text.SetRichText(false);  // names of players are no markup
                         BoxLayout::KeepHeight(row, RowHeight);
                       })->GetGameObject();
     Ui::Action(object, "Close", "navClose", Ref<RowListPanel>(&panel), &RowListPanel::Close);

@@ -58,7 +58,9 @@ class EntryQuerySystem : public EntityLookup {
     auto popup = menu->Find<EntryQueryPopup>();
     popup->Result->SetActive(false);
     popup->Show(menu->Background());
-    popup->GetComponentInChildren<EntryQueryInput>()->SetText("");
+    const auto input = popup->GetComponentInChildren<EntryQueryInput>();
+    input->SetText("");
+    input->GetComponent<InputFieldAdapter>()->FocusNextFrame();
   }
   void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
     EntryQueryTextEvent question;

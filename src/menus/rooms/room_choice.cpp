@@ -262,8 +262,8 @@ void AddRules(RosterPanel& roster) {
   });
 }
 
-Ref<GameObject> AddScores(GameObject& parent) {
-  const Ref<GameObject> line = Ui::Row(parent, "Scores", [](GameObject& row) {
+Ref<GameObject> AddScores(GameObject& parent, RosterPanel& roster) {
+  const Ref<GameObject> line = Ui::Row(parent, "Scores", [&](GameObject& row) {
     BoxLayout::Line(row);
     Ui::Label(row, "Caption", "roomScore")->SetColor(UiSurface::QuietText);
     const Ref<GameObject> scores = Ui::Child(row, "Sides");
@@ -271,6 +271,8 @@ Ref<GameObject> AddScores(GameObject& parent) {
     const auto view = TeamScoreView::Build(*scores);
     view->FirstText->SetColor(UiSurface::Foe);
     view->SecondText->SetColor(UiSurface::Friend);
+    roster.FirstColours.push_back(view->FirstText);
+    roster.SecondColours.push_back(view->SecondText);
   });
   BoxLayout::KeepHeight(*line, 24);
   return line;
@@ -321,10 +323,10 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   panel->ButtonA =
       Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay"))->GetGameObject();
   BoxLayout::KeepWidth(*panel->ButtonA, 240);
+  panel->ButtonC =  // the second side stands on the left in the roster
+      AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->ButtonB =
       AddChoice<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide", "target")->GetGameObject();
-  panel->ButtonC =
-      AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->DisableAndHideAll();
   Ui::OwnEntity(object);
   return panel;
@@ -368,7 +370,7 @@ void AddRoomControls(RosterPanel& roster) {
     const auto lines = column.GetComponent<VerticalLayoutGroup>();
     lines->SetChildForceExpandHeight(false);
     lines->SetChildAlignment(TextAnchor::LowerRight);
-    roster.SideParts.push_back(AddScores(column));
+    roster.SideParts.push_back(AddScores(column, roster));
     AddRefusal(column);
     roster.ActionDecor->GetTransform()->SetParent(column.GetTransform(), false);
   });

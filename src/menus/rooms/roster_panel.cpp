@@ -80,11 +80,11 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
 }
 
 /// A line above the list.
-Ref<GameObject> AddSideMark(GameObject& list, const Color& colour) {
+Ref<Image> AddSideMark(GameObject& list, const Color& colour) {
   const Ref<Image> mark = Ui::Picture(list, "Side");
   mark->SetColor(colour);
   mark->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, -Gap::Small, 4);
-  return mark->GetGameObject();
+  return mark;
 }
 
 void BuildRoom(RosterPanel& panel, GameObject& room) {
@@ -367,10 +367,11 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
     columns.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
     areas.Columns.Place(columns);
     panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
-    panel->SideParts = {AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe)};
+    panel->FirstColours = {AddSideMark(*panel->FirstList->GetGameObject(), UiSurface::Foe)};
+    panel->SideParts = {panel->FirstColours[0]->GetGameObject()};
     panel->SecondSideRoot = Ui::Child(columns, "SecondSide");
     panel->SecondList = RowListView::Build(*panel->SecondSideRoot);
-    AddSideMark(*panel->SecondSideRoot, UiSurface::Friend);
+    panel->SecondColours = {AddSideMark(*panel->SecondSideRoot, UiSurface::Friend)};
   });
   return panel;
 }
@@ -420,6 +421,9 @@ void RosterPanel::PlaceMember(IEntity& member, bool marked, bool alternate) {
   const bool isSecond = TwoSided && PartOf<TeamComponent>(member).Team == 1;
   isSecond ? MoveToSecond(member, marked, alternate) : MoveToFirst(member, marked, alternate);
   UpdateJoinButton();
+  if (!marked) return;
+  for (const auto& part : FirstColours) part->SetColor(isSecond ? UiSurface::Foe : UiSurface::Friend);
+  for (const auto& part : SecondColours) part->SetColor(isSecond ? UiSurface::Friend : UiSurface::Foe);
 }
 
 void RosterPanel::MoveToFirst(IEntity& member, bool marked, bool alternate) {

@@ -6,6 +6,7 @@
 #include "ui/building/ui_area.h"
 
 namespace platform {
+class Graphic;
 class Image;
 class Texture2D;
 }  // namespace platform
@@ -42,11 +43,12 @@ class RosterPanel : public Behaviour, public IComponent {
   Ref<ItemOwnerList> HolderList;
   ItemPart Hull, Weapon;
   Ref<GameObject> LockObject, ActionDecor, ExtraObject;
-  std::vector<Ref<GameObject>> SideParts;  // shown while there are two sides
+  std::vector<Ref<GameObject>> SideParts;                 // shown while there are two sides
+  std::vector<Ref<Graphic>> FirstColours, SecondColours;  // of the lists: the player's own side is blue
   Ref<Selectable> JoinButton, ActionButton;
   FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
-         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, SideParts, JoinButton,
-         ActionButton)
+         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, SideParts, FirstColours,
+         SecondColours, JoinButton, ActionButton)
   bool TwoSided = false;
   std::shared_ptr<ItemModelAccessors> FirstItem, SecondItem;  // hull and weapon
 

@@ -2,6 +2,7 @@
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/question_dialog.h"
 #include "menus/settings/resolution_confirm.h"
+#include "platform/machine/preferences.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/menu/menu_scene.h"
@@ -23,11 +24,13 @@ class FirstStartSystem : public EntityLookup {
 
   void Ask(HomeScreenShownEvent&, Node&, All<NodeWith<FirstStartQuestion>> question, PopupBackgrounds backgrounds) {
     const bool isInSmallWindow = Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr;
-    if (isInSmallWindow && !std::exchange(wasAsked, true)) question->Its->Dialog->Show(AnimatorsOf(backgrounds));
+    if (!isInSmallWindow || PlayerPrefs::HasKey(AskedKey)) return;
+    PlayerPrefs::SetInt(AskedKey, 1);  // once is enough: the settings offer it from then on
+    question->Its->Dialog->Show(AnimatorsOf(backgrounds));
   }
 
  private:
-  bool wasAsked = false;  // once in a run is enough, however many menus there are
+  static constexpr std::string_view AskedKey = "display.firstStartAsked";
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 

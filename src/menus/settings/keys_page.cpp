@@ -18,7 +18,8 @@ Controller KeyClips() {
   clips.State("Rejected", 0.6f)
       .On(KeyBindingRow::RejectTrigger)
       .Write([](GameObject& key, float part) {
-        key.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
+        for (const Ref<Text>& words : key.GetTransform()->Parent()->GetComponentsInChildren<Text>(true))
+          words->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
       })
       .Then("Rest");
   clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);  // the indicator shows it

@@ -20,6 +20,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
+#include "ui/text_input/form_keys.h"
 
 namespace game {
 
@@ -130,6 +131,7 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
     BoxLayout::Stack(object, Gap::Groups);
     FitHeight(object);
     Ui::OwnEntity(object);
+    object.AddComponent<TabNavigation>();
     const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
     panel->ConfirmPanel = confirmation;
     Ui::Title(object, "Title", "store.exchangeTitle");

@@ -23,12 +23,16 @@ void ServerConnector::ConnectWith(std::string newHost, std::vector<int> newPorts
 void ServerConnector::TryCurrentPort() {
   result = Result::None;
   waiting = true;
-  NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)),
-                     [self = Ref<ServerConnector>(this), number = ++attempt] {
-                       if (!self || self->attempt != number) return;
-                       self->result = NetClient->IsConnected() ? Result::Connected : Result::Failed;
-                       if (self->extra) self->extra();
-                     });
+  const auto finish = [self = Ref<ServerConnector>(this), number = ++attempt] {
+    if (!self || self->attempt != number) return;
+    self->result = NetClient->IsConnected() ? Result::Connected : Result::Failed;
+    if (self->extra) self->extra();
+  };
+  try {
+    NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)), finish);
+  } catch (const IoError&) {  // nobody knows the host
+    ReportConnectFailed();
+  }
 }
 
 void ServerConnector::Update() {
@@ -60,11 +64,7 @@ void ServerConnector::CheckAttempt() {
   if (++portIndex >= ports.size()) {
     return ReportConnectFailed();
   }
-  try {
-    TryCurrentPort();
-  } catch (const IoError&) {
-    ReportConnectFailed();
-  }
+  TryCurrentPort();
 }
 
 void ServerConnector::ReportConnectFailed() {

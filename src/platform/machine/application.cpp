@@ -62,6 +62,14 @@ SystemLanguage LanguageOfEnvironment() {
   return SystemLanguage::English;
 }
 
+/// Nobody else on this machine reads what stands there.
+void KeepForPerson(const fs::path& folder) {
+  Guarded({}, [&] {
+    Directory::Create(folder);
+    fs::permissions(folder, fs::perms::owner_all);
+  });
+}
+
 void UseFoldersOfPerson(ApplicationTable& values) {
   fs::path program = fs::read_symlink("/proc/self/exe");
   values.DataPath = program.parent_path() / (program.filename().string() + "_Data");
@@ -72,6 +80,7 @@ void UseFoldersOfPerson(ApplicationTable& values) {
   for (auto& path : {values.LocalDataPath, values.RoamingDataPath, values.TemporaryPath}) {
     Guarded({}, [&] { Directory::Create(path); });
   }
+  KeepForPerson(values.LocalDataPath / values.ProductName);
 }
 
 /// Made when it is first asked for: most tests need none.
@@ -97,9 +106,12 @@ bool IsWebAddress(std::string_view address) {
          std::none_of(lower.begin(), lower.end(), [](unsigned char c) { return c <= ' ' || c == 127; });
 }
 
+/// The rest of an address can be a secret: it stays out of the log.
+std::string_view WithoutQuery(std::string_view address) { return address.substr(0, address.find_first_of("?#")); }
+
 /// Through a process in between, which ends at once: nobody has to wait for the program that opens.
 void OpenOnDesktop(const std::string& target) {
-  Debug::Log("Opens " + target);
+  Debug::Log("Opens " + std::string(WithoutQuery(target)));
   if (usesScratchFolders) return state->Opened.push_back(target);
   const char* arguments[] = {"xdg-open", target.c_str(), nullptr};
   pid_t between = fork();
@@ -131,10 +143,7 @@ void MachineSteps::BeginRun(std::vector<std::string> arguments, const fs::path& 
     MachineParts::LoadPreferences(fs::absolute(preferencesFile));
   } else if (!usesScratchFolders) {
     const fs::path folder = values.RoamingDataPath / values.ProductName;
-    Guarded({}, [&] {
-      Directory::Create(folder);
-      fs::permissions(folder, fs::perms::owner_all);
-    });
+    KeepForPerson(folder);
     MachineParts::LoadPreferences(folder / "preferences");
   }
 }
@@ -170,7 +179,7 @@ fs::path Application::RoamingDataPath() { return FolderOr(ApplicationData().Roam
 void Application::OpenURL(std::string_view address) {
   std::string text(address);
   if (!IsWebAddress(address)) {
-    Debug::LogWarning("Not opened, only web addresses are: " + text);
+    Debug::LogWarning("Not opened, only web addresses are: " + std::string(WithoutQuery(text)));
     if (usesScratchFolders) state->Refused.push_back(text);
     return;
   }

@@ -3,7 +3,10 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cmath>
+#include <cstdlib>
 
+#include "platform/core/per_run.h"
 #include "platform/machine/application.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
@@ -57,6 +60,14 @@ KeyCode KeyOf(const SDL_MouseButtonEvent& event) {
   return static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + std::min(event.button - 1, 6));
 }
 
+/// What the game calls itself on the desktop.
+struct Sign {
+  std::string Title;
+  std::vector<Color32> Icon;
+  bool IsNew = false;
+};
+PerRun<Sign> sign;
+
 class DesktopWindow final : public Window {
  public:
   DesktopWindow() {
@@ -69,8 +80,9 @@ class DesktopWindow final : public Window {
     SDL_GetDisplayUsableBounds(0, &free);
     ScreenData().Width = shape.Width = std::min(free.w, 1280);
     ScreenData().Height = shape.Height = std::min(free.h, 720);
-    window = SDL_CreateWindow(Application::ProductName().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              shape.Width, shape.Height, SDL_WINDOW_RESIZABLE);
+    window = SDL_CreateWindow(sign->Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, shape.Width,
+                              shape.Height, SDL_WINDOW_RESIZABLE);
+    if (window) SDL_SetWindowMinimumSize(window, std::min(free.w, SmallestWidth), std::min(free.h, SmallestHeight));
     renderer = window ? SDL_CreateRenderer(window, -1, 0) : nullptr;
   }
   ~DesktopWindow() override {
@@ -81,10 +93,12 @@ class DesktopWindow final : public Window {
 
   void TakeEvents() override {
     justPressed.clear();
+    for (KeyCode key : std::exchange(releasedAtOnce, {})) Release(key);
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
   }
 
   void FollowGame() override {
+    if (std::exchange(sign->IsNew, false)) ShowSign();
     FollowScreen();
     FollowCursor();
   }
@@ -104,6 +118,8 @@ class DesktopWindow final : public Window {
   }
 
  private:
+  static constexpr int SmallestWidth = 1024, SmallestHeight = 640;  // that the screens of the game are made for
+
   struct Shape {
     int Width = 0, Height = 0;
     bool IsFull = false;
@@ -111,7 +127,14 @@ class DesktopWindow final : public Window {
     bool operator==(const Shape&) const = default;
   };
 
+  /// Displays come and go, and their numbers move up.
+  void FindDisplay() {
+    DescribeDisplays();
+    ScreenData().Display = shape.Display = static_cast<std::size_t>(std::max(0, SDL_GetWindowDisplayIndex(window)));
+  }
+
   static void DescribeDisplays() {
+    if (SDL_GetNumVideoDisplays() < 1) return;  // for a moment, while somebody switches over
     ScreenTable& screen = ScreenData();
     screen.Displays.clear();
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
@@ -136,6 +159,8 @@ class DesktopWindow final : public Window {
         return Application::Quit();
       case SDL_WINDOWEVENT:
         return Take(event.window);
+      case SDL_DISPLAYEVENT:
+        return FindDisplay();
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         return Take(event.key);
@@ -159,9 +184,12 @@ class DesktopWindow final : public Window {
   void Switch(KeyCode key, bool isDown) {
     if (isDown) {
       justPressed.push_back(key);
+      std::erase(releasedAtOnce, key);  // it is held again
       Press(key);
+    } else if (std::ranges::find(justPressed, key) == justPressed.end()) {
+      Release(key);
     } else {
-      std::ranges::find(justPressed, key) == justPressed.end() ? Release(key) : ReleaseLater(key);
+      releasedAtOnce.push_back(key);
     }
   }
 
@@ -179,8 +207,7 @@ class DesktopWindow final : public Window {
       case SDL_WINDOWEVENT_FOCUS_LOST:
         return Focus(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
-        ScreenData().Display = shape.Display = static_cast<std::size_t>(event.data1);
-        return;
+        return FindDisplay();
       case SDL_WINDOWEVENT_SIZE_CHANGED:
         if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
         SDL_GetWindowSize(window, &shape.Width, &shape.Height);
@@ -208,14 +235,26 @@ class DesktopWindow final : public Window {
     int top = 0, left = 0, bottom = 0, right = 0;
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     const Shape asked = shape;
-    shape.Width = std::min(asked.Width, room.w - left - right);
-    shape.Height = std::min(asked.Height, room.h - top - bottom);
+    shape.Width = std::min(std::max(asked.Width, SmallestWidth), room.w - left - right);
+    shape.Height = std::min(std::max(asked.Height, SmallestHeight), room.h - top - bottom);
     SDL_SetWindowSize(window, shape.Width, shape.Height);
     int x = 0, y = 0;
     SDL_GetWindowPosition(window, &x, &y);
     SDL_SetWindowPosition(window, std::clamp(x, room.x + left, room.x + room.w - right - shape.Width),
                           std::clamp(y, room.y + top, room.y + room.h - bottom - shape.Height));
     if (shape != asked) Resize(shape.Width, shape.Height);
+  }
+
+  void ShowSign() {
+    SDL_SetWindowTitle(window, sign->Title.c_str());
+    const int width = static_cast<int>(std::sqrt(sign->Icon.size()));
+    if (width == 0) return;
+    std::vector<Color32> pixels = sign->Icon;
+    Window::Prepare(width, pixels);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels.data(), width, width, 32, width * static_cast<int>(sizeof(Color32)), SDL_PIXELFORMAT_BGRA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
   }
 
   void FollowCursor() {
@@ -240,8 +279,8 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
-  std::vector<KeyCode> justPressed;
-  Shape shape;  // as the game and the desktop agree on it
+  std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
+  Shape shape;                                       // as the game and the desktop agree on it
 };
 
 }  // namespace
@@ -253,8 +292,19 @@ void Window::Prepare(int width, std::span<Color32> pixels) {
   }
 }
 
+void Window::SetTitle(std::string_view title) {
+  sign->Title = title;
+  sign->IsNew = true;
+}
+
+void Window::SetIcon(std::span<const Color32> pixels) {
+  sign->Icon.assign(pixels.begin(), pixels.end());
+  sign->IsNew = true;
+}
+
 std::unique_ptr<Window> Window::Open() {
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // else it takes one that shows nothing
+  // Else it takes one that shows nothing. The second one complains on the terminal where there is no session at all.
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   auto window = std::make_unique<DesktopWindow>();
   if (window->IsOpen()) return window;

@@ -63,7 +63,10 @@ std::shared_ptr<const Picture> Drawn(const Texture& texture) {
 
 std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture) {
   if (!texture) return {};
-  if (!texture->Drawn) texture->Drawn = Drawn(*texture);
+  if (!texture->Drawn) {
+    texture->Drawn = std::make_shared<Picture>(Picture{1, 1, {{}}});  // what it shows of itself: nothing
+    texture->Drawn = Drawn(*texture);
+  }
   return IsWhite(*texture->Drawn) ? nullptr : texture->Drawn;
 }
 

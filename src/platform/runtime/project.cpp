@@ -12,12 +12,14 @@ static void SetUpInput() {
   using Device = InputAxis::Device;
   Input::Define("Horizontal", {.Positive = {RightArrow, D}, .Negative = {LeftArrow, A}});
   Input::Define("Vertical", {.Positive = {UpArrow, W}, .Negative = {DownArrow, S}});
+  Input::Define("SelectionX", {.Positive = {RightArrow}, .Negative = {LeftArrow}});  // letters are for writing
+  Input::Define("SelectionY", {.Positive = {UpArrow}, .Negative = {DownArrow}});
   Input::Define("MouseX", {.From = Device::MouseX});
   Input::Define("MouseY", {.From = Device::MouseY});
   Input::Define("MouseWheel", {.From = Device::MouseWheel});
   Input::Define("NextPage", {.Positive = {PageDown}});
   Input::Define("PreviousPage", {.Positive = {PageUp}});
-  Input::Define("Submit", {.Positive = {Return, KeypadEnter, Space}});
+  Input::Define("Submit", {.Positive = {Return, KeypadEnter}});
   Input::Define("Cancel", {.Positive = {Escape}});
 }
 

@@ -15,7 +15,10 @@ class EventSystem : public UIBehaviour {
  public:
   bool SendNavigationEvents = true;  // move, submit, cancel
   int PixelDragThreshold = 10;
-  FIELDS(UIBehaviour, SendNavigationEvents, PixelDragThreshold)
+  bool SubmitsUnseen = true;  // also what the pointer has selected
+  FIELDS(UIBehaviour, SendNavigationEvents, PixelDragThreshold, SubmitsUnseen)
+
+  bool ShowsSelection = true;  // keys moved it last, and not the pointer
 
   static Ref<EventSystem> Current();  // the one enabled first; none without one
 

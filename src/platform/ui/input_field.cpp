@@ -1,6 +1,8 @@
 #include "platform/ui/input_field.h"
 
+#include "platform/core/per_run.h"
 #include "platform/core/text.h"
+#include "platform/core/time.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/event_system.h"
@@ -8,6 +10,8 @@
 #include "platform/ui/text.h"
 
 namespace platform {
+
+static PerRun<int> frameOfLeaving(-1);  // in which a key ended the editing
 
 /// While somebody writes more than there is room for, the line shows its end.
 static void ShowLine(Text& line, bool isFocused) {
@@ -35,7 +39,7 @@ void InputField::SetPlaceholder(const Ref<Graphic>& value) {
 void InputField::Show() {
   if (TextComponent) {
     if (TextComponent->Content() != text) TextComponent->SetContent(text);
-    if (LineType == InputLineType::SingleLine) ShowLine(*TextComponent, isFocused);
+    LineType == InputLineType::SingleLine ? ShowLine(*TextComponent, isFocused) : TextComponent->SetLineBreaks(true);
   }
   if (placeholder) placeholder->SetEnabled(text.empty());
 }
@@ -62,6 +66,8 @@ void InputField::MoveCaret(int to, bool selects) {
 }
 
 void InputField::MoveTextEnd(bool shift) { MoveCaret(TextLength(text), shift); }
+
+bool InputField::WasLeftByKey() { return *frameOfLeaving == Time::FrameCount(); }
 
 void InputField::Select() { ActivateInputField(); }
 
@@ -129,11 +135,13 @@ void InputField::Press(KeyCode key) {
     case KeyCode::DownArrow:
       return MoveTextEnd(selects);
     case KeyCode::Escape:
+      frameOfLeaving = Time::FrameCount();
       SetText(textBefore);
       return DeactivateInputField();
     case KeyCode::Return:
     case KeyCode::KeypadEnter:
       if (LineType == InputLineType::MultiLineNewline) return Replace(start, count, "\n");
+      frameOfLeaving = Time::FrameCount();
       OnSubmit.Invoke(std::string(text));
       return DeactivateInputField();
     default:

@@ -39,7 +39,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IUpdat
   void SetPlaceholder(const Ref<Graphic>& value);  // shown while there is no text
 
   bool IsFocused() const { return isFocused; }
-  void ActivateInputField();  // selects it, and all of its text
+  static bool WasLeftByKey();  // any field, in this frame: the key means nothing else
+  void ActivateInputField();   // selects it, and all of its text
   void DeactivateInputField();
   void MoveTextEnd(bool shift);  // shift: selects up to there
 

@@ -53,7 +53,7 @@ bool PointerInputModule::SendUpdateEventToSelectedObject() {
 
 bool PointerInputModule::SendMoveEvent() {
   constexpr float firstPause = 0.5f, nextPause = 0.1f;  // while a direction is held
-  Vector2 way{Input::GetAxis("Horizontal"), Input::GetAxis("Vertical")};
+  Vector2 way{Input::GetAxis("SelectionX"), Input::GetAxis("SelectionY")};
   MoveDirection direction = MoveDirection::None;
   if (std::max(std::fabs(way.X), std::fabs(way.Y)) > 0.6f) {
     if (std::fabs(way.X) > std::fabs(way.Y)) {
@@ -66,6 +66,7 @@ bool PointerInputModule::SendMoveEvent() {
   if (direction == MoveDirection::None || (!isNew && Time::UnscaledTime() < nextMove)) return false;
   nextMove = Time::UnscaledTime() + (isNew ? firstPause : nextPause);
   AxisEventData data(GetEventSystem());
+  data.System->ShowsSelection = true;
   data.MoveVector = way;
   data.MoveDir = direction;
   Tell<IMoveHandler>(data.System->CurrentSelectedGameObject(), &data);
@@ -74,7 +75,8 @@ bool PointerInputModule::SendMoveEvent() {
 
 bool PointerInputModule::SendSubmitEvent() {
   BaseEventData data(GetEventSystem());
-  if (Input::GetButtonDown("Submit")) Tell<ISubmitHandler>(data.System->CurrentSelectedGameObject(), &data);
+  const bool submits = data.System->ShowsSelection || data.System->SubmitsUnseen;
+  if (submits && Input::GetButtonDown("Submit")) Tell<ISubmitHandler>(data.System->CurrentSelectedGameObject(), &data);
   if (Input::GetButtonDown("Cancel")) Tell<ICancelHandler>(data.System->CurrentSelectedGameObject(), &data);
   return data.Used;
 }
@@ -183,6 +185,7 @@ void PointerInputModule::ProcessPress(PointerEventData& data, bool pressed, bool
   constexpr float doubleClick = 0.3f;
   Ref<GameObject> over = data.PointerCurrentRaycast.GameObject;
   if (pressed) {
+    if (data.System) data.System->ShowsSelection = false;
     data.EligibleForClick = true;
     data.Delta = {};
     data.Dragging = false;

@@ -143,10 +143,10 @@ void TextLayout::Break(float fontSize, float room) {
       continue;
     }
     bool isBlank = letter.Code == ' ' || letter.Code == '\t';
-    if (room > 0 && !isBlank && blank >= 0 && x + letter.Width > room) {
-      int next = blank + 1;
-      endLine(next, widthToBlank);
-      i = next - 1;  // the started word moves to the new line
+    if (room > 0 && !isBlank && i > first && x + letter.Width > room) {
+      if (blank >= 0) i = blank + 1;  // the started word moves to the new line; a longer one is cut where it ends
+      endLine(i, blank >= 0 ? widthToBlank : x);
+      --i;
       continue;
     }
     letter.X = x;

@@ -4,11 +4,15 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include <algorithm>
 #include <array>
+#include <cstdio>
+#include <memory>
 #include <span>
 #include <unordered_map>
 
 #include "platform/core/errors.h"
+#include "platform/core/text.h"
 
 // The files of the package fonts-dejavu-core.
 asm(R"(
@@ -34,12 +38,16 @@ namespace {
 /// One file, and the widths that were asked for.
 class Face {
  public:
-  Face(FT_Library library, const unsigned char* data, const unsigned char* end) {
-    if (FT_New_Memory_Face(library, data, end - data, 0, &face) != 0) {
+  static constexpr char32_t CommonEnd = 0x500;  // of Latin, Greek and Cyrillic
+
+  Face(const unsigned char* data, const unsigned char* end) : Face() {
+    if (FT_New_Memory_Face(Library(), data, end - data, 0, &face) != 0) {
       throw InvalidOperationError("the letters cannot be read");
     }
-    common.fill(-1);
   }
+  Face(const std::string& file, long number) : Face() { FT_New_Face(Library(), file.c_str(), number, &face); }
+
+  bool Has(char32_t code) const { return face && FT_IS_SCALABLE(face) && FT_Get_Char_Index(face, code) != 0; }
 
   float WidthOf(char32_t code) {
     float& width = code < common.size() ? common[code] : others.try_emplace(code, -1.0f).first->second;
@@ -63,32 +71,66 @@ class Face {
   }
 
  private:
+  Face() { common.fill(-1); }
+
+  static FT_Library Library() {
+    static const FT_Library library = [] {
+      FT_Library opened = nullptr;
+      if (FT_Init_FreeType(&opened) != 0) throw InvalidOperationError("letters cannot be drawn");
+      return opened;
+    }();
+    return library;
+  }
+
   float Measure(char32_t code) {
     if (FT_Load_Char(face, code, FT_LOAD_NO_SCALE) != 0) return 0;
     return static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM);
   }
 
   FT_Face face = nullptr;
-  std::array<float, 0x500> common;  // Latin, Greek, Cyrillic; below 0: not asked for yet
+  std::array<float, CommonEnd> common;  // below 0: not asked for yet
   std::unordered_map<char32_t, float> others;
 };
 
-Face& FaceFor(bool isBold) {
-  static const FT_Library library = [] {
-    FT_Library opened = nullptr;
-    if (FT_Init_FreeType(&opened) != 0) throw InvalidOperationError("letters cannot be drawn");
-    return opened;
-  }();
-  static Face regular(library, DejaVuSans, DejaVuSansEnd), bold(library, DejaVuSansBold, DejaVuSansBoldEnd);
-  return isBold ? bold : regular;
+/// The one that the desktop takes for a letter; it may lack the letter all the same.
+std::unique_ptr<Face> FaceOfDesktop(char32_t code) {
+  const std::string question = FormatText("fc-match -f '%{{index}} %{{file}}' :charset={0:x} 2>/dev/null", int(code));
+  std::unique_ptr<FILE, int (*)(FILE*)> answer(popen(question.c_str(), "r"), &pclose);
+  long number = 0;
+  char file[4096] = "";
+  if (!answer || std::fscanf(answer.get(), "%ld %4095[^\n]", &number, file) != 2) return nullptr;
+  return std::make_unique<Face>(file, number);
+}
+
+/// For letters that the own one lacks, as those of Japanese. None where nobody has them.
+Face* SubstituteFor(char32_t code) {
+  constexpr int mostFaces = 8;  // each takes a moment to find
+  static std::vector<std::unique_ptr<Face>> faces;
+  static std::unordered_map<char32_t, Face*> known;
+  const auto [entry, isNew] = known.try_emplace(code, nullptr);
+  if (!isNew) return entry->second;
+  const auto find = [&] {
+    const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face && face->Has(code); });
+    return entry->second = found == faces.end() ? nullptr : found->get();
+  };
+  if (find() || faces.size() >= mostFaces) return entry->second;
+  faces.push_back(FaceOfDesktop(code));
+  return find();
+}
+
+Face& FaceFor(char32_t code, bool isBold) {
+  static Face regular(DejaVuSans, DejaVuSansEnd), bold(DejaVuSansBold, DejaVuSansBoldEnd);
+  Face& own = isBold ? bold : regular;
+  Face* other = code < Face::CommonEnd || own.Has(code) ? nullptr : SubstituteFor(code);
+  return other ? *other : own;
 }
 
 }  // namespace
 
-float Typeface::WidthOf(char32_t code, bool isBold) { return FaceFor(isBold).WidthOf(code); }
+float Typeface::WidthOf(char32_t code, bool isBold) { return FaceFor(code, isBold).WidthOf(code); }
 
 LetterShape Typeface::Draw(char32_t code, bool isBold, float fontSize, float shift) {
-  return FaceFor(isBold).Draw(code, fontSize, shift);
+  return FaceFor(code, isBold).Draw(code, fontSize, shift);
 }
 
 }  // namespace platform

@@ -12,7 +12,7 @@ struct LetterShape {
 };
 
 /// DejaVu Sans, which has every sign of the game's texts. It lies inside of the program: texts have the same layout on
-/// every machine, and before anything is loaded.
+/// every machine, and before anything is loaded. What players write may need another font of this machine.
 struct Typeface {
   static constexpr float LineHeight = 1.2f, BaseLine = 0.945f;  // from the top of a line; all for a font size of 1
   static float WidthOf(char32_t code, bool isBold);

@@ -6,7 +6,7 @@ namespace game {
 
 /// Axes and buttons that menus read from the engine itself, whatever the player has bound.
 struct InputNames {
-  static constexpr std::array Names{"Horizontal", "Vertical", "Cancel", "Submit"};
+  static constexpr std::array Names{"SelectionX", "SelectionY", "Cancel", "Submit"};
 
   static float Axis0();  // -1 to 1
   static float Axis1();

@@ -135,7 +135,11 @@ Ref<Text> Ui::Title(GameObject& parent, std::string_view name, std::string_view 
   return Sized(Label(parent, name, key), TextSize::Title);
 }
 
-Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) { return Sized(Label(parent, name), TextSize::Figure); }
+Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) {
+  const Ref<Text> figure = Sized(Label(parent, name), TextSize::Figure);
+  figure->SetLineBreaks(false);  // a number cannot be read in pieces
+  return figure;
+}
 
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
   return Add<Button>(parent, name, [&](Button& button) {

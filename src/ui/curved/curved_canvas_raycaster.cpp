@@ -219,7 +219,10 @@ void CurvedCanvasRaycaster::ResetGazeTimer() {
 }
 
 void CurvedCanvasRaycaster::Update() {
-  if (!std::exchange(pointerUpdated, false)) return;
+  if (!std::exchange(pointerUpdated, false)) {  // it looks elsewhere
+    gazePrevious.clear();
+    return ResetGazeTimer();
+  }
   auto module = WorldUiInputModule::Instance();
   if (module->ControlMethod != ControlMethods::CameraGaze || !module->GazeClickEnabled) return;
   ProcessGaze();

@@ -59,8 +59,8 @@ void LayoutSizeSolver::Add(float weight, float min, float max) {
 void LayoutSizeSolver::Solve(float length) {
   remaining = anyUnbounded ? std::max(length, sumMin) : std::min(length, sumMax);
   for (Entry& entry : Entries) {
+    entry.Size = entry.Min;  // of a flexible one for as long as there is nothing to share
     if (entry.Weight != 0) continue;
-    entry.Size = entry.Min;
     remaining -= entry.Min;
     ++operationCount;
   }

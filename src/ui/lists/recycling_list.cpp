@@ -87,15 +87,19 @@ Ref<RecyclingCell> RecyclingScrollList::FindCell(int index) const {
 
 void RecyclingScrollList::ReleaseCell(int index, bool variant) {
   auto cell = Lists(ShownIndices, index) ? FindCell(index) : nullptr;
-  if (!cell) return;
-  std::erase(Cells, cell);
-  cell->Released = true;
-  cell->Removed.AddListener(this, &RecyclingScrollList::OnCellRemoved);
-  std::erase(ShownIndices, index);
-  for (int& shown : ShownIndices) {
-    if (auto follower = FindCell(shown); follower && shown > index) follower->SetIndex(--shown);
+  if (cell) {
+    std::erase(Cells, cell);
+    cell->Released = true;
+    cell->Removed.AddListener(this, &RecyclingScrollList::OnCellRemoved);
+    std::erase(ShownIndices, index);
   }
-  cell->PlayRemoval(variant);
+  for (int& shown : ShownIndices) {
+    const auto follower = shown > index ? FindCell(shown) : nullptr;
+    if (!follower) continue;
+    follower->SetIndex(--shown);
+    if (!cell) follower->SnapToTarget();  // it went out of sight: nothing has to be seen leaving first
+  }
+  if (cell) cell->PlayRemoval(variant);
 }
 
 void RecyclingScrollList::OnCellRemoved(const Ref<RecyclingCell>& cell) {

@@ -4,6 +4,7 @@
 
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/component_util.h"
@@ -79,6 +80,11 @@ Color ControlLook::Paint::OwnOf(const Graphic& graphic) {
 
 void ControlLook::Paint::Show(Graphic& graphic, const Color& color) { graphic.SetColor(shown = color); }
 
+bool ControlLook::IsPointedAt() const {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return isUnderPointer || (system && system->ShowsSelection && system->CurrentSelectedGameObject() == GetGameObject());
+}
+
 /// A toggle of a group is chosen while it is on; one that stands alone shows a switch.
 bool ControlLook::IsNowChosen() {
   const auto* toggle = dynamic_cast<const Toggle*>(&*control);
@@ -89,16 +95,16 @@ bool ControlLook::IsNowChosen() {
 void ControlLook::Update() {
   if (!control) control = GetComponent<Selectable>();
   if (!control) return;
-  const bool isChosen = IsNowChosen(), isOff = !isChosen && !control->IsInteractable();
+  const bool isChosen = IsNowChosen(), isOff = !isChosen && !control->IsInteractable(), isPointedAt = IsPointedAt();
   Fade(isOff);
   if (const auto surface = GetComponent<Graphic>()) {
     const Color own = face.OwnOf(*surface);
-    face.Show(*surface, isOff             ? SurfaceWhenOff(own)
-                        : !isUnderPointer ? own
-                        : isPressed       ? Pressed(own)
-                                          : UnderPointer(own));
+    face.Show(*surface, isOff          ? SurfaceWhenOff(own)
+                        : !isPointedAt ? own
+                        : isPressed    ? Pressed(own)
+                                       : UnderPointer(own));
   }
-  const bool isQuiet = IsLocked || (IsTab && !isChosen && !isUnderPointer);
+  const bool isQuiet = IsLocked || (IsTab && !isChosen && !isPointedAt);
   words.resize(Words.size());
   for (std::size_t i = 0; i < words.size(); ++i) {
     if (!Words[i]) continue;

@@ -52,6 +52,7 @@ class ControlLook : public Behaviour,
     Color own, shown;
   };
 
+  bool IsPointedAt() const;  // by the pointer, or by the keys that move the selection
   bool IsNowChosen();
   void Fade(bool isOff);
   void ShowMark(Ref<GameObject>& mark, bool isShown, std::string_view name, void (*build)(GameObject&));

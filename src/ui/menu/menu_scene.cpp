@@ -78,7 +78,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
   root.AddComponent<CanvasGroup>();
   root.AddComponent<GraphicRaycaster>();
-  root.AddComponent<EventSystem>();
+  root.AddComponent<EventSystem>()->SubmitsUnseen = false;
   Menu = root.AddComponent<ScreenStateManager>();
   root.Child("Announcer", [](GameObject& announcer) {
     Ui::OwnEntity(announcer);
@@ -103,6 +103,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Menu->BackButton = AddWayBack(*Bar, Menu);
   Menu->MessageText = Ui::Title(Screen(ScreenState::Message), "Text");
   Menu->MessageText->SetAlignment(TextAnchor::MiddleCenter);
+  Menu->MessageText->SetRichText(false);  // what players write to each other is no markup
 }
 
 GameObject& MenuScene::Screen(ScreenState state) {

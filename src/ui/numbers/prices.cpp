@@ -81,7 +81,7 @@ void CountedAmountRow::Set(int number, int total, int amount) {
   Number = number;
   StoredAmount = amount;
   Amount->Set(total, amount);
-  CaptionText->SetContent(number == 1 ? CaptionKey.Text() : FormatText("{0} {1}", CaptionKey.Text(), number));
+  CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), number));
 }
 
 void PricePairView::Set(int fullPrice, int price) {

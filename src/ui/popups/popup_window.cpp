@@ -2,6 +2,7 @@
 
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
+#include "ui/text_input/form_keys.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ void MakeWindow(GameObject& object) {
   const auto column = object.AddComponent<VerticalLayoutGroup>();
   column->SetPadding({inside, inside, inside, inside});
   column->SetSpacing(Gap::Small);
+  object.AddComponent<TabNavigation>();
 }
 
 void FitHeight(GameObject& window) {

@@ -54,6 +54,14 @@ void TmpHotkeyButton::FocusField() {
   if (!dynamic_cast<MeshInputField*>(SubmitTarget.Pointer())) TmpField->Select();
 }
 
+void TabNavigation::SetOrder(const std::vector<Ref<Selectable>>& controls) {
+  for (std::size_t i = 0; i + 1 < controls.size(); ++i) {
+    const Ref<Selectable>& next = controls[i + 1];
+    controls[i]->SetNavigation(
+        {.Mode = NavigationMode::Explicit, .Up = i > 0 ? controls[i - 1] : nullptr, .Down = next, .Right = next});
+  }
+}
+
 Ref<Selectable> TabNavigation::FindNext(const Ref<Selectable>& start) {
   return FindUsable(start, &Selectable::FindSelectableOnDown);
 }
@@ -75,7 +83,10 @@ void TabNavigation::Update() {
 }
 
 void TabNavigation::LateUpdate() {
-  if (auto next = std::exchange(target, nullptr)) next->Select();
+  const auto next = std::exchange(target, nullptr);
+  if (!next) return;
+  EventSystem::Current()->ShowsSelection = true;
+  next->Select();
 }
 
 }  // namespace game

@@ -50,6 +50,8 @@ class TabNavigation : public Behaviour {
  public:
   FIELDS(Behaviour)
 
+  static void SetOrder(const std::vector<Ref<Selectable>>& controls);  // where something else stands nearer
+
   // The nearest one that can be used; none at the end of the chain.
   static Ref<Selectable> FindNext(const Ref<Selectable>& start);
   static Ref<Selectable> FindPrevious(const Ref<Selectable>& start);

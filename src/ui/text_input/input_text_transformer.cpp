@@ -14,14 +14,16 @@ void InputTextTransformer::OnValueChanged(const std::string& text) {
   applying = true;
   ScopeExit done([this] { applying = false; });
   const std::string prepared = Prepare(text);
+  // The caret stays behind the characters that stood before it, whatever is added or dropped between them.
+  const int before = TextLength(Prepare(TextCut(text, 0, field->CaretPosition())));
   std::string mapped;
-  int index = 0;
+  int index = 0, caret = 0;
   for (std::string_view rest = prepared; !rest.empty();) {
     char32_t character = NextCharacter(rest);
     mapped += MapChar(character, index);
     index += character > 0xFFFF ? 2 : 1;
+    if (index <= before) caret = TextLength(mapped);
   }
-  int caret = field->CaretPosition() + TextLength(mapped) - index;
   field->SetText(mapped);
   field->SetCaretPosition(caret);
 }

@@ -7,6 +7,7 @@
 namespace game {
 
 bool TextFocus::IsEditingText() {
+  if (InputField::WasLeftByKey()) return true;
   auto system = EventSystem::Current();
   auto selected = system ? system->CurrentSelectedGameObject() : Ref<GameObject>();
   auto field = selected ? selected->GetComponent<InputField>() : Ref<InputField>();

@@ -97,6 +97,20 @@ TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
   EXPECT_FALSE(question);
 }
 
+TEST_F(Notices, TheWayBackIsLockedUntilTheLastQuestionIsOver) {
+  const auto build = [](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); };
+  const auto first = Add(build), second = Add(build);
+  World.Menu->GoHome();
+  World.Menu->GoToState(ScreenState::RoomList, true);
+  first->Show("One?", true);
+  second->Show("Two?", true);
+  for (auto [ended, state] : {std::pair{first, ScreenState::RoomList}, {second, ScreenState::Home}}) {
+    ended->Decline();
+    World.Menu->Back();
+    EXPECT_EQ(World.Menu->State(), state);
+  }
+}
+
 TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
   for (const auto& [format, text] : {std::pair{"{0} asks {1}: {2}", "Otto asks Bo: True"}, {"{7", "{7"}}) {
     IEntity& notice = World.Entity("notice");

@@ -201,6 +201,8 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
     LinuxUserData::Migrate();
     EXPECT_EQ(File::ReadAllText(entry), after);
   }
+  ApplicationData().DataPath = folder / "100% games/game_Data";
+  EXPECT_THAT(LinuxUserData::DesktopEntryText(), HasSubstr("/100%% games/game\"\nPath="));
   EXPECT_EQ(LinuxUserData::ShellQuote("a\\\"$`b"), "\"a\\\\\\\"\\$\\`b\"");
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/engine/engine.h"
+#include "framework/entities/entity.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 #include "framework/framework_test.h"
@@ -197,6 +198,19 @@ TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
   panel->SetActive(false);
   panel->SetActive(true);
   EXPECT_TRUE(behaviour->Entity->IsAlive());
+
+  struct Reopener : IEntityListener {
+    void OnNodeAdded(IEntity&, const NodeDescription&) override {}
+    void OnNodeRemoved(IEntity&, const NodeDescription&) override {}
+    void OnEntityDeleted(IEntity&) override { Panel->SetActive(true); }
+    Ref<GameObject> Panel;
+  } reopener;
+  reopener.Panel = panel;
+  const std::shared_ptr<IEntity> old = behaviour->Entity;
+  dynamic_cast<Entity&>(*old).AddListener(reopener);
+  panel->SetActive(false);
+  EXPECT_NE(behaviour->Entity, old);
+  EXPECT_TRUE(behaviour->Entity && behaviour->Entity->IsAlive());
 }
 
 TEST_F(SceneBinding, ADisabledAncestorIsNotWaitedFor) {

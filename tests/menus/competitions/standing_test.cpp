@@ -37,7 +37,9 @@ TEST_F(Standing, OfTwoCompetitionsTheLatestIsShown) {
   Make({600, 600}, &MemberPanel::Build);
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();
   IEntity& first = With(Of<MembershipComponent>(MembershipComponent::Member));
-  Give(first, Of<OwnParticipantLink>(red));
+  EXPECT_FALSE(Shown("Scores"));
+  Give(first, Of<OwnParticipantLink>(red));  // he joins while he looks
+  EXPECT_TRUE(Shown("Scores"));
   Send(Of<ContributionEvent>(40, "a battle"), first);
   EXPECT_EQ(TextOf("Member/Name") + TextOf("Member/Source"), "Reda battle");
 
@@ -61,6 +63,9 @@ TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
   constexpr EntityId onHisWay = 123456;
   IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}, {onHisWay, 0}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue", "Red"));
+  EXPECT_FALSE(Shown("RankedRow/Own"));
+  Give(first, Of<OwnParticipantLink>(red));
+  EXPECT_TRUE(Shown("RankedRow/Own"));
   Engine().DeleteEntity(first);
   With(Of<ScoresComponent>(1, Scores{{blue, 1}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));

@@ -112,7 +112,7 @@ TEST_F(TimedEntries, ActionsPauseTheButtons) {
       names += button->Interactable() ? button->Name() : "";
     return names;
   };
-  EXPECT_EQ(usable(), "BackWatchBlue");
+  EXPECT_EQ(usable(), "BackWatchRight side");
   EXPECT_EQ(Panel->DetailScore->Content(), "<color=#FF5A4D>3</color> : <color=#4DA3FF>0</color>");
   World.Frames(2);
   World.ClickOn(Panel->SideTwoButton);
@@ -120,9 +120,9 @@ TEST_F(TimedEntries, ActionsPauseTheButtons) {
   EXPECT_EQ(World.Count("TimedEntryChoiceEvent"), 1);
   EXPECT_EQ(usable(), "Back");
   World.Run(3.7f);
-  EXPECT_EQ(usable(), "BackWatchBlue");
+  EXPECT_EQ(usable(), "BackWatchRight side");
   World.Run(0.9f);
-  EXPECT_EQ(usable(), "BackBlue") << "29 seconds are too few to watch";
+  EXPECT_EQ(usable(), "BackRight side") << "29 seconds are too few to watch";
 }
 
 }  // namespace

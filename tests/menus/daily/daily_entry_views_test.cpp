@@ -154,15 +154,8 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
-TEST_F(DailyEntries, ARewardIsClaimedOnceItsGoalIsReached) {
-  IEntity& entry = Entry(1);
-  Open();
-  const auto claim = Shown("EntryView/Claim")->GetComponent<Button>();
-  EXPECT_FALSE(claim->Interactable());
-  entry.GetComponentOf<EntryProgressComponent>().Current = 10;
-  Send(EntryValueEvent(), entry);
-  EXPECT_TRUE(claim->Interactable());
-  Menu->Back();
+TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
+  Entry(1);  // its goal is not reached, but it may count something else
   Open();
   EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
 }

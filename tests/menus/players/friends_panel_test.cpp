@@ -57,6 +57,12 @@ TEST_F(Friends, ThreeRefusalsAreAStreakUnlessAnAcceptanceBreaksIt) {
   EXPECT_TRUE(Shown("DeclineAll"));
 }
 
+TEST_F(Friends, ARowLosesItsButtonsWithItsPlayer) {
+  const std::size_t rows = AllShown("Answer/Accept").size();
+  Engine().DeleteEntity(EntityLookup::GetEntityById(panel->EntryList->Entries.front().Id));
+  EXPECT_EQ(AllShown("Answer/Accept").size(), rows - 1);
+}
+
 TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
   panel->SearchField->SetText("O");
   Pass(0.2f);

@@ -254,6 +254,13 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
   EXPECT_FALSE(Client().IsConnected());
 }
 
+TEST_F(Connector, GivesUpWhenNobodyKnowsTheHost) {
+  test::ExpectErrors(1);
+  connector->Connect("no.such.host.invalid", {server.Port()});
+  ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
+  EXPECT_EQ(failures, 1);
+}
+
 TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
   test::ExpectErrors(1);
   server.OnConnect = nullptr;

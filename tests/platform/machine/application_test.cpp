@@ -21,6 +21,7 @@ TEST(Application, OpensWebAddressesOnly) {
   EXPECT_EQ(OpenedAddresses(), good);
   EXPECT_EQ(RefusedAddresses(), bad);
   EXPECT_EQ(LogLines().back().Type, LogType::Warning);
+  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Text.find("id=1"), line.Text.npos) << "it can be a secret";
 }
 
 TEST(Application, OpensFilesOfItsOwn) {

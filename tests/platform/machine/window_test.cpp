@@ -78,6 +78,26 @@ TEST_F(WindowTest, AShortPressLastsForAFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::T));
 }
 
+TEST_F(WindowTest, AKeyThatIsPressedTwiceWithinAFrameStaysHeld) {
+  for (bool isDown : {true, false}) {
+    SDL_Event event = Key(isDown, SDL_SCANCODE_W, 'w');
+    SDL_PushEvent(&event);
+  }
+  Happens(Key(true, SDL_SCANCODE_W, 'w'));
+  for (int frame = 0; frame < 3; ++frame, Step()) EXPECT_TRUE(Input::GetKey(KeyCode::W)) << frame;
+  Happens(Key(false, SDL_SCANCODE_W, 'w'));
+  EXPECT_FALSE(Input::GetKey(KeyCode::W));
+}
+
+TEST_F(WindowTest, KnowsItsDisplayWhenOthersComeAndGo) {
+  const std::string name = Screen::MainWindowDisplayInfo().Name;
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_DISPLAY_CHANGED, .data1 = 1}});
+  EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
+  ScreenData().Displays.insert(ScreenData().Displays.begin(), {"Gone", 640, 480});
+  Happens({.display = {.type = SDL_DISPLAYEVENT, .event = SDL_DISPLAYEVENT_DISCONNECTED}});
+  EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
+}
+
 TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
   EXPECT_EQ(Input::InputString(), "\u00fcb");
@@ -119,19 +139,28 @@ TEST_F(WindowTest, HasTheSizeThatGameOrPersonGiveIt) {
   ASSERT_TRUE(shown);
   Screen::SetResolution(640, 360, false);
   Step();
-  EXPECT_EQ(sizeOf(), std::pair(640, 360));
-  SDL_SetWindowSize(shown, 700, 500);
   Step();
-  EXPECT_EQ(Screen::Width(), 700);
-  EXPECT_EQ(Screen::Height(), 500);
+  EXPECT_EQ(sizeOf(), std::pair(1024, 640)) << "no screen can be read in a smaller one";
+  EXPECT_EQ(Screen::Width(), 1024);
+  SDL_SetWindowSize(shown, 1040, 700);
   Step();
-  EXPECT_EQ(sizeOf(), std::pair(700, 500));
+  EXPECT_EQ(Screen::Width(), 1040);
+  EXPECT_EQ(Screen::Height(), 700);
+  Step();
+  EXPECT_EQ(sizeOf(), std::pair(1040, 700));
 
-  Screen::SetResolution(10'000, 400, false);
+  Screen::SetResolution(10'000, 660, false);
   Step();
   Step();
   EXPECT_LT(Screen::Width(), 10'000) << "no larger than the desktop";
-  EXPECT_EQ(sizeOf(), std::pair(Screen::Width(), 400));
+  EXPECT_EQ(sizeOf(), std::pair(Screen::Width(), 660));
+}
+
+TEST_F(WindowTest, HasTheNameOfTheGame) {
+  Window::SetTitle("Tour");
+  Window::SetIcon(std::vector<Color32>(16));
+  Step();
+  EXPECT_STREQ(SDL_GetWindowTitle(SDL_GetWindowFromID(1)), "Tour");
 }
 
 TEST_F(WindowTest, ShowsPicturesAsLargeAsItself) {

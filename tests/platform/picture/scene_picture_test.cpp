@@ -5,6 +5,7 @@
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/picture/screen_picture.h"
+#include "platform/picture/texture_picture.h"
 #include "platform/runtime/runtime.h"
 
 namespace platform {
@@ -143,6 +144,16 @@ TEST_F(ScenePictureTest, APictureOfACameraStaysInItsTarget) {
   EXPECT_GT(picture->GetPixel(4, 4).R, 0.4f);
   picture->ReadPixels({0, 0, 8, 8}, 0, 0);
   EXPECT_EQ(picture->GetPixel(4, 4).R, 0);
+}
+
+TEST_F(ScenePictureTest, AMirrorShowsNothingOfItself) {
+  const auto target = New<RenderTexture>(32, 32, 24);
+  const auto mirror = Paint(Color::White);
+  mirror->SetMainTexture(target);
+  AddSheet({0, 0, 5}, mirror);
+  camera->TargetTexture = target;
+  camera->Render();
+  EXPECT_TRUE(PictureOf(target));
 }
 
 TEST_F(ScenePictureTest, AScreenshotShowsTheScreen) {

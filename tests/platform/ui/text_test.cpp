@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <ctime>
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/mesh.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
+#include "platform/ui/typeface.h"
 
 using namespace platform;
 
@@ -62,11 +64,17 @@ TEST_F(TextTest, IsMeasuredInOneGo) {
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {
   text->SetContent("888 888 88888 8");  // 191, 191, 318, 64 wide
+  text->GetRectTransform()->SetSizeDelta({320, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
   text->GetRectTransform()->SetSizeDelta({420, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 240);
   text->SetLineBreaks(false);
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 120);
+
+  text->SetLineBreaks(true);
+  text->SetContent("8 8888888888");  // the long one has a line for itself, and is cut where that ends
+  EXPECT_FLOAT_EQ(text->PreferredHeight(), 360);
+  for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
 TEST_F(TextTest, EndsInAnEllipsisWhereItIsTooLong) {
@@ -135,4 +143,10 @@ TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
   UpdateCanvases();
   EXPECT_EQ(plain->GetCanvasRenderer()->VertexCount(), 12);
   EXPECT_EQ(plain->GetCanvasRenderer()->GetMesh()->VertexCount(), 12);
+}
+
+TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
+  if (std::system("fc-list ':charset=65e5' | grep -q .") != 0) GTEST_SKIP() << "no font here has them";
+  const auto drawn = [](char32_t code) { return Typeface::Draw(code, false, 20, 0).Coverage; };
+  EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
 }

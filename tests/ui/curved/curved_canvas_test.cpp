@@ -165,6 +165,16 @@ TEST_F(CurvedMenu, LookingLongEnoughClicksOnce) {
   EXPECT_EQ(clicks, 0);
   world.Run(3);
   EXPECT_EQ(clicks, 1);
+
+  const auto lookFor = [&](float seconds, float turn) {
+    camera->GetTransform()->SetLocalEulerAngles({0, turn, 0});
+    world.Run(seconds);
+  };
+  lookFor(1, 180);
+  lookFor(2, 0);
+  lookFor(3, 180);
+  lookFor(2, 0);
+  EXPECT_EQ(clicks, 1) << "the time before he looked away does not count";
 }
 
 TEST_F(CurvedMenu, GraphicsAreCutAndBent) {

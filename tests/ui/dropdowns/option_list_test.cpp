@@ -138,6 +138,10 @@ TEST(Dropdown, OpensChoosesAndCloses) {
   world.ClickOn(elsewhere);
   EXPECT_FALSE(dropdown->IsOpen());
   EXPECT_THROW(dropdown->SetSelectedIndex(50), IndexError);
+
+  world.ClickOn(dropdown);
+  for (bool isShown : {false, true}) dropdown->GetGameObject()->SetActive(isShown);  // its screen was left
+  EXPECT_FALSE(dropdown->IsOpen());
 }
 
 TEST(Dropdown, OfEntitiesFollowsEventsAndClicks) {

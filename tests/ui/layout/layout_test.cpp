@@ -28,6 +28,7 @@ TEST(SizeSolver, SharesByWeightWithinTheLimits) {
   EXPECT_THAT(Solve({{1, 200}, {1}, {0, 40, 40}}, 300), ElementsAre(200, 60, 40));
   EXPECT_THAT(Solve({{1, 0, 50}, {3, 0, 70}}, 300), ElementsAre(50, 70));
   EXPECT_THAT(Solve({{1, 80}, {1, 90}}, 100), ElementsAre(80, 90));
+  EXPECT_THAT(Solve({{0, 250, 250}, {1, 20, 60}}, 250), ElementsAre(250, 20)) << "nothing is left to share";
 }
 
 TEST(SizeSolver, ALongRowDoesNotCollapseWhenTheWorkIsCutOff) {

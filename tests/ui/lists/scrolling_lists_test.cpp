@@ -137,6 +137,17 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
   world.Run(0.5f);
   EXPECT_FALSE(leaving);
   EXPECT_NEAR(PlaceOf(follower).Y, -300, 0.1f);
+
+  list->Items.erase(list->Items.begin());  // out of sight
+  list->ReleaseCell(0, false);
+  for (float y : {250.0f, 450.0f}) {
+    list->Content->SetAnchoredPosition({0, y});
+    world.Frame();
+  }
+  for (int index = 4; index < 8; ++index) {
+    EXPECT_EQ(list->FindCell(index)->Name(), std::to_string(list->Items[index]));
+    EXPECT_EQ(PlaceOf(list->FindCell(index)).Y, -100 * index);
+  }
 }
 
 TEST(ScrollContentCuller, SpacersKeepTheRoomOfWhatIsSwitchedOff) {

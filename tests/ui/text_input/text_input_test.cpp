@@ -99,6 +99,25 @@ TEST(InputTextTransformer, TheCaretFollowsTheLongerText) {
   EXPECT_EQ(field->Field()->CaretPosition(), 4);
 }
 
+class Groups : public InputTextTransformer {
+  std::string Prepare(const std::string& text) override { return ReplaceAll(text, " ", ""); }
+  std::string MapChar(char32_t character, int index) override {
+    return (index > 0 && index % 4 == 0 ? " " : "") + platform::ToText(character);
+  }
+};
+
+TEST(InputTextTransformer, TheCaretStaysBehindWhatStoodBeforeIt) {
+  WidgetWorld world;
+  const auto field = MakeField(world, [](GameObject& object) { object.AddComponent<Groups>(); });
+  field->SetText("5100000000000008");
+  field->Field()->Select();
+  field->Field()->SetCaretPosition(7);
+  Type("\b7");
+  world.Frames(2);
+  EXPECT_EQ(field->Text(), "5100 0700 0000 0008");
+  EXPECT_EQ(field->Field()->CaretPosition(), 7);
+}
+
 TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   WidgetWorld world;
   auto submit = world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Submit"); }, {0, -150});
@@ -135,6 +154,41 @@ TEST(Hotkeys, CancelIsNotSentWhileTyping) {
     world.Frames(2);
     EXPECT_EQ(world.Count("DoubleClickEvent"), 1);
   }
+  world.TapKey(KeyCode::Escape);
+  EXPECT_FALSE(field->Field()->IsFocused());
+  EXPECT_EQ(world.Count("DoubleClickEvent"), 1) << "the key has ended the editing";
+  world.TapKey(KeyCode::Escape);
+  EXPECT_EQ(world.Count("DoubleClickEvent"), 2);
+}
+
+TEST(Hotkeys, OnlyArrowsMoveTheSelectionAndItCanBeSeen) {
+  WidgetWorld world;
+  int presses = 0;
+  const auto add = [&](float x) {
+    const Ref<Button> button =
+        world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "B"); }, {x, 0});
+    button->OnClick.AddListener([&] { ++presses; });
+    return button;
+  };
+  const Ref<Button> left = add(0), right = add(200);
+  EventSystem::Current()->SubmitsUnseen = false;
+  world.ClickOn(left);
+  MovePointer(1, 1);
+  Type("what a sad day\r");
+  world.Frames(3);
+  EXPECT_EQ(SelectedObject(), left->GetGameObject());
+  EXPECT_EQ(presses, 1);
+
+  const Color plain = right->GetComponent<Image>()->Color();
+  world.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(SelectedObject(), right->GetGameObject());
+  EXPECT_NE(right->GetComponent<Image>()->Color(), plain);
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(presses, 2);
+
+  world.Make({100, 30}, [](GameObject& object) { return object.AddComponent<Image>(); });
+  world.TapKey(KeyCode::LeftArrow);
+  EXPECT_EQ(SelectedObject(), right->GetGameObject()) << "the other one is covered";
 }
 
 TEST(Hotkeys, ASingleClickWaitsForASecondOne) {

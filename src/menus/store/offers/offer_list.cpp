@@ -192,8 +192,9 @@ void OfferCell::ShowAmount() const {
   const bool isRaised = PartOf<OfferMultipliers>(*Offer).Factors.AmountFactor > 1;
   const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
   auto withSign = [&](std::int64_t now, std::int64_t usual) {
-    return FormatText("{0}<size={1}>{2}</size>{3}", NumberText::FormatLong(now), Size, AmountSuffix(),
-                      isRaised ? Coloured(HighlightColour, UsualPrice(NumberText::FormatLong(usual))) : "");
+    return FormatText("{0}{1}<size={2}>{3}</size>", NumberText::FormatLong(now),
+                      isRaised ? Coloured(HighlightColour, UsualPrice(NumberText::FormatLong(usual))) : "", Size,
+                      AmountSuffix());
   };
   AmountText->SetContent(withSign(count + amount.Bonus, amount.Total()));
   const std::string bonus = FormatText("+{0} {1}", NumberText::FormatLong(amount.Bonus), BonusCaption.Text());
@@ -204,9 +205,9 @@ void OfferCell::ShowAmount() const {
 void OfferCell::ShowPrice() const {
   const auto& price = PartOf<OfferPrice>(*Offer);
   const bool isReduced = PartOf<OfferMultipliers>(*Offer).Factors.PriceFactor < 1;
-  PriceText->SetContent(
-      OfferRules::PriceText(OfferRules::MultipliedPrice(*Offer), price.Currency) +
-      (isReduced ? Coloured(HighlightColour, UsualPrice(NumberText::FormatDouble(price.Amount))) : ""));
+  PriceText->SetContent(FormatText(
+      "{0}{1} {2}", NumberText::FormatDouble(OfferRules::MultipliedPrice(*Offer)),
+      isReduced ? Coloured(HighlightColour, UsualPrice(NumberText::FormatDouble(price.Amount))) : "", price.Currency));
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {

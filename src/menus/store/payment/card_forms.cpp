@@ -8,6 +8,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/box_layout.h"
 #include "ui/menu/back_override.h"
+#include "ui/text_input/form_keys.h"
 
 namespace game {
 
@@ -41,11 +42,11 @@ CardInputs CardInputs::Build(GameObject& form) {
   inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
   inputs.Holder->GetGameObject()->AddComponent<UpperCaseCharFilter>();
   SecretInputMask::Cover(*inputs.SecurityCode);
-  for (const auto& [input, next] :
-       {std::pair(inputs.Month, inputs.Year), std::pair(inputs.Year, inputs.SecurityCode)}) {
-    input->SetNavigation({.Mode = NavigationMode::Explicit, .Right = next});
+  TabNavigation::SetOrder({inputs.Number, inputs.Month, inputs.Year, inputs.SecurityCode, inputs.Holder});
+  for (const Ref<InputField>& input : {inputs.Month, inputs.Year}) {
     input->GetGameObject()->AddComponent<AutoAdvanceInput>();
   }
+  form.AddComponent<TabNavigation>();
   return inputs;
 }
 

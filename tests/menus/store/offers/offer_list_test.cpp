@@ -25,8 +25,8 @@ TEST_F(OfferList, TheListIsSortedAndFollowsThePromotion) {
   Give<OfferQuantity>(User, In(60), 0.25f, 1.5f, true);
   World.Run(0.3f);
   EXPECT_FALSE(Shown("Purchase")) << "it named the old price";
-  EXPECT_EQ(Listed("Offers"), "8 ◆ instead of 5|950 ◆ instead of 650");
-  EXPECT_EQ(TextOf(FormatText("Offer{0}/Words/Tag/Price", small.Id())), "0.12 EUR instead of 0.50");
+  EXPECT_EQ(Listed("Offers"), "8 instead of 5 ◆|950 instead of 650 ◆");
+  EXPECT_EQ(TextOf(FormatText("Offer{0}/Words/Tag/Price", small.Id())), "0.12 instead of 0.50 EUR");
   EXPECT_EQ(FactorsOf(Offer(1)).PriceFactor, 0.25) << "a later offer has it too";
   User.RemoveComponentOf<OfferQuantity>();
   World.Engine().DeleteEntity(small);
