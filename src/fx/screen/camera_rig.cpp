@@ -25,6 +25,8 @@ namespace game {
 Ref<GameObject> BattleCamera::Create() {
   return GameObject::Create(std::string(Name), [](GameObject& object) {
     object.Tag = "MainCamera";
+    object.GetTransform()->SetPosition({0, 25, 0});  // above the ground until a vehicle comes
+    object.GetTransform()->SetEulerAngles({20, 0, 0});
     object.AddComponent<Camera>()->BackgroundColor = {0.55f, 0.69f, 0.84f};  // of a clear day, where no sky is drawn
     object.AddComponent<EntityBehaviour>();
     object.AddComponent<AppearanceCameraHook>();
