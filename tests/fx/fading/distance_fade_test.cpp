@@ -2,6 +2,7 @@
 
 #include "fx/effect_world.h"
 #include "fx/fading/fading_test.h"
+#include "platform/graphics/camera.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -10,7 +11,8 @@ using namespace test;
 
 TEST(DistanceFade, ObjectsAppearFromNear) {
   EffectWorld world(true);
-  world.AddMap();  // with a camera at the origin
+  world.AddMap();
+  Camera::Main()->GetTransform()->SetPosition({0, 0, 0});
   Ref<GameObject> near = GameObject::Create("Near", AddLook);
   near->GetTransform()->SetPosition({0, 0, 20});
   IEntity& object = world.Engine().CreateEntity("Object");
