@@ -12,9 +12,9 @@ using namespace test;
 TEST(DistanceFade, ObjectsAppearFromNear) {
   EffectWorld world(true);
   world.AddMap();
-  Camera::Main()->GetTransform()->SetPosition({0, 0, 0});
+  const Vector3 camera = Camera::Main()->GetTransform()->Position();
   Ref<GameObject> near = GameObject::Create("Near", AddLook);
-  near->GetTransform()->SetPosition({0, 0, 20});
+  near->GetTransform()->SetPosition(camera + Vector3::Forward * 20);
   IEntity& object = world.Engine().CreateEntity("Object");
   auto& fade = world.AddBehaviour<DistanceFadeSettings>(object);
   fade.NearDistance = 10;
