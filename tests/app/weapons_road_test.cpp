@@ -12,6 +12,7 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/speed_ramp.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/barrels/recoil.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
@@ -22,6 +23,7 @@
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/projectiles/projectile_state.h"
 #include "battle/weapons/targeting/line_of_sight.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -191,6 +193,32 @@ TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
     game.Run(0.4f);
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), 0u);
     EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile) << "only a hit that the server tells pushes";
+  }
+}
+
+TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
+  auto& hits = ShotDesk::Latest->Hits;
+  for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
+    for (bool isArmedBefore : {true, false}) {
+      SCOPED_TRACE(FormatText("kind {0}, {1}", weapon.Kind, isArmedBefore ? "a new gun" : "the same gun"));
+      const test::Parts parts = Server().Get(own).Components();
+      Server().Unshare(own);
+      if (isArmedBefore) Arm(own, weapon);
+      game.Run(0.3f);
+      Server().Share(own, parts, "vehicle");
+      game.Run(0.3f);
+      HoldOther(1.5f, [] { return false; });
+      const IEntity& gun = EntityLookup::GetEntityById(own + 100);
+      const bool isOther = weapon.Kind == 4;
+      const RayTargeting& rays = isOther ? gun.GetComponentOf<AltRayTargeting>() : gun.GetComponentOf<RayTargeting>();
+      EXPECT_EQ(rays.Filter->Self.get(), &EntityLookup::GetEntityById(own)) << "they pass the vehicle that there is";
+      EXPECT_EQ(gun.HasComponentOf<AimPoint>(), gun.HasComponentOf<AimSettings>() && !isOther);
+      hits.clear();
+      Press(KeyCode::Space);
+      EXPECT_TRUE(HoldOther(4, [&] { return hits[other] > 0; }));
+      Release(KeyCode::Space);
+      EXPECT_EQ(hits.count(own), 0u);
+    }
   }
 }
 

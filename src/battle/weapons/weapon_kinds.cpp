@@ -81,6 +81,7 @@ class WeaponBuilderSystem : public EntityLookup {
   WeaponBuilderSystem() {
     On<&WeaponBuilderSystem::AddState>();
     On<&WeaponBuilderSystem::Build>();
+    On<&WeaponBuilderSystem::BuildForNewVehicle>();
     On<&WeaponBuilderSystem::Dismantle>();
     On<&WeaponBuilderSystem::CueStart>();
     On<&WeaponBuilderSystem::CueEnd>();
@@ -95,19 +96,12 @@ class WeaponBuilderSystem : public EntityLookup {
   }
 
   void Build(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
-    const WeaponKind* kind = FindKind(weapon.Kind->Kind);
-    if (!kind) {
-      Logger->Format(LogLevel::Warn, "{0} is of kind {1}, which nobody builds", *weapon.Entity, weapon.Kind->Kind);
-      return;
-    }
-    for (Step add : kind->Components) add(*weapon.Entity);
-    IEntity& owner = *vehicle->Entity;
-    weapon.Entity->RemoveComponentIfPresent<RayTargeting>();  // who aims by itself made one until its kind arrived
-    if (kind->HasOtherTargeting) {
-      weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
-    } else {
-      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(owner, kind->Filter(owner)));
-    }
+    Equip(weapon, *vehicle->Entity);
+  }
+  /// A weapon may be there before its vehicle, and stay when another one takes its place.
+  void BuildForNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle,
+                          Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
+    Equip(*weapon, *vehicle.Entity);
   }
 
   /// Its kind may change, and its vehicle.
@@ -124,6 +118,23 @@ class WeaponBuilderSystem : public EntityLookup {
   }
   void CueEnd(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     weapon->Entity->AddComponentIfAbsent<WeaponCueComponentB>();
+  }
+
+ private:
+  void Equip(const WeaponNode& weapon, IEntity& owner) {
+    const WeaponKind* kind = FindKind(weapon.Kind->Kind);
+    if (!kind) {
+      Logger->Format(LogLevel::Warn, "{0} is of kind {1}, which nobody builds", *weapon.Entity, weapon.Kind->Kind);
+      return;
+    }
+    for (Step add : kind->Components) add(*weapon.Entity);
+    // Who aims by itself made one until its kind arrived; the rays of a former vehicle do not pass this one.
+    EntityExtensions::RemoveComponents<RayTargeting, AltRayTargeting>(*weapon.Entity);
+    if (kind->HasOtherTargeting) {
+      weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
+    } else {
+      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(owner, kind->Filter(owner)));
+    }
   }
 };
 

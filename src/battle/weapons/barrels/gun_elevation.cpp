@@ -105,16 +105,17 @@ class AimPointSystem : public EntityLookup {
 
   AimPointSystem() {
     On<&AimPointSystem::SetUpAimPoint>();
+    On<&AimPointSystem::SetUpAimPointOfDriver>();
     On<&AimPointSystem::UpdateAimPoint>();
     On<&AimPointSystem::RemoveAimPoint>();
   }
 
   void SetUpAimPoint(ComponentAddedEvent&, AimingNode& weapon, Joined<VehicleGroupComponent, OwnNode>, Guns guns) {
-    weapon.Entity->AddComponentOf<AimPoint>([&](auto& aim) {
-      aim.Point = TraceAimPoint(weapon);
-      aim.Several = guns.size() > 1;
-      aim.Angle = weapon.Gun->Angle;
-    });
+    AddAimPoint(weapon, guns);
+  }
+  void SetUpAimPointOfDriver(ComponentAddedEvent&, OwnNode&, Each<Joined<VehicleGroupComponent, AimingNode>> weapon,
+                             Guns guns) {
+    if (!weapon->Entity->HasComponentOf<AimPoint>()) AddAimPoint(*weapon, guns);
   }
 
   void UpdateAimPoint(TurretSteppedEvent&, PublishingNode& weapon, Guns guns) {
@@ -141,6 +142,13 @@ class AimPointSystem : public EntityLookup {
   }
 
  private:
+  static void AddAimPoint(const AimingNode& weapon, const Guns& guns) {
+    weapon.Entity->AddComponentOf<AimPoint>([&](auto& aim) {
+      aim.Point = TraceAimPoint(weapon);
+      aim.Several = guns.size() > 1;
+      aim.Angle = weapon.Gun->Angle;
+    });
+  }
   /// When a weapon comes again, the server still has the point of its last battle. By now that has arrived, too.
   static void PublishFirst(PublishingNode& weapon, PublishedAimPoint* old) {
     weapon.Point->IsPublished = true;
