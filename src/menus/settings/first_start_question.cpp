@@ -2,7 +2,6 @@
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/question_dialog.h"
 #include "menus/settings/resolution_confirm.h"
-#include "platform/machine/preferences.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/menu/menu_scene.h"
@@ -24,13 +23,11 @@ class FirstStartSystem : public EntityLookup {
 
   void Ask(HomeScreenShownEvent&, Node&, All<NodeWith<FirstStartQuestion>> question, PopupBackgrounds backgrounds) {
     const bool isInSmallWindow = Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr;
-    if (!isInSmallWindow || PlayerPrefs::HasKey(AskedKey)) return;
-    PlayerPrefs::SetInt(AskedKey, 1);  // once is enough: the settings offer it from then on
-    question->Its->Dialog->Show(AnimatorsOf(backgrounds));
+    if (isInSmallWindow && !std::exchange(wasAsked, true)) question->Its->Dialog->Show(AnimatorsOf(backgrounds));
   }
 
  private:
-  static constexpr std::string_view AskedKey = "display.firstStartAsked";
+  bool wasAsked = false;  // in this run; until he says yes, each run begins in that window, whatever the settings say
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 
