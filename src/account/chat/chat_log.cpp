@@ -56,9 +56,7 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   UiArea().CutBottom(MenuScene::FooterHeight).Place(*log->CollapsedOnlyObject);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   GameObject& line = *log->CollapsedGroup->GetGameObject();
-  const Ref<SpriteByKeyImage> icon = Ui::Icon(line, "Icon");
-  icon->Key = "chat";
-  icon->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(line, "Icon", "chat", UiSurface::QuietText);
   Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {Gap::Edge + iconSize / 2, 0}, {iconSize, iconSize});
   Ui::Child(line, "Last", [&](GameObject& room) {
     Ui::Inset(room, textStart, badgeWidth);

@@ -15,6 +15,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_moments.h"
@@ -133,9 +134,7 @@ Controller HoverClips() {
 }
 
 Ref<GameObject> AddSign(GameObject& line, std::string_view name, std::string_view icon, const Color& color) {
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(line, name);
-  sign->Key = icon;
-  sign->GetComponent<Image>()->SetColor(color);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(line, name, icon, color);
   sign->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
   return sign->GetGameObject();
 }

@@ -22,6 +22,7 @@
 #include "services/math/game_layers.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/layout/rect_followers.h"
 #include "ui/looks/ui_surface.h"
@@ -503,9 +504,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) {
     Ui::Fill(overlay);
     UiSurface::Window(overlay)->RaycastTarget = false;
-    const auto lock = Ui::Icon(overlay, "Lock");
-    lock->Key = "lock";
-    lock->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+    const Ref<SpriteByKeyImage> lock = WidgetTree::Sign(overlay, "Lock", "lock", UiSurface::QuietText);
     Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});
   });
   UiArea row;

@@ -8,6 +8,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/dropdowns/dropdown.h"
 #include "ui/looks/control_look.h"
@@ -42,11 +43,10 @@ Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool i
   return Ui::Add<AmountLabel>(parent, name, [&](AmountLabel& label) {
     GameObject& object = *label.GetGameObject();
     CentreRow(*object.AddComponent<HorizontalLayoutGroup>());
-    const Ref<SpriteByKeyImage> icon = Ui::Icon(object, "Currency");
-    icon->Key = isSecondary ? "gem" : "coin";
-    icon->GetComponent<Image>()->SetColor(isOnMain      ? UiSurface::TextOnMain
-                                          : isSecondary ? UiSurface::Gems
-                                                        : UiSurface::Coins);
+    const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(object, "Currency", isSecondary ? "gem" : "coin",
+                                                        isOnMain      ? UiSurface::TextOnMain
+                                                        : isSecondary ? UiSurface::Gems
+                                                                      : UiSurface::Coins);
     icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
     label.Text = Ui::Label(object, "Text");
     label.Text->SetLineBreaks(false);

@@ -19,6 +19,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/flagged_frame.h"
@@ -77,9 +78,8 @@ namespace {
 constexpr float PanelWidth = 368;
 
 Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
-  const Ref<SpriteByKeyImage> badge = Ui::Icon(tile, FormatText("Badge{0}", grade));
-  badge->Key = FormatText("level{0}", grade);
-  badge->GetComponent<Image>()->SetColor(UiSurface::Main);
+  const Ref<SpriteByKeyImage> badge =
+      WidgetTree::Sign(tile, FormatText("Badge{0}", grade), FormatText("level{0}", grade), UiSurface::Main);
   Ui::Place(*badge->GetGameObject(), {1, 1}, {-24, -24}, {32, 32});
   badge->GetGameObject()->SetActive(false);
   return badge->GetGameObject();

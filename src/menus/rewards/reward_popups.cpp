@@ -17,6 +17,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
@@ -113,9 +114,7 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
   const auto addLine = [&](std::string_view name, std::string_view icon, const Color& color, std::string_view key) {
     Ref<Text> amount;
     Ui::Row(object, name, [&](GameObject& line) {
-      const Ref<SpriteByKeyImage> picture = Ui::Icon(line, "Currency");
-      picture->Key = icon;
-      picture->GetComponent<Image>()->SetColor(color);
+      const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(line, "Currency", icon, color);
       amount = Ui::Figure(line, "Amount");
       Ui::Label(line, "Name", key);
       BoxLayout::Line(line)->SetSpacing(Gap::Inside);

@@ -12,6 +12,7 @@
 #include "platform/ui/toggle.h"
 #include "ui/animation/callback_relay.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -185,9 +186,8 @@ Ref<IconScatterPanel> IconScatterPanel::Build(GameObject& object, int stages) {
   panel->Background = background;
   rings.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
   for (int stage = 1; stage <= stages; ++stage) {
-    const Ref<SpriteByKeyImage> ring = Ui::Icon(rings, FormatText("Ring{0}", stage));
-    ring->Key = "stage_ring";
-    ring->GetComponent<Image>()->SetColor(UiSurface::Text);
+    const Ref<SpriteByKeyImage> ring =
+        WidgetTree::Sign(rings, FormatText("Ring{0}", stage), "stage_ring", UiSurface::Text);
     Ui::Place(*ring->GetGameObject(), {0.5f, 0.5f}, {}, Vector2(ringWidth, ringWidth) * static_cast<float>(stage));
     panel->Rings.push_back(CallbackRelay::AddFading(ring->GetGameObject()));
     panel->Rings.back()->SetActive(false);

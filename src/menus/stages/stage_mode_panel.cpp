@@ -13,6 +13,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 
@@ -46,9 +47,7 @@ Ref<GameObject> AddFading(GameObject& parent, std::string_view name, std::string
 
 Ref<LevelBadgeView> AddCounter(GameObject& object, std::string_view icon, const Color& color, std::string_view key) {
   auto view = object.AddComponent<LevelBadgeView>();
-  const Ref<SpriteByKeyImage> badge = Ui::Icon(object, "Badge");
-  badge->Key = icon;
-  badge->GetComponent<Image>()->SetColor(color);
+  const Ref<SpriteByKeyImage> badge = WidgetTree::Sign(object, "Badge", icon, color);
   view->Badge = badge->GetGameObject();
   view->NumberText = Ui::Heading(object, "Number");
   view->SecondText = Ui::Label(object, "Caption", key);

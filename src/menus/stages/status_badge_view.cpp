@@ -8,6 +8,7 @@
 #include "platform/ui/toggle.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
@@ -107,9 +108,7 @@ Ref<GameObject> StatusBadgePrefab() {
     badge.AddComponent<TooltipSource>();
     auto view = badge.AddComponent<StatusBadgeView>();
     auto picture = [&](const char* name, const char* icon, const Color& color) {
-      const Ref<SpriteByKeyImage> sign = Ui::Icon(badge, name);
-      sign->Key = icon;
-      sign->GetComponent<Image>()->SetColor(color);
+      const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(badge, name, icon, color);
       sign->GetComponent<Image>()->RaycastTarget = true;
       return sign->GetGameObject();
     };
@@ -118,9 +117,7 @@ Ref<GameObject> StatusBadgePrefab() {
       Ui::Child(badge, name, [&](GameObject& object) {
         object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
         toggle = object.AddComponent<Toggle>();
-        const Ref<SpriteByKeyImage> sign = Ui::Icon(object, "Sign");
-        sign->Key = icon;
-        sign->GetComponent<Image>()->SetColor(color);
+        const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(object, "Sign", icon, color);
         ControlLook::AddTo(object);
       });
       return toggle;

@@ -2,6 +2,7 @@
 
 #include "menus/items/item_ui.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
 
 namespace game {
@@ -61,9 +62,7 @@ Ref<Text> CardFrame::AddPrice(GameObject& tag, std::string_view name) {
 
 void CardFrame::AddSign(GameObject& line, std::string_view icon, const Color& color) {
   constexpr float size = 20;
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(line, icon);
-  sign->Key = icon;
-  sign->GetComponent<Image>()->SetColor(color);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(line, icon, icon, color);
   BoxLayout::KeepSize(*sign->GetGameObject(), {size, size});
 }
 

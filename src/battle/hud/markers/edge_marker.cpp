@@ -20,6 +20,7 @@
 #include "platform/ui/canvas.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -363,14 +364,10 @@ Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Col
     if (!hasArrow) return;
     view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
     Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
-    const auto head = Ui::Icon(*view->Arrow->GetGameObject(), "Head");
-    head->Key = "arrow";
-    head->GetComponent<Image>()->SetColor(color);
+    const Ref<SpriteByKeyImage> head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
     head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));  // its picture points to the right
   });
-  const auto picture = Ui::Icon(object, "Icon");
-  picture->Key = icon;
-  picture->GetComponent<Image>()->SetColor(color);
+  const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(object, "Icon", icon, color);
   view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
   if (hasArrow) view->Hide();
   return view;

@@ -8,6 +8,7 @@
 #include "platform/ui/event_system.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
@@ -100,9 +101,7 @@ void ButtonPairView::Gate(std::int64_t count) {
 namespace {
 
 Ref<GameObject> AddCurrency(GameObject& slot, std::string_view name, std::string_view icon, const Color& color) {
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(slot, name);
-  sign->Key = icon;
-  sign->GetComponent<Image>()->SetColor(color);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(slot, name, icon, color);
   GameObject& object = *sign->GetGameObject();
   Ui::Place(object, {0, 0.5f}, {Gap::Groups, 0}, {24, 24});
   object.SetActive(false);

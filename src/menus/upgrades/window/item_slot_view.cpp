@@ -79,9 +79,7 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
     const Ref<Image> chosen = Ui::Picture(object, ChosenBar);
     chosen->SetColor(UiSurface::Main);
     chosen->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, ControlLook::BarHeight);
-    const Ref<SpriteByKeyImage> ready = Ui::Icon(object, ReadyMark);
-    ready->Key = "up";
-    ready->GetComponent<Image>()->SetColor(UiSurface::Main);
+    const Ref<SpriteByKeyImage> ready = WidgetTree::Sign(object, ReadyMark, "up", UiSurface::Main);
     Ui::Place(*ready->GetGameObject(), {1, 1}, {-20, -20}, {24, 24});
   });
   return prefab->GetComponent<ItemSlotView>();

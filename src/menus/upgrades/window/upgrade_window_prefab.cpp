@@ -56,9 +56,7 @@ Ref<T> MakeSlot(GameObject& object) {
 }
 
 Ref<GameObject> AddSign(GameObject& object, std::string_view name, std::string_view icon) {
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(object, name);
-  sign->Key = icon;
-  sign->GetComponent<Image>()->SetColor(UiSurface::QuietText);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(object, name, icon, UiSurface::QuietText);
   Ui::Place(*sign->GetGameObject(), {0.5f, 0.7f}, {}, {32, 32});
   return sign->GetGameObject();
 }
