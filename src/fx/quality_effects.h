@@ -36,7 +36,7 @@ class QualityCameraEffects : public Behaviour {
   void Start() override;
 
  private:
-  void ApplyOptions(const struct GameSettings& options, int level);
+  void ApplyOptions(const class GameSettings& options, int level);
   void ApplyLevel(int level);
   void SetAntiAlias(bool on, int level);
   void Switch(int model, bool on) { Profile->Model(model).SetEnabled(on); }

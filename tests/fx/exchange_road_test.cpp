@@ -114,6 +114,9 @@ TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
   GiveBack(other + 100, Take(other + 100));
   EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
   EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).GetComponentOf<ParticleGroup>().Particles.at(0)->IsPlaying());
+  GiveBack(other + 1100, server.Get(other + 100).Components());
+  Take(other + 1100);
+  EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck") << "the other gun still shows it";
   Add<GhostComponent>(other);
   Remove<GhostComponent>(other);
   EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
@@ -153,6 +156,16 @@ TEST_F(ExchangeRoad, WhatAVehicleShowedIsOverWhenItIsBack) {
   Remove<DestroyedComponent>(other);
   EXPECT_EQ(value(PaintShaderIds::FadeProgress), 0);
   EXPECT_EQ(value(CurveMaterialBase::FirstValueId), 0);
+}
+
+TEST_F(ExchangeRoad, AGhostThatFreezesWhileItBecomesSolidIsSolid) {
+  const EntityId other = vehicle + 3;
+  Add<GhostComponent>(other);
+  Remove<GhostComponent>(other);
+  EXPECT_LT(Effect(other), 1);
+  Add<MaterialEffectOn>(other);
+  run.Run(1);
+  EXPECT_EQ(std::pair(Effect(other), Effect(other + 100)), std::pair(1.0f, 1.0f));
 }
 
 TEST_F(ExchangeRoad, AVehicleWithTwoGunsVanishesAndComesBack) {

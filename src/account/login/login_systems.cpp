@@ -222,6 +222,9 @@ class LoginScreenSystem : public EntityLookup {
     screen.Pages->ClientLogo->SetActive(SteamManager::Initialized());
     screen.Pages->OwnLogo->SetActive(!SteamManager::Initialized());
     screen.Pages->News->SetIsOn(WantsNews(*session));
+    ShowLink(*screen.Pages->SignIn, "Recovery", session->Settings->RecoveryUrl);
+    ShowLink(*screen.Pages->Registration, "Rules", session->Settings->RulesUrl);
+    ShowLink(*screen.Pages->Registration, "Privacy", session->Settings->PrivacyUrl);
     screen.Registration->WaitOverlay->SetActive(false);
     form.ResetLayout();
     form.SetBusy(false);
@@ -318,6 +321,11 @@ class LoginScreenSystem : public EntityLookup {
   }
 
  private:
+  /// A server may have no such page.
+  static void ShowLink(const AccountPanelView& page, std::string_view name, const std::string& address) {
+    page.Footer->GetTransform()->Find(name)->GetGameObject()->SetActive(!address.empty());
+  }
+
   bool WantsNews(SessionNode& session) const {
     const auto* known = session.Entity->TryGetComponentOf<NewsSettingComponent>();
     return known ? known->Value : wantsNews;

@@ -6,6 +6,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/ring_mesh.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
@@ -108,25 +109,6 @@ Controller SurfaceClips() {
   return clips;
 }
 
-/// Of radius 1, seen from both sides.
-Ref<Mesh> RingMesh() {
-  constexpr int corners = 32;
-  constexpr float inside = 0.8f;
-  std::vector<Vector3> places;
-  std::vector<int> triangles;
-  for (int i = 0; i < corners; ++i) {
-    const Vector3 way = Quaternion::Euler(0, 0, 360.0f * i / corners) * Vector3::Up;
-    places.insert(places.end(), {way * inside, way});
-    const int low = 2 * i, next = 2 * ((i + 1) % corners);
-    triangles.insert(triangles.end(), {low, low + 1, next + 1, low, next + 1, next});
-    triangles.insert(triangles.end(), {low, next + 1, low + 1, low, next, next + 1});
-  }
-  Ref<Mesh> mesh = New<Mesh>();
-  mesh->SetVertices(places);
-  mesh->SetTriangles(triangles);
-  return mesh;
-}
-
 /// Shows the ripples of a surface as rings that run outwards.
 class RippleRings : public Behaviour {
  public:
@@ -146,8 +128,8 @@ class RippleRings : public Behaviour {
 };
 
 void AddRings(GameObject& shield) {
-  const Ref<Mesh> shape = RingMesh();
-  const Ref<Material> light = SurfaceMaterial({0.85f, 0.95f, 1, 0.8f});
+  const Ref<Mesh> shape = RingMesh(Vector3::Forward, Vector3::Up * 0.8f, Vector3::Up, Color::White, Color::White);
+  const Ref<Material> light = SurfaceMaterial({0.85f, 0.95f, 1, 0.96f});
   Ref<RippleRings> rings = shield.AddComponent<RippleRings>();
   for (int slot = 0; slot < ImpactRipple::SlotCount; ++slot) {
     rings->Rings.push_back(shield

@@ -504,7 +504,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) {
     Ui::Fill(overlay);
     UiSurface::Window(overlay)->RaycastTarget = false;
-    const Ref<SpriteByKeyImage> lock = WidgetTree::Sign(overlay, "Lock", "lock", UiSurface::QuietText);
+    const auto lock = WidgetTree::Sign(overlay, "Lock", "lock", UiSurface::QuietText);
     Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});
   });
   UiArea row;

@@ -75,7 +75,7 @@ void BundleCache::DeleteStaleFiles() {
   OrderedSet<std::string> names;
   for (auto& bundle : Catalog->Bundles) names.Add(bundle->FileName());
   if (names.size() < MinBundlesForCleanup) {
-    return Debug::LogPlain("The catalogue is short: no file of the cache is deleted");
+    return Debug::Log("The catalogue is short: no file of the cache is deleted");
   }
   auto isBundle = [](const Path& path) { return path.string().find(BundleUrls::BundleExtension) != std::string::npos; };
   for (const Path& file : FileSystemUtil::EnumerateFiles(Folder, isBundle)) {
@@ -102,7 +102,7 @@ std::int64_t BundleCache::MissingBytes() const {
 
 bool DiskSpaceReservation(const BundleCache& cache) {
   const std::int64_t missing = cache.MissingBytes(), count = missing / reservedPiece + 1;
-  Debug::LogPlain(FormatText("Bundles to fetch: {0} bytes", missing));
+  Debug::Log(FormatText("Bundles to fetch: {0} bytes", missing));
   std::vector<std::pair<std::filesystem::path, FileStream>> files;
   ScopeExit remove([&] {
     for (auto& [path, stream] : files) {

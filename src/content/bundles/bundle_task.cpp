@@ -63,7 +63,7 @@ void BundleTask::StartDownload() {
   if (downloadRetriesLeft < DownloadRetries) {  // no cache on the way gives the failed answer again
     url = FormatText("{0}?again={1}", url, Random::Value());
   }
-  Debug::LogPlain("Download of " + url);
+  Debug::Log("Download of " + url);
   download = std::make_unique<ResumableFileDownload>(url, cache.TempPath(bundle), bundle.Size);
   state = BundleTaskState::Downloading;
 }

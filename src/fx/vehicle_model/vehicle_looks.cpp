@@ -3,6 +3,7 @@
 #include "battle/world/effects/appear_effect.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/quality_effects.h"
+#include "fx/ring_mesh.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/entity_object.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
@@ -184,25 +185,6 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
 void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
   model.Child("Paint")->AddComponent<VehiclePaint>()->Color = color;
 }
-/// A ring of light around the vehicle that fades upwards, 1.8 m wide.
-static Ref<Mesh> GlowMesh() {
-  constexpr int corners = 32;
-  std::vector<Vector3> places;
-  std::vector<Color> colors;
-  std::vector<int> triangles;
-  for (int i = 0; i < corners; ++i) {
-    const Vector3 side = Quaternion::Euler(0, 360.0f * i / corners, 0) * Vector3(0, 0, 0.9f);
-    places.insert(places.end(), {side + Vector3::Down * 0.18f, side + Vector3::Up * 0.6f});
-    colors.insert(colors.end(), {Color::White, {1, 1, 1, 0}});
-    const int low = 2 * i, next = 2 * ((i + 1) % corners);
-    triangles.insert(triangles.end(), {low, low + 1, next + 1, low, next + 1, next});
-  }
-  Ref<Mesh> mesh = New<Mesh>();
-  mesh->SetVertices(places);
-  mesh->SetColors(colors);
-  mesh->SetTriangles(triangles);
-  return mesh;
-}
 void VehicleLooks::AddAppearEffect(GameObject& model) {
   model.AddComponent<AppearEffect>()->Prefab =
       GameObject::Prefab("VehicleAppears", [](GameObject& effect) {
@@ -220,7 +202,9 @@ void VehicleLooks::AddAppearEffect(GameObject& model) {
         clips.State(AppearEffect::HideStateName, 0.4f).Write(glow(1, 0)).Then(AppearEffect::HiddenStateName);
         effect.Child("Glow", [](GameObject& body) {
           body.AddComponent<AppearEffectBody>();
-          body.AddComponent<MeshFilter>()->SetSharedMesh(GlowMesh());
+          const Ref<Mesh> ring =  // of light, which fades upwards
+              RingMesh(Vector3::Up, {0, -0.18f, 0.9f}, {0, 0.6f, 0.9f}, Color::White, {1, 1, 1, 0});
+          body.AddComponent<MeshFilter>()->SetSharedMesh(ring);
           body.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
         });
       })->GetComponent<Animator>();

@@ -75,9 +75,7 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
 
 /// It shows until a picture covers it.
 void AddSign(GameObject& frame) {
-  const Ref<SpriteByKeyImage> sign = Ui::Icon(frame, "Sign");
-  sign->SetKey("map");
-  sign->GetComponent<Image>()->SetColor(UiSurface::Line);
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(frame, "Sign", "map", UiSurface::Line);
   Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192});
 }
 

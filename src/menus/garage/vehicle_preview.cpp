@@ -262,6 +262,7 @@ void BuildVehiclePreviewStudio(GameObject& object) {
   auto studio = object.AddComponent<VehiclePreviewRenderer>();
   studio->PreviewPrefab = PreviewPrefab();
   studio->PreviewRoot = object.Child("Root")->GetTransform();
+  studio->PreviewRoot->SetLocalScale(Vector3::One * 0.8f);  // the longest hull fits into the closer view
   object.Child("Light", [](GameObject& light) { light.AddComponent<Light>(); });
   object.Child("Camera", [&](GameObject& camera) {
     camera.SetActive(false);

@@ -105,7 +105,7 @@ void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
   screen.SecondMissingText = Ui::Note(points, "Missing");
   screen.OpenButton = EntityEvents::AddButton<ItemDetailsForwardFlagEvent>(row, "Open", "detailsOpen")->GetGameObject();
   BoxLayout::KeepSize(*screen.SecondIcon->GetGameObject(), {48, 48});
-  BoxLayout::KeepWidth(*screen.OpenButton, 96);
+  BoxLayout::KeepWidth(*screen.OpenButton, 112);
   LineUp(row);
 }
 

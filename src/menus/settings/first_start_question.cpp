@@ -27,7 +27,7 @@ class FirstStartSystem : public EntityLookup {
   }
 
  private:
-  bool wasAsked = false;  // in this run; until he says yes, each run begins in that window, whatever the settings say
+  bool wasAsked = false;  // in this run; the next one asks again until the answer is yes
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 

@@ -50,7 +50,6 @@ void Write(LogType type, std::string_view text, const Ref<Object>& context) {
 void Debug::Log(std::string_view text, const Ref<Object>& context) { Write(LogType::Log, text, context); }
 void Debug::LogWarning(std::string_view text, const Ref<Object>& context) { Write(LogType::Warning, text, context); }
 void Debug::LogError(std::string_view text, const Ref<Object>& context) { Write(LogType::Error, text, context); }
-void Debug::LogPlain(std::string_view text) { Write(LogType::Log, text, {}); }
 void Debug::LogException(std::exception_ptr error, const Ref<Object>& context) {
   Write(LogType::Exception, DescribeError(error), context);
 }

@@ -16,7 +16,6 @@ struct Debug {
   static void LogError(std::string_view text, const Ref<Object>& context = {});
   static void LogException(std::exception_ptr error, const Ref<Object>& context = {});
   static void LogException(const std::exception& error, const Ref<Object>& context = {});
-  static void LogPlain(std::string_view text);  // without trace
   static std::string StackTrace();
 
   /// Text, trace, type. Fires inside every call above and for every error that the frame catches; lines logged by its

@@ -31,7 +31,7 @@ class Object : public Described {
   std::string ToText() const;                                                           // "Name (Class)"
   const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }  // its exact class
 
-  /// Whether an asset came with the program, by `Resources` or a bundle; otherwise it was made at run time.
+  /// Whether an asset came with the program, by `Resources`, a bundle or a prefab; otherwise it was made at run time.
   bool IsContent() const { return isContent; }
   void MarkAsContent() { isContent = true; }
 

@@ -31,7 +31,7 @@ std::int64_t Profiler::ManagedMemory() { return TotalAllocatedMemory(); }
 Profiler::Sample::Sample(std::string_view name) : name(name), start(Enabled ? Microseconds() : 0) {}
 
 Profiler::Sample::~Sample() {
-  if (Enabled && start != 0) Debug::LogPlain(std::string(name) + ": " + std::to_string(Microseconds() - start) + " us");
+  if (Enabled && start != 0) Debug::Log(std::string(name) + ": " + std::to_string(Microseconds() - start) + " us");
 }
 
 }  // namespace platform

@@ -170,6 +170,18 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
 }
 
+TEST_F(Login, OnlyPagesThatTheServerHasAreOffered) {
+  Show();
+  const auto isOffered = [&](std::string_view name) {
+    for (const auto& link : Screen->GetComponentsInChildren<Button>(true)) {
+      if (link->GetGameObject()->Name() == name) return link->GetGameObject()->ActiveSelf();
+    }
+    return false;
+  };
+  EXPECT_TRUE(isOffered("Rules"));
+  EXPECT_FALSE(isOffered("Privacy") || isOffered("Recovery"));
+}
+
 TEST_F(Login, AMessageCanComeBeforeTheSettings) {
   Session.RemoveComponentOf<LoginSettingsComponent>();
   Show();

@@ -2,6 +2,7 @@
 
 #include "fx/effect_world.h"
 #include "fx/fading/fading_test.h"
+#include "platform/graphics/camera.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -10,9 +11,10 @@ using namespace test;
 
 TEST(DistanceFade, ObjectsAppearFromNear) {
   EffectWorld world(true);
-  world.AddMap();  // with a camera at the origin
+  world.AddMap();
+  const Vector3 camera = Camera::Main()->GetTransform()->Position();
   Ref<GameObject> near = GameObject::Create("Near", AddLook);
-  near->GetTransform()->SetPosition({0, 0, 20});
+  near->GetTransform()->SetPosition(camera + Vector3::Forward * 20);
   IEntity& object = world.Engine().CreateEntity("Object");
   auto& fade = world.AddBehaviour<DistanceFadeSettings>(object);
   fade.NearDistance = 10;

@@ -364,10 +364,10 @@ Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Col
     if (!hasArrow) return;
     view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
     Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
-    const Ref<SpriteByKeyImage> head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
+    const auto head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
     head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));  // its picture points to the right
   });
-  const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(object, "Icon", icon, color);
+  const auto picture = WidgetTree::Sign(object, "Icon", icon, color);
   view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
   if (hasArrow) view->Hide();
   return view;

@@ -95,10 +95,13 @@ class RendererFadeSystem : public EntityLookup {
   }
 
   // A fade that has ended goes on writing its last value.
-  void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) {
-    part.Entity->RemoveComponentOf<RendererFadeComponent>();
-  }
-  void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) {
+  void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) { EndFade(part); }
+  void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) { EndFade(part); }
+
+ private:
+  /// Nothing stays half faded.
+  static void EndFade(FadingNode& part) {
+    if (part.Part->Renderer) VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, part.Fade->To);
     part.Entity->RemoveComponentOf<RendererFadeComponent>();
   }
 };

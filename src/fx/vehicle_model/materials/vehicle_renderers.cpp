@@ -95,9 +95,13 @@ class VehicleRendererSystem : public EntityLookup {
     }
     part.Entity->AddComponentIfAbsent<RendererSaved>();
   }
-  /// The turret that is seen stays when its gun goes.
-  void GiveBack(ComponentRemovedEvent&, SavedPartNode& part) {
-    if (part.Part->Renderer && !part.Saved->Materials.empty()) part.Look().SetMaterials(part.Saved->Materials);
+  /// The turret that is seen stays when its last gun goes.
+  void GiveBack(ComponentRemovedEvent&, SavedPartNode& part, SavedParts parts) {
+    if (!part.Part->Renderer || part.Saved->Materials.empty()) return;
+    for (SavedPartNode& other : parts) {
+      if (other.Entity != part.Entity && other.Part->Renderer == part.Part->Renderer) return;
+    }
+    part.Look().SetMaterials(part.Saved->Materials);
   }
   void Show(ComponentAddedEvent&, ShownNode&, Parts parts) { SetShown(parts, true); }
   void Hide(ComponentAddedEvent&, HiddenNode&, Parts parts) { SetShown(parts, false); }
