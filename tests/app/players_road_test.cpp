@@ -215,8 +215,10 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
 
 TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
   game.Click("Bar/Players");
-  game.Click("People/Friends");
+  game.Click("People/AddFriend");
+  game.Click("AddFriend/Buttons/Friends");
   game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("AddFriend/Buttons"));
   auto names = std::make_shared<EntryAcceptedNamesEvent>();
   names->Names = {{803, "Comet"}};
   machine.Server.Player().Client.Send(names, {&machine.Server.Player().User()});

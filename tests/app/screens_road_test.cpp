@@ -6,6 +6,7 @@
 #include "platform/ui/canvas_group.h"
 #include "services/application/language_setting.h"
 #include "support/screen_check.h"
+#include "ui/text_input/text_focus.h"
 
 namespace test {
 namespace {
@@ -76,6 +77,10 @@ void ScreensRoad::LookAtTheMenu(const std::string& kind) {
   for (const auto& [name, way] : screens) {
     for (auto button : way) run.Click(button);
     run.Look(kind + name);
+    if (game::TextFocus::IsEditingText()) {
+      platform::Tap(platform::KeyCode::Escape);  // ends the typing only
+      run.Run(0.1f);
+    }
     platform::Tap(platform::KeyCode::Escape);  // a popup goes first
     run.Run(0.5f);
     run.Click("Bar/Home");

@@ -25,12 +25,13 @@ class SettingsRoad : public testing::Test {
   SettingsRoad() { Start(""); }
 
   /// A new run of the game, with these lines in its file of preferences.
-  void Start(const std::string& preferences) {
+  void Start(const std::string& preferences, bool isInSmallWindow = false) {
     game.reset();
     game.emplace(machine);
     File::WriteAllText(PreferencesFile(), preferences);
     MachineParts::LoadPreferences(PreferencesFile());
     PlayerPrefs::SetInt(SettingsKeys::ResolutionConfirmedKey, 1);
+    if (isInSmallWindow) PlayerPrefs::DeleteKey(SettingsKeys::ResolutionConfirmedKey);
     ASSERT_TRUE(game->Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     game->Run(1);
   }
@@ -58,10 +59,10 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
 }
 
 TEST_F(SettingsRoad, TheFirstStartAsksForTheFullSize) {
-  game.reset();
-  game.emplace(machine);
-  PlayerPrefs::DeleteKey(SettingsKeys::ResolutionConfirmedKey);
-  ASSERT_TRUE(game->Until([] { return GameRun::Shown("FirstStartDialog/Answers/No") != nullptr; }));
+  Start("", true);
+  game->Click("FirstStartDialog/Answers/No");
+  PlayerPrefs::Save();
+  Start(File::ReadAllText(PreferencesFile()), true);
   game->Click("FirstStartDialog/Answers/No");
   game->Click("Bar/Settings");
   game->Click("FirstStart/Value/Confirm");

@@ -433,8 +433,9 @@ void PracticeBattle::Damage(int victim, int shooter) {
 
 void PracticeBattle::DestroyAtBorder(int victim) {
   constexpr float border = 97;  // m from the middle: the wall is 100 m away
+  if (!IsAlive(victim)) return;
   const Vector3 place = PositionOf(victim);
-  if (!IsAlive(victim) || std::max(std::abs(place.X), std::abs(place.Z)) < border) return;
+  if (std::max(std::abs(place.X), std::abs(place.Z)) < border) return;
   client.Change<HealthComponent>(Vehicle(victim), [](HealthComponent& health) { health.Value = 0; });
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(victim)});
   Destroy(victim);
@@ -604,8 +605,9 @@ bool PracticeBattle::HitsPerson(const Vector3& from) const {
 
 void PracticeBattle::ShootAtPerson() {
   constexpr float range = 80;  // m
+  if (!IsAlive(Guard) || !IsAlive(Person)) return;  // small battles have no guard
   const Vector3 from = PositionOf(Guard), way = PositionOf(Person) - from;
-  if (!IsAlive(Guard) || !IsAlive(Person) || way.Magnitude() > range) return;
+  if (way.Magnitude() > range) return;
   ServerEntity& weapon = client.Get(WeaponId(Guard));
   client.Send(Make<BarrelDirectionEvent>([&](auto& event) { event.Direction = way.Normalized(); }), {&weapon});
   if (!HitsPerson(from)) return;

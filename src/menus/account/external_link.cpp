@@ -125,7 +125,6 @@ class ExternalLinkSystem : public EntityLookup {
 
   void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, PopupBackgrounds backgrounds) {
     PopupOf(root).Reset();
-    PopupOf(root).IsWaiting = true;
     PopupOf(root).Show(AnimatorsOf(backgrounds));
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
   }
@@ -133,7 +132,7 @@ class ExternalLinkSystem : public EntityLookup {
   /// One for each request. The platform opens web addresses only.
   void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
     ExternalLinkPopup& popup = PopupOf(root);
-    if (!popup.IsOpen || !std::exchange(popup.IsWaiting, false)) return;
+    if (!popup.IsOpen || !popup.Url.empty()) return;
     popup.Url = event.Url;
     Application::OpenURL(event.Url);
   }

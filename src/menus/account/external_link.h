@@ -48,8 +48,7 @@ class ExternalLinkPopup : public PopupBase {
   FIELDS(PopupBase, StatusText, BusyObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3,
          StatusKeyOther, StatusKey6)
 
-  std::string Url;         // the one that was asked for
-  bool IsWaiting = false;  // for it
+  std::string Url;  // the one that was asked for, once it has arrived
 
   void Reset();
   const LocalizedKey& KeyFor(int code) const;

@@ -96,7 +96,7 @@ struct KeyedNoticeEvent : EcsEvent {
   FIELDS(EcsEvent, Kind, Value, Key)
 };
 
-/// Adds the leaderboard to a screen that has an entity. It fills the place, but for a row of buttons above it.
+/// Adds the leaderboard to a screen that has an entity. It fills the rest of the place.
 Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, UiArea rest);
 
 }  // namespace game

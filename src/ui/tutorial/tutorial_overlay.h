@@ -22,7 +22,8 @@ class TutorialStepPanel;
 /// Leads the player through a step of a tutorial: dims the menu, locks its controls, and raises what the step is about.
 class TutorialOverlay : public Behaviour {
  public:
-  static constexpr std::string_view UncoveredFlag = "Uncovered", PausedFlag = "Paused";  // of its animator, beside ShownFlag
+  static constexpr std::string_view UncoveredFlag = "Uncovered",
+                                    PausedFlag = "Paused";  // of its animator, beside ShownFlag
   static constexpr std::string_view HiddenState = "Hidden", ClosingState = "Closing";
   static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
   static constexpr std::string_view TintProperty = "_TintColor", BlurProperty = "_Size";
