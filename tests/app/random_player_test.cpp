@@ -127,6 +127,16 @@ std::string RandomPlayer::WhatFails() {
     Has<PartsShownMarker> IsThere;
     Has<RigidbodyComponent> Body;
   };
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+  };
+  const auto isWedged = [](const Vector3& place) {  // between a wall and another vehicle
+    const auto vehicles = IEngine::NodesOfType<VehicleNode>();
+    return std::count_if(vehicles.begin(), vehicles.end(), [&](const VehicleNode& vehicle) {
+             return Vector3::Distance(vehicle.Body->Rigidbody->Position(), place) < 6;
+           }) > 1;
+  };
   RandomDesk& desk = *RandomDesk::Latest;
   const auto drives = [] { return !IEngine::Select<OwnNode>().empty(); };
   const auto isReady = [&] {
@@ -138,6 +148,7 @@ std::string RandomPlayer::WhatFails() {
 
   const int shots = desk.Shots;
   float way = 0, turn = 0, distance = 0;
+  bool hasRoom = true;
   for (KeyCode key : {KeyCode::W, KeyCode::S, KeyCode::X, KeyCode::Space, KeyCode::Space, KeyCode::Space}) {
     if (!drives()) return {};  // he was hit, or the battle is over
     const OwnNode& own = IEngine::NodesOfType<OwnNode>()[0];
@@ -151,11 +162,12 @@ std::string RandomPlayer::WhatFails() {
     game.Run(0.5f);
     if (!drives()) return {};
     way = std::max(way, Vector3::Distance(body->Position(), place));
+    hasRoom &= !isWedged(place);
     turn = std::max(turn, std::fabs(gun.GetComponentOf<TurretState>().Angle - angle));
     distance = Vector3::Distance(Camera::Main()->GetTransform()->Position(), body->Position());
   }
   std::string faults;
-  if (way < 0.5f) faults += "his vehicle does not drive; ";
+  if (way < 0.5f && hasRoom) faults += "his vehicle does not drive; ";
   if (turn < 1) faults += "his turret does not turn; ";
   if (desk.Shots == shots) faults += "his gun does not fire; ";
   if (distance > 40) faults += "the camera is elsewhere; ";
