@@ -164,7 +164,7 @@ TEST_F(Sprites, TheScreenChoosesTheVariant) {
     EXPECT_FLOAT_EQ(scale->ScaleFactor, factor);
     EXPECT_FLOAT_EQ(scale->ReferencePixelsPerUnit, 100 / factor);
   }
-  canvas->AddComponent<CanvasScaler>()->ReferenceResolution = {1000, 500};
+  canvas->AddComponent<CanvasScaler>()->ReferenceResolution = {500, 500};
   Resize(1000, 1000);
   runtime.Frame(0.1f);
   runtime.Frame(0.1f);

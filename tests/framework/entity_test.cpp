@@ -183,7 +183,7 @@ TEST_F(Components, AreReadableUntilTheFrameEnds) {
   entity.RemoveComponentOf<Alpha>();
   EXPECT_EQ(node.First->Value, 0);
   (*world).EndFrame();
-  EXPECT_THROW(node.First->Value, NullReferenceError);
+  EXPECT_THROW(void(node.First->Value), NullReferenceError);
 }
 
 TEST_F(Components, ThatKnowTheirOwnerReportChanges) {

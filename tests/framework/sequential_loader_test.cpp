@@ -6,7 +6,7 @@ using namespace game;
 
 namespace {
 
-struct Step : ILoadStep {
+struct Step final : ILoadStep {
   Step(std::string& log, char name, bool waits = false) : Log(log), Name(name), Waits(waits) {}
   void Start(std::function<void()> done) override {
     Log += Name;

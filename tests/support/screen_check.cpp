@@ -107,12 +107,12 @@ float OpacityOf(const Graphic& graphic) {
 /// Where the letters of a text stand, in its own space.
 Rect Letters(const Text& text) {
   Box box;
-  const float scale = text.PixelsPerUnit(), height = text.FontSize() * LineHeight;
+  const float scale = text.PixelsPerUnit();
   for (const TextCharacter& letter : text.Characters()) {
     if (letter.Code == ' ' || letter.Code == '\n') continue;
     const Vector2 corner = letter.CursorPosition / scale;
     box.Add(corner);
-    box.Add(corner + Vector2{letter.Width / scale, -height});
+    box.Add(corner + Vector2{letter.Width / scale, -letter.Look.FontSize * LineHeight});
   }
   return box.Area() > 0 ? Rect(box.Min.X, box.Min.Y, box.Size().X, box.Size().Y) : Rect();
 }
@@ -264,10 +264,11 @@ void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults
 
 /// The middle of each letter.
 std::vector<Vector2> LettersOnScreen(const Text& text) {
-  const float scale = text.PixelsPerUnit(), height = text.FontSize() * LineHeight;
+  const float scale = text.PixelsPerUnit();
   std::vector<Vector2> places;
   for (const TextCharacter& letter : text.Characters()) {
-    const Vector2 middle = letter.CursorPosition / scale + Vector2{letter.Width / scale, -height} * 0.5f;
+    const Vector2 size = {letter.Width / scale, -letter.Look.FontSize * LineHeight};
+    const Vector2 middle = letter.CursorPosition / scale + size * 0.5f;
     if (letter.Code > ' ') places.push_back(OnScreen(*text.GetRectTransform(), middle, text.GetCanvas()));
   }
   return places;

@@ -53,6 +53,7 @@ Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
       line.HeaderText->SetColor(UiSurface::QuietText);
     }
     line.BodyText = AddLinkedText(hasHeader ? root : *first, "Body");
+    line.BodyText->SetBreaksWords(true);
     if (isOwn) line.BodyText->SetAlignment(TextAnchor::UpperRight);
     line.TimeText = Ui::Note(*first, "Time");
   });

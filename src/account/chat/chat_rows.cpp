@@ -230,6 +230,7 @@ Ref<EntityBehaviour> ChatRowPrefab() {
                               box->Text = Ui::Label(row, "Name");
                               box->Text->GetGameObject()->AddComponent<LayoutElement>();
                               box->Message = Ui::Label(row, "Message");
+                              box->Message->SetBreaksWords(true);
                               for (const auto& text : {box->Text, box->Message}) {
                                 text->SetRichText(false);  // what players write is no markup
                                 text->SetAlignment(TextAnchor::UpperLeft);

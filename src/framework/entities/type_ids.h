@@ -23,7 +23,7 @@ class TypeIdMap {
 
 /// The bit of each component class in masks and descriptions: 1, 2, 3 ... in the order in which they are first asked
 /// for. Shared by all engines of the process.
-class ComponentTypeIndex : public IHandlerProcessor {
+class ComponentTypeIndex final : public IHandlerProcessor {
  public:
   static unsigned IndexOf(const ClassInfo& type) {
     return type.Index < bits.size() && bits[type.Index] ? bits[type.Index] : Assign(type);

@@ -132,7 +132,6 @@ Ref<Text> TimedEntriesPanel::CreateText(GameObject& parent, std::string name, fl
   text->SetFontSize(fontSize);
   text->SetAlignment(alignment);
   text->SetLineBreaks(false);
-  text->SetEllipsis(true);
   text->SetRichText(false);  // players choose their own names
   text->SetContent("");
   return text;

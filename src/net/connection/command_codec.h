@@ -64,7 +64,6 @@ class CommandCodec {
   };
   std::array<Kind, 10> kinds;  // by id
   ITemplateRegistry* templates;
-  IProtocol* protocol = nullptr;
 };
 
 /// Batches of commands as blocks. Received bytes wait here until their block is complete.

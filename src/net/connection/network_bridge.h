@@ -9,7 +9,7 @@ class CommandListPool;
 class IEngineService;
 
 /// Between the framework and the connection: what changed in a frame leaves as one batch.
-class NetworkBridge : public IEngineObserver {
+class NetworkBridge final : public IEngineObserver {
  public:
   NetworkBridge(IEngineService& engine, INetClient& client, EntityPool& entities);
   ~NetworkBridge();

@@ -88,7 +88,7 @@ struct ProtocolSetup {
 };
 
 /// The step of the start that does it.
-struct ProtocolServiceStep : ILoadStep {
+struct ProtocolServiceStep final : ILoadStep {
   void Start(std::function<void()> done) override;
 };
 

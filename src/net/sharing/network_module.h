@@ -36,7 +36,7 @@ class ServerValueChannel : public IServerValueSink, public IServerValueSource {
 };
 
 /// Makes the classes that travel known to the protocol.
-class SharedTypeRegistrar : public IHandlerProcessor {
+class SharedTypeRegistrar final : public IHandlerProcessor {
  public:
   explicit SharedTypeRegistrar(IProtocol& protocol) : protocol(protocol) {}
   static bool IsShareable(const ClassInfo& type);
@@ -64,7 +64,7 @@ struct NetworkSetup {
 
 /// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol; registers INetClient,
 /// EntityPool, IServerValueSink, IServerValueSource and what they are made of.
-class NetworkModule : public ILoadStep, public IInitializable {
+class NetworkModule final : public ILoadStep, public IInitializable {
  public:
   void Init();
   void RegisterTemplate();

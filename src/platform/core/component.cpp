@@ -20,7 +20,7 @@ std::string Component::Name() const {
   return gameObject ? gameObject->Name() : std::string();
 }
 
-void Component::SetName(std::string value) {
+void Component::Rename(std::string value) {
   RequireAlive();
   gameObject->SetName(std::move(value));
 }

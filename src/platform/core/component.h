@@ -103,11 +103,11 @@ class Component : public Object, public ComponentSearch {
   Ref<GameObject> GetGameObject() const;
   Ref<Transform> GetTransform() const;
   std::string Name() const final;
-  void SetName(std::string value) final;
   FIELDS(Object)
 
  protected:
   friend struct ObjectAccess;
+  void Rename(std::string value) final;
   bool IsAsset() const final { return false; }
   GameObject& SearchStart() const final;
 

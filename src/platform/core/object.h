@@ -25,7 +25,7 @@ class Object : public Described {
   Object& operator=(const Object&) = delete;
 
   virtual std::string Name() const { return name; }
-  virtual void SetName(std::string value) { name = std::move(value); }
+  void SetName(std::string value) { Rename(std::move(value)); }
   int HideFlags = 0;
   int GetInstanceID() const { return slot->Id; }
   std::string ToText() const;                                                           // "Name (Class)"
@@ -76,6 +76,7 @@ class Object : public Described {
   friend ObjectSlot* SlotOf(const Object*);
   friend void SlotUnused(ObjectSlot*);
 
+  virtual void Rename(std::string value) { name = std::move(value); }
   virtual bool IsAsset() const { return true; }  // neither game object nor component
   virtual Object* CloneAsset();                  // for assets with more than FIELDS
   void RequireAlive() const {

@@ -168,7 +168,7 @@ class Painter {
     constexpr float usualSize = 13;
     const float size = drawing.Style.FontSize > 0 ? static_cast<float>(drawing.Style.FontSize) : usualSize;
     const TextLayout layout(drawing.Text, {size, drawing.Style.FontStyle == FontStyle::Bold}, true,
-                            drawing.Style.WordWrap ? area.Width : 0);
+                            drawing.Style.WordWrap ? area.Width : 0, true);
     for (auto& [corner, letter] :
          layout.Place(area, drawing.Style.Alignment, 0, static_cast<int>(layout.Lines.size()))) {
       const float height = TextLayout::LineHeight(letter->Look.FontSize);
@@ -263,7 +263,7 @@ class Painter {
 
   /// Where its first letter stands, or would stand.
   static Vector2 StartOf(const Text& text) {
-    const TextLayout line("\n", {text.FontSize()}, false, 0);
+    const TextLayout line("\n", {text.FontSize()}, false);
     return line.Place(text.GetRectTransform()->Rect(), text.Alignment(), 0, 1)[0].Corner;
   }
 

@@ -11,11 +11,11 @@ namespace {
 /// The colours count by their alpha: what is invisible has none.
 Color32 Mean(std::initializer_list<Color32> colors) {
   Color sum = Color::Clear, plain = Color::Clear;
-  for (const Color& color : colors) {
+  for (const Color color : colors) {
     sum = sum + Color(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     plain = plain + color;
   }
-  const Color& mean = sum.A > 0 ? sum : plain;
+  Color mean = sum.A > 0 ? sum : plain;
   float count = sum.A > 0 ? sum.A : 4;
   return Color32(Color(mean.R / count, mean.G / count, mean.B / count, sum.A / 4));
 }

@@ -64,7 +64,7 @@ void Canvas::Place() {
 
   Rect pixels = PixelRect();
   if (auto scaler = GetComponent<CanvasScaler>(); scaler && scaler->IsActive()) {
-    ScaleFactor = scaler->FactorFor(pixels.Height);
+    ScaleFactor = scaler->FactorFor(pixels.Size());
   }
   Vector3 position = pixels.Center();
   Quaternion rotation = Quaternion::Identity;

@@ -66,14 +66,18 @@ class Canvas : public UIBehaviour {
 };
 
 /// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
-/// get more units instead, since texts could not be read at a smaller factor.
+/// get more units instead, since texts could not be read at a smaller factor; narrow ones do not, since nothing would fit.
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;
+  static constexpr float SmallestWidth = 5.0f / 6;  // of the width for which it was designed
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
 
-  float FactorFor(float pixelHeight) const { return std::max(pixelHeight / ReferenceResolution.Y, SmallestFactor); }
+  float FactorFor(const Vector2& pixels) const {
+    const float forHeight = std::max(pixels.Y / ReferenceResolution.Y, SmallestFactor);
+    return std::min(forHeight, pixels.X / (ReferenceResolution.X * SmallestWidth));
+  }
 };
 
 }  // namespace platform

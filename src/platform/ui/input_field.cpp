@@ -39,6 +39,7 @@ void InputField::SetPlaceholder(const Ref<Graphic>& value) {
 void InputField::Show() {
   if (TextComponent) {
     if (TextComponent->Content() != text) TextComponent->SetContent(text);
+    TextComponent->SetBreaksWords(true);
     LineType == InputLineType::SingleLine ? ShowLine(*TextComponent, isFocused) : TextComponent->SetLineBreaks(true);
   }
   if (placeholder) placeholder->SetEnabled(text.empty());

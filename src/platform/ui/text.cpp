@@ -16,7 +16,7 @@ void Text::SetFontStyle(platform::FontStyle value) { Set(fontStyle, value); }
 void Text::SetAlignment(TextAnchor value) { Set(alignment, value); }
 void Text::SetRichText(bool value) { Set(richText, value); }
 void Text::SetLineBreaks(bool value) { Set(lineBreaks, value); }
-void Text::SetEllipsis(bool value) { Set(ellipsis, value); }
+void Text::SetBreaksWords(bool value) { Set(breaksWords, value); }
 
 LetterLook Text::PlainLook() const {
   return {fontSize, fontStyle == platform::FontStyle::Bold || fontStyle == platform::FontStyle::BoldAndItalic};
@@ -24,8 +24,8 @@ LetterLook Text::PlainLook() const {
 
 TextLayout Text::Layout() const {
   const float room = GetRectTransform()->Rect().Width;
-  TextLayout layout(content, PlainLook(), richText, lineBreaks ? room : 0);
-  if (ellipsis) layout.Cut(room);
+  TextLayout layout(content, PlainLook(), richText, lineBreaks ? room : 0, breaksWords);
+  if (!breaksWords && room > 0) layout.Fit(room);
   return layout;
 }
 
@@ -42,7 +42,7 @@ float Text::PreferredHeight() const {
 }
 
 Vector2 Text::GetPreferredValues(std::string_view text) const {
-  TextLayout layout(text, PlainLook(), richText, 0);
+  TextLayout layout(text, PlainLook(), richText);
   return {layout.Width(), layout.Height()};
 }
 

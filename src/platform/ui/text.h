@@ -22,6 +22,7 @@ struct TextCharacter {
 /// Shows text.
 ///
 /// Letters are as wide as in the `Typeface`, whatever the font; a line is 1.2 * font size high. Markup has no width.
+/// What is wider than its rectangle gets smaller letters, and beyond that ends in an ellipsis.
 /// Measuring another text does not touch the shown one.
 class Text : public MaskableGraphic, public ILayoutElement {
   std::string content;
@@ -29,10 +30,10 @@ class Text : public MaskableGraphic, public ILayoutElement {
   float fontSize = 14;
   platform::FontStyle fontStyle = platform::FontStyle::Normal;
   TextAnchor alignment = TextAnchor::UpperLeft;
-  bool richText = true, lineBreaks = true, ellipsis = false;
+  bool richText = true, lineBreaks = true, breaksWords = false;
 
  public:
-  FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks, ellipsis)
+  FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks, breaksWords)
 
   const std::string& Content() const { return content; }  // with its markup
   void SetContent(std::string_view value);
@@ -48,8 +49,8 @@ class Text : public MaskableGraphic, public ILayoutElement {
   void SetRichText(bool value);
   bool LineBreaks() const { return lineBreaks; }  // at blanks, where a line would not fit
   void SetLineBreaks(bool value);
-  bool Ellipsis() const { return ellipsis; }  // a line that is too long ends in one
-  void SetEllipsis(bool value);
+  bool BreaksWords() const { return breaksWords; }  // letters keep their size: for what people write
+  void SetBreaksWords(bool value);
 
   float PreferredWidth() const override;                    // without breaking lines
   float PreferredHeight() const override;                   // at its present width

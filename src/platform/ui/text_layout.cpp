@@ -79,9 +79,9 @@ class Looks {
 
 }  // namespace
 
-TextLayout::TextLayout(std::string_view text, const LetterLook& look, bool richText, float room) {
+TextLayout::TextLayout(std::string_view text, const LetterLook& look, bool richText, float room, bool breaksWords) {
   Read(text, look, richText);
-  Break(look.FontSize, room);
+  Break(look.FontSize, room, breaksWords);
 }
 
 void TextLayout::Read(std::string_view text, const LetterLook& look, bool richText) {
@@ -105,6 +105,22 @@ void TextLayout::Read(std::string_view text, const LetterLook& look, bool richTe
   }
 }
 
+void TextLayout::Fit(float room) {
+  const float width = Width();
+  if (width <= room * Rounding) return;
+  const float share = std::max(room / width, SmallestShare);
+  for (Letter& letter : Letters) {
+    letter.Look.FontSize *= share;
+    letter.Width *= share;
+    letter.X *= share;
+  }
+  for (TextLine& line : Lines) {
+    line.FontSize *= share;
+    line.Width *= share;
+  }
+  Cut(room);
+}
+
 void TextLayout::Cut(float room) {
   constexpr char32_t ellipsis = U'\u2026';
   for (TextLine& line : Lines) {
@@ -123,7 +139,7 @@ void TextLayout::Cut(float room) {
   }
 }
 
-void TextLayout::Break(float fontSize, float room) {
+void TextLayout::Break(float fontSize, float room, bool breaksWords) {
   room *= Rounding;
   int first = 0, blank = -1;  // the latest place in the line where it can be broken
   float x = 0, widthToBlank = 0, widthToLetter = 0;
@@ -143,7 +159,8 @@ void TextLayout::Break(float fontSize, float room) {
       continue;
     }
     bool isBlank = letter.Code == ' ' || letter.Code == '\t';
-    if (room > 0 && !isBlank && i > first && x + letter.Width > room) {
+    const bool canEnd = blank >= 0 || (breaksWords && i > first);
+    if (room > 0 && !isBlank && canEnd && x + letter.Width > room) {
       if (blank >= 0) i = blank + 1;  // the started word moves to the new line; a longer one is cut where it ends
       endLine(i, blank >= 0 ? widthToBlank : x);
       --i;

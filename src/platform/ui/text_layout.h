@@ -44,10 +44,12 @@ struct TextLayout {
   std::vector<TextLine> Lines;
   std::vector<std::string> LinkIds;
 
-  /// Breaks at blanks before `room` is exceeded; 0: at line breaks only.
-  TextLayout(std::string_view text, const LetterLook& look, bool richText, float room);
+  static constexpr float SmallestShare = 0.6f;  // of their size that letters keep when they have to fit
 
-  void Cut(float room);  // lines that are longer end in an ellipsis
+  /// Breaks at blanks before `room` is exceeded, and inside of longer words if told to; 0: at line breaks only.
+  TextLayout(std::string_view text, const LetterLook& look, bool richText, float room = 0, bool breaksWords = false);
+
+  void Fit(float room);  // makes all letters smaller until the longest line fits, or ends in an ellipsis
 
   float Width() const;                     // of the widest line
   float Height(int first, int end) const;  // of some lines
@@ -58,7 +60,8 @@ struct TextLayout {
 
  private:
   void Read(std::string_view text, const LetterLook& look, bool richText);
-  void Break(float fontSize, float room);
+  void Break(float fontSize, float room, bool breaksWords);
+  void Cut(float room);
 };
 
 }  // namespace platform

@@ -217,7 +217,7 @@ TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
-  Resize(1440, 1080);
+  Resize(1620, 1080);
   world.Frame();
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3) << "in a window of the same height";
 

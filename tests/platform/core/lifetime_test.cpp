@@ -58,7 +58,7 @@ TEST_F(LifetimeTest, PlainFieldsOfTheDeadStayReadable) {
   EXPECT_THROW(note->Name(), NullReferenceError);
   EXPECT_THROW(note->InvokeAfter(1, &Note::Start), NullReferenceError);
   EXPECT_FALSE(note->IsActiveAndEnabled());
-  EXPECT_THROW(object->Layer, NullReferenceError) << "engine classes throw at once";
+  EXPECT_THROW(void(object->Layer), NullReferenceError) << "engine classes throw at once";
   EXPECT_EQ(LiveObjects<GameObject>(), 1u);
   object = nullptr;
   runtime.Frame(0.1f);
@@ -67,7 +67,7 @@ TEST_F(LifetimeTest, PlainFieldsOfTheDeadStayReadable) {
 
   LoadScene();
   EXPECT_EQ(LiveObjects<Note>(), 0u) << "at most until the next scene load";
-  EXPECT_THROW(note->Text, NullReferenceError);
+  EXPECT_THROW(void(note->Text), NullReferenceError);
 }
 
 TEST_F(LifetimeTest, WhatALoadDestroysLastsUntilTheLoadAfterIt) {
@@ -79,7 +79,7 @@ TEST_F(LifetimeTest, WhatALoadDestroysLastsUntilTheLoadAfterIt) {
   EXPECT_EQ(note->Text, "kept") << "held";
   held = {};
   LoadScene();
-  EXPECT_THROW(note->Text, NullReferenceError);
+  EXPECT_THROW(void(note->Text), NullReferenceError);
 }
 
 TEST_F(LifetimeTest, AssetsLiveWithTheirLastReference) {

@@ -35,7 +35,7 @@ TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
   DrawList list;
   Vector4 middle = {0.137f, -0.211f, 0, 1};
   constexpr int parts = 37;
-  auto rim = [parts](int i) {
+  auto rim = [](int i) {
     float angle = 2 * Mathf::Pi * static_cast<float>(i % parts) / parts;
     return Vector4(3 * std::cos(angle), 3 * std::sin(angle), 0, 1);
   };

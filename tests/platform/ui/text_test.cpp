@@ -72,28 +72,35 @@ TEST_F(TextTest, BreaksLinesAtBlanks) {
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 120);
 
   text->SetLineBreaks(true);
+  text->SetBreaksWords(true);
   text->SetContent("8 8888888888");  // the long one has a line for itself, and is cut where that ends
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 360);
   for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
-TEST_F(TextTest, EndsInAnEllipsisWhereItIsTooLong) {
-  text->SetLineBreaks(false);
-  text->SetEllipsis(true);
-  const auto shown = [this](std::string_view content) {
-    text->SetContent(content);
-    std::u32string letters;
-    for (const TextCharacter& character : text->Characters()) {
-      letters += character.Code;
-      EXPECT_LE(character.CursorPosition.X + character.Width, 100.001f);  // its right edge
-    }
-    return letters;
+TEST_F(TextTest, GetsSmallerLettersWhereItIsTooWide) {
+  struct Case {
+    std::string Text;
+    bool BreaksLines;
+    std::u32string Shown;
+    float FontSize;
   };
-  EXPECT_EQ(shown("888"), U"888") << "191 wide, in 200";
-  EXPECT_EQ(shown("8888"), U"8\u2026") << "the ellipsis is 100 wide";
-  EXPECT_EQ(shown("8888\n8"), U"8\u20268");
-  text->SetEllipsis(false);
-  EXPECT_EQ(text->Characters().size(), 6u);
+  const Case cases[] = {{"888", true, U"888", 100},  // 191 wide, in 200
+                        {"8 8888", true, U"8 8888", 200 / 2.545f},
+                        {"8888", false, U"8888", 200 / 2.545f},
+                        {"8888888", true, U"888\u2026", 60},  // nobody could read smaller ones
+                        {"8888888\n8", false, U"888\u20268", 60}};
+  for (const Case& c : cases) {
+    text->SetContent(c.Text);
+    text->SetLineBreaks(c.BreaksLines);
+    std::u32string shown;
+    for (const TextCharacter& character : text->Characters()) {
+      shown += character.Code;
+      EXPECT_NEAR(character.Look.FontSize, c.FontSize, 0.1f) << c.Text;
+      EXPECT_LE(character.CursorPosition.X + character.Width, 100.01f) << c.Text;  // its right edge
+    }
+    EXPECT_EQ(shown, c.Shown) << c.Text;
+  }
 }
 
 TEST_F(TextTest, PlacesItsCharacters) {

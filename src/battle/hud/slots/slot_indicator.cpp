@@ -48,13 +48,13 @@ void HudSlotIndicator::SetSpeedFor(float seconds) {
   GetAnimator()->SetFloat(SpeedParameter, seconds > 0 ? 1 / seconds : 1);
 }
 
-void HudSlotIndicator::StartCooldown(float seconds, bool isAvailable) { Start(seconds, isAvailable, 1, PlainColor); }
+void HudSlotIndicator::StartCooldown(float seconds, bool isAvailable) { Begin(seconds, isAvailable, 1, PlainColor); }
 void HudSlotIndicator::StartScaledCooldown(float seconds, bool isAvailable) {
-  Start(seconds, isAvailable, RateFactor, ScaledColor);
+  Begin(seconds, isAvailable, RateFactor, ScaledColor);
   ScaledMode = true;
 }
 
-void HudSlotIndicator::Start(float seconds, bool isAvailable, float rate, const Color& colour) {
+void HudSlotIndicator::Begin(float seconds, bool isAvailable, float rate, const Color& colour) {
   TimerFill->SetColor(colour);
   auto animator = GetAnimator();
   if (!(seconds > 0)) {  // it is over already

@@ -91,7 +91,7 @@ class HudSlotIndicator : public Behaviour, public IComponent {
  private:
   Ref<Animator> GetAnimator() const { return GetComponent<Animator>(); }
   void SetIconColor(const PaletteColorRef& colour);
-  void Start(float seconds, bool isAvailable, float rate, const Color& colour);
+  void Begin(float seconds, bool isAvailable, float rate, const Color& colour);
   void Finish();
   void SetSpeedFor(float seconds);  // of a clip that lasts one second
 
