@@ -41,8 +41,11 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   OrderedSet<std::string> names;
   while (archive.Next()) {
     if (archive.IsFolder()) continue;
+    if (!archive.IsFile()) {
+      throw ArchiveException("the archive has a link or a device where only files can be: " + archive.Key());
+    }
     fs::path name = fs::path(archive.Key()).lexically_normal();
-    if (!archive.IsFile() || !name.has_filename() || name.is_absolute() || *name.begin() == ".." || name == "." ||
+    if (!name.has_filename() || name.is_absolute() || *name.begin() == ".." || name == "." ||
         !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
       throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());
     }

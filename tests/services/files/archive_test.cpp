@@ -48,8 +48,11 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
   };
   for (auto entries : cases) {
     std::string name = entries[0].Name;
+    const std::string reason = entries[0].Type == '0' ? "leads out of its folder: " : "has a link";
     entries.insert(entries.begin(), {"old", "new"});
-    EXPECT_THROW(ArchiveUtil::Extract(Gzip(Tar(entries)), folder / "target"), ArchiveException) << name;
+    EXPECT_THAT([&] { ArchiveUtil::Extract(Gzip(Tar(entries)), folder / "target"); },
+                testing::ThrowsMessage<ArchiveException>(testing::HasSubstr(reason)))
+        << name;
     EXPECT_EQ(All("outside"), "file=safe ") << name;
     EXPECT_EQ(File::ReadAllText(folder / "target/old"), "old") << name;
   }
