@@ -26,9 +26,10 @@ void ApplyUpdate::Install() {
   TakeLock();
   ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
   FileTransaction::DeleteLeftovers(targetFolder);  // or they would be restored if this update is cut off, too
-  File::WriteAllText(MarkOf(targetFolder), "");
+  const Path source = AppPlatform::InstallDirectory();
+  File::WriteAllText(MarkOf(targetFolder), AddedFiles(source));
   SaveExecutable();
-  CopyTree(AppPlatform::InstallDirectory());
+  CopyTree(source);
   File::Delete(MarkOf(targetFolder));
   files.Commit();
   DeleteObsoleteFiles();
@@ -51,6 +52,15 @@ void ApplyUpdate::TakeLock() {
     targetFolder.clear();
     throw;
   }
+}
+
+std::string ApplyUpdate::AddedFiles(const Path& source) const {
+  std::string lines;
+  for (const Path& file : Directory::Files(source, "*", true)) {
+    const Path name = file.lexically_relative(source);
+    if (!File::Exists(targetFolder / name)) lines += name.string() + "\n";
+  }
+  return lines;
 }
 
 /// The old one stays where it is until its successor is complete: without it nobody could start the game after a
@@ -133,6 +143,9 @@ bool ApplyUpdate::TakeBackUnfinished() {
   if (!File::Exists(MarkOf(folder))) return false;
   Application::WriteLine("An update was cut off. The game as it was before is restored, and starts again");
   FileTransaction::RestoreSaved(folder);
+  for (const std::string& added : File::ReadAllLines(MarkOf(folder))) {
+    if (File::Exists(folder / added)) File::Delete(folder / added);
+  }
   File::Delete(MarkOf(folder));
   auto arguments = Application::Arguments();
   if (!arguments.empty()) arguments.erase(arguments.begin());  // the program itself

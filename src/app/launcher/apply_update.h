@@ -28,13 +28,14 @@ class ApplyUpdate {
   void Install();
   void ReadArguments();
   void TakeLock();
+  std::string AddedFiles(const Path& source) const;  // a line for each that the installation lacks
   void SaveExecutable();
   void CopyTree(const Path& source);
   void CopyWithRetry(const Path& source, const Path& target);
   void DeleteObsoleteFiles();
   void TakeBack(const std::exception& error);
   void Finish();
-  static Path MarkOf(const Path& installation);  // is there while some files are new and some old
+  static Path MarkOf(const Path& installation);  // is there while some files are new and some old; lists the added ones
 
   LauncherSettings result{.Version = "unknown"};
   FileTransaction files;

@@ -89,7 +89,7 @@ class UpdateProcessTest : public testing::Test {
     MakeBuild(install, "1.1");
     File::WriteAllText(install / "content/config/old", "1.1");
     MakeBuild(sandbox / "new", "1.2");
-    File::WriteAllText(sandbox / "new/content/config/new", "1.2");
+    for (const char* name : {"added", "new"}) File::WriteAllText(sandbox / "new/content/config" / name, "1.2");
     ArchiveUtil::Pack(sandbox / "new", sandbox / "package.tar.gz", ArchiveCompression::Gzip);
     auto package = File::ReadAllBytes(sandbox / "package.tar.gz");
     info.Version = "1.2";
@@ -253,7 +253,7 @@ TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   Directory::Create(install / "content/config/new/in the way");
   setenv("DIES_WHILE_COPYING", "yes", 1);
   PlayUntil("dies");
-  EXPECT_NE(Tree(), before);
+  EXPECT_TRUE(File::Exists(install / "content/config/added"));
   EXPECT_EQ(Tree()["game"], before.at("game"));  // the program would have come last
   unsetenv("DIES_WHILE_COPYING");
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
