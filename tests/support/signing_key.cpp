@@ -1,6 +1,7 @@
 #include "support/signing_key.h"
 
 #include <openssl/evp.h>
+#include <openssl/pem.h>
 
 #include <array>
 
@@ -19,6 +20,16 @@ std::string SigningKey::PublicHalf() const {
   std::size_t length = bytes.size();
   EVP_PKEY_get_raw_public_key(KeyOf(key), bytes.data(), &length);
   return platform::Base64::Encode(bytes);
+}
+
+std::string SigningKey::Pem() const {
+  BIO* file = BIO_new(BIO_s_mem());
+  PEM_write_bio_PrivateKey(file, KeyOf(key), nullptr, nullptr, 0, nullptr, nullptr);
+  char* text = nullptr;
+  const auto length = static_cast<std::size_t>(BIO_get_mem_data(file, &text));
+  std::string pem(text, length);
+  BIO_free(file);
+  return pem;
 }
 
 std::string SigningKey::Sign(std::string_view text) const {

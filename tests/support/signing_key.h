@@ -11,6 +11,7 @@ class SigningKey {
  public:
   SigningKey();
   std::string PublicHalf() const;
+  std::string Pem() const;  // all of it, as a file that openssl reads
   std::string Sign(std::string_view text) const;
 
  private:

@@ -196,6 +196,34 @@ TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
   for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
 }
 
+TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken) {
+  namespace fs = std::filesystem;
+  const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
+  fs::rename(build / "content", content);  // a build folder links to the content, and to a part of it once more
+  fs::rename(build / "game_Data/StreamingAssets", content / "StreamingAssets");
+  fs::create_directory_symlink(content, build / "content");
+  fs::create_directory_symlink(content / "StreamingAssets", build / "game_Data/StreamingAssets");
+  Directory::Create(content / "bundles/maps");
+  File::WriteAllText(content / "bundles/maps/large", "is downloaded");
+  File::WriteAllText(sandbox / "key.pem", key.Pem());
+
+  const Path project = fs::canonical(fs::read_symlink("/proc/self/exe").parent_path() / "content").parent_path();
+  const std::string release =
+      FormatText("'{0}/tools/release' '{1}/key.pem' '{2}' {3} '{4}' >>'{1}/release.log' 2>&1", project.string(),
+                 sandbox.string(), released.string(), server.Url("/released"), build.string());
+  ASSERT_EQ(std::system(release.c_str()), 0) << File::ReadAllText(sandbox / "release.log");
+  server.Serve("/released", released);
+  server.Answer("/linux", test::HttpAnswer::Text(File::ReadAllText(released / "build-info.yml")));
+  EXPECT_THAT(PlayUntil("plays 1.2 after an update"),
+              ElementsAre("starts in install", "starts in update", "starts in install", "plays 1.2 after an update"));
+  EXPECT_FALSE(Directory::Exists(install / "content/bundles"));
+
+  const std::string package = Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz"));
+  File::AppendText(content / "config/new", "changed");
+  EXPECT_NE(std::system(release.c_str()), 0);
+  EXPECT_EQ(Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz")), package);
+}
+
 TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
   PublishSigned();
   Directory::Create(install / "content/config/new/in the way");
