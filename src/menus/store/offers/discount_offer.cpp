@@ -361,6 +361,7 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
 
 void DiscountOfferSlot::OnDisable() {
   if (Panel) Panel->Hide();
+  if (Mark) Mark->SetActive(false);
 }
 
 Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
@@ -413,6 +414,8 @@ void OfferWindow::BindDetailsButton() {
 
 void OfferWindow::OnDisable() {
   if (Panel) Close();
+  if (Button) HideButton();
+  Set = nullptr;
 }
 
 void OfferWindow::Update() {

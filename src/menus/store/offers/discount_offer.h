@@ -60,7 +60,7 @@ struct DiscountOfferSlot : Behaviour, IComponent {
   FIELDS(Behaviour, Mark, Countdown, Percent, Panel)
 
   static Ref<DiscountOfferSlot> Build(GameObject& parent, GameObject& popups);
-  void OnDisable() override;  // with the home screen
+  void OnDisable() override;  // with the home screen, which shows the offers anew
 };
 
 /// A window of offers that end together. Its button opens it, or else shows its details.

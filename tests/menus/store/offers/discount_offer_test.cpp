@@ -129,6 +129,39 @@ TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
   EXPECT_EQ(shown(), "Discount 10%, Second, set");
 }
 
+TEST_F(Discounts, WhatEndsWhileAnotherScreenShowsIsGoneWithTheHomeScreen) {
+  const Ref<GameObject> home = Ui::Child(*World.Canvas, "Home", [](GameObject& screen) {
+    DiscountOfferSlot::Build(screen, screen);
+    OfferTimerSlot::Build(screen);
+    OfferWindow::Build(screen, screen);
+  });
+  const auto shown = [] {
+    return std::vector{Shown("Mark") != nullptr, Shown("TimedOffer/Card") != nullptr,
+                       Shown("OfferWindow/Open") != nullptr};
+  };
+  const auto offer = [&]() -> IEntity& {
+    IEntity& offer = Offer(10);
+    Give<DiscountFraction>(offer, 0.5f);
+    Give<DiscountThemeComponent>(offer);
+    Give<OfferMainItemComponent>(offer);
+    Give<OfferSetComponent>(offer, true);
+    offer.AddOwnGroup<StoreGroup>();
+    Give<OfferEndTime>(offer, In(100));
+    return offer;
+  };
+  IEntity& first = offer();
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
+  home->SetActive(false);
+  World.Engine().DeleteEntity(first);
+  home->SetActive(true);
+  EXPECT_THAT(shown(), ElementsAre(false, false, false));
+  offer();
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
+  home->SetActive(false);
+  home->SetActive(true);
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
+}
+
 TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
   const auto field = Add(&BuildItemSlotScreen)->GetComponentInChildren<ItemRenameField>(true);
   IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
