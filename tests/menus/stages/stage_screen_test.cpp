@@ -229,6 +229,15 @@ TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
   EXPECT_FALSE(IsActive(screen->ClaimButton));
 }
 
+TEST_F(Stages, AnEntryThatGivesNothingSaysNothing) {
+  layouts.First.Entries[0].CountA = 0;
+  Tell(0, {});
+  Open();
+  Pick(1);
+  Pick(0);
+  EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), ElementsAre("Choose a place on the map"));
+}
+
 TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {
   struct Case {
     int Stage;
