@@ -23,6 +23,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_text.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
@@ -313,7 +314,7 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
     const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
     NewPriceText->SetContent(FormatText("{0} {1}", reduced, price.Currency));
     OldPriceText->SetContent(FormatText("{0}", price.Amount));
-    PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
+    PercentText->SetContent(DiscountText(discount.Fraction));
   } else {
     NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
   }
