@@ -17,6 +17,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
@@ -190,7 +191,14 @@ Ref<Transform> PopupAround(const GameObject& object) {
   return nullptr;
 }
 
-/// A control is hit where the part of it that shows has its middle.
+/// Where one would press a button: in its middle, and half way to its corners.
+std::vector<Vector2> MiddleOf(const Box& place) {
+  const Vector2 reach = place.Size() * 0.25f;
+  return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
+          place.Center() + Vector2{-reach.X, reach.Y}};
+}
+
+/// A control is hit wherever one would press the part of it that shows.
 void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   const Ref<EventSystem> events = EventSystem::Current();
   for (const Ref<Selectable>& control : Object::FindObjectsOfType<Selectable>()) {
@@ -212,11 +220,15 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
         !own->Drawn->GetCanvasRenderer()->HasRectClipping() && !control->GetComponentInParent<Mask>()) {
       faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
     }
-    PointerEventData pointer(events);
-    pointer.Position = own->Place.Center();
     std::vector<RaycastResult> hits;
-    events->RaycastAll(pointer, hits);
-    if (!hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform())) continue;
+    const bool isHit = std::ranges::all_of(MiddleOf(own->Place), [&](const Vector2& place) {
+      PointerEventData pointer(events);
+      pointer.Position = place;
+      hits.clear();
+      events->RaycastAll(pointer, hits);
+      return !hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform());
+    });
+    if (isHit) continue;
     const std::string cover = hits.empty() ? "nothing" : PathOf(*hits[0].GameObject);
     const Ref<Transform> popup = hits.empty() ? nullptr : PopupAround(*hits[0].GameObject);
     const bool isMeant = (popup && popup != PopupAround(object)) || std::ranges::any_of(seen, [&](const Seen& part) {
@@ -262,6 +274,35 @@ void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults
   }
 }
 
+/// A text shows all of its letters, inside of its place, and does not run over the edge of what it stands on.
+void CheckFit(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  constexpr float spare = 3;  // pixels
+  const auto reaches = [](const Box& inner, const Box& outer, float above = spare) {
+    return inner.Min.X < outer.Min.X - spare || inner.Max.X > outer.Max.X + spare ||
+           inner.Min.Y < outer.Min.Y - above || inner.Max.Y > outer.Max.Y + above;
+  };
+  for (auto at = seen.begin(); at != seen.end(); ++at) {
+    const auto* text = dynamic_cast<const Text*>(&*at->Drawn);
+    if (!text || !at->IsStill || text->GetComponentInParent<InputField>()) continue;
+    const std::string path = PathOf(*text->GetGameObject());
+    const auto countEllipses = [](const auto& letters) {
+      return std::ranges::count(letters, U'\u2026', &TextCharacter::Code);
+    };
+    const std::vector<TextCharacter> letters = text->Characters();
+    const bool isCut = countEllipses(letters) > (text->Content().find("\u2026") != std::string::npos);
+    if (isCut) faults.push_back(FormatText("\"{0}\" of {1} is cut off", at->Words, path));
+    const float halfLine = text->FontSize() * text->PixelsPerUnit() / 2;  // there is air above and below the letters
+    if (at->Room.Area() > 1 && reaches(at->Place, at->Room, halfLine))
+      faults.push_back(FormatText("\"{0}\" of {1} stands out of its place", at->Words, path));
+    const auto behind = std::find_if(std::make_reverse_iterator(at), seen.rend(), [&](const Seen& lower) {
+      return lower.Words.empty() && lower.Place.Contains(at->Place.Center());
+    });
+    if (behind != seen.rend() && behind->IsStill && reaches(at->Place, behind->Place))
+      faults.push_back(FormatText("\"{0}\" of {1} runs over the edge of {2}", at->Words, path,
+                                  PathOf(*behind->Drawn->GetGameObject())));
+  }
+}
+
 /// The middle of each letter.
 std::vector<Vector2> LettersOnScreen(const Text& text) {
   const float scale = text.PixelsPerUnit();
@@ -300,13 +341,6 @@ float DensityAt(const Seen& picture, const Vector2& point) {
     return picture.Opacity * pixels->Pixels[static_cast<std::size_t>(index)].A / 255;
   }
   return 0;
-}
-
-/// Where one would look for a button: in its middle, and half way to its corners.
-std::vector<Vector2> MiddleOf(const Box& place) {
-  const Vector2 reach = place.Size() * 0.25f;
-  return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
-          place.Center() + Vector2{-reach.X, reach.Y}};
 }
 
 /// Whether a picture lies on all of a button, or of what a text stands on: then it takes its place.
@@ -400,6 +434,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
   CheckLabels(seen, faults);
+  CheckFit(seen, faults);
   CheckCovers(seen, faults);
   CheckContrast(seen, faults);
   CheckWords(faults);
