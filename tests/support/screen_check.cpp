@@ -33,6 +33,7 @@ namespace {
 constexpr float LineHeight = 1.2f;     // of the font size
 constexpr float Faint = 0.05f;         // what is less opaque cannot be seen
 constexpr float Spent = 0.21f;         // as faint as this is what can no longer be used
+constexpr float Shadow = 0.3f;         // a colour as faint is chosen for a text that is an ornament
 constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
 constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
 constexpr float Readable = 2;          // the least contrast between a text and what lies behind it
@@ -380,7 +381,8 @@ float Brightness(const Color& color) {
 /// Pictures count as they are tinted, but for those with a material of their own.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
-    if (text->Words.empty() || !text->IsStill || text->Opacity < Spent * text->Drawn->Color().A) continue;
+    const float chosen = text->Drawn->Color().A;
+    if (text->Words.empty() || !text->IsStill || chosen <= Shadow || text->Opacity < Spent * chosen) continue;
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
       const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
