@@ -16,6 +16,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "framework/make.h"
 #include "framework/system.h"
+#include "fx/beams/camera_facing_quad.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
 #include "platform/audio/testing.h"
@@ -131,6 +132,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
       wasTold |= server.Get(gun).HasComponentOf<TriggerFiringState>();
     }
     Release(KeyCode::Space);
+    for (const auto& quad : Object::FindObjectsOfType<CameraFacingQuad>()) EXPECT_LT(quad->Size, 0.01f);
     EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "the others see it by this";
     std::erase_if(weapon.Heard, &WasHeard);
     EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
