@@ -92,6 +92,23 @@ bool WasHeard(const std::string& clip) {
   });
 }
 
+bool IsHeard(const std::string& clip) {
+  return std::ranges::any_of(Object::FindObjectsOfType<AudioSource>(), [&](const auto& source) {
+    return source->IsPlaying() && source->Clip && source->Clip->Name() == clip;
+  });
+}
+
+/// All of a vehicle's gun but what tells its state.
+Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
+  Parts parts{std::make_shared<VehicleGroupComponent>(vehicle), std::make_shared<PlayerGroupComponent>(vehicle - 100)};
+  for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
+  for (auto& part : weapon.Settings) parts.push_back(part);
+  parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
+  parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+  parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
+  return parts;
+}
+
 }  // namespace
 
 TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
@@ -103,15 +120,8 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   const Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
 
   auto arm = [&](EntityId vehicle, const WeaponCase& weapon) {
-    Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
-                std::make_shared<PlayerGroupComponent>(vehicle - 100)};
-    for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
-    for (auto& part : weapon.Settings) parts.push_back(part);
-    parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
-    parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
-    parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
     server.Unshare(vehicle + 100);
-    server.Share(vehicle + 100, parts, "weapon");
+    server.Share(vehicle + 100, GunOf(vehicle, weapon), "weapon");
   };
   for (WeaponCase& weapon : Weapons()) {
     SCOPED_TRACE(weapon.Turret);
@@ -146,6 +156,35 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   server.Add(server.Get(other + 100), std::make_shared<TriggerFiringState>());
   run.Run(0.5f);
   EXPECT_TRUE(IsSeen("Spray")) << "another player fires";
+}
+
+TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 5;
+  ServerClient& server = machine.Server.Player().Client;
+  const Parts vehicle = server.Get(other).Components();
+  for (const WeaponCase& weapon : Weapons()) {
+    if (!weapon.Heard.contains("Hiss") && !weapon.Heard.contains("WeaponFires")) continue;
+    SCOPED_TRACE(weapon.Turret);
+    for (const bool fires : {false, true}) {
+      server.Unshare(other + 100);
+      server.Unshare(other);
+      run.Run(0.3f);
+      Parts gun = GunOf(other, weapon);
+      gun.push_back(fires ? ComponentPointer(std::make_shared<TriggerFiringState>()) : std::make_shared<IdleState>());
+      server.Share(other, vehicle, "vehicle");
+      server.Share(other + 100, gun, "weapon");
+      run.Run(1.5f);
+      for (const char* effect : {"WeaponFlash", "Flames", "Spray"}) {
+        EXPECT_EQ(IsSeen(effect), fires && weapon.Seen.contains(effect)) << effect;
+      }
+      for (const char* clip : {"Spin", "Hiss", "WeaponFires"}) {
+        EXPECT_EQ(IsHeard(clip), fires && weapon.Heard.contains(clip)) << clip;
+      }
+      EXPECT_EQ(IsHeard("WeaponRests"), !fires && weapon.Heard.contains("WeaponRests"));
+    }
+  }
 }
 
 }  // namespace game

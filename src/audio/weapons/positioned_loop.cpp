@@ -1,8 +1,10 @@
 #include "audio/weapons/positioned_loop.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -30,6 +32,7 @@ class PositionedLoopSoundSystem : public EntityLookup {
   PositionedLoopSoundSystem() {
     On<&PositionedLoopSoundSystem::Spawn>();
     On<&PositionedLoopSoundSystem::FadeIn>();
+    On<&PositionedLoopSoundSystem::FadeInAgain>();
     On<&PositionedLoopSoundSystem::FadeOut>();
     On<&PositionedLoopSoundSystem::BeginOnTarget>();
     On<&PositionedLoopSoundSystem::FollowTarget>();
@@ -43,6 +46,11 @@ class PositionedLoopSoundSystem : public EntityLookup {
   }
   void FadeIn(ComponentAddedEvent&, FiringNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeIn();
+  }
+  /// Nothing was heard of it until the vehicle was shown.
+  void FadeInAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
+                   Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+    FadeIn(event, *weapon);
   }
   void FadeOut(ComponentRemovedEvent&, FiringNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeOut();
