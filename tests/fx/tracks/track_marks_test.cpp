@@ -172,6 +172,10 @@ TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
   world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*vehicle);
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 1);
+  world.Frame();
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
+  vehicle->RemoveComponentOf<RendererFadeComponent>();
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 1) << "it is back";
 }
 
 /// Wherever it faces.
