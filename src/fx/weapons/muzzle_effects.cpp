@@ -114,6 +114,7 @@ class TwoEndedEffectSystem : public EntityLookup {
   struct AimingNode : Node {
     Has<TwoEndedEffect> Effect;
     Has<CurrentTarget> Aim;
+    Has<TriggerFiringState> Fires;
   };
   struct TargetNode : Node {
     Has<RigidbodyComponent> Body;
