@@ -129,7 +129,12 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
     arm(own, weapon);
     bool wasTold = false;
     for (int i = 0; i < 80; ++i) {
-      if (i == 30) Press(KeyCode::Space);
+      if (i == 30) {
+        for (const char* effect : {"ArcOnTarget", "ArcOnSurface"}) {
+          EXPECT_FALSE(IsSeen(effect) || IsHeard(effect)) << effect << " before it fires";
+        }
+        Press(KeyCode::Space);
+      }
       server.Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
                     state.Position = body.Position() + Vector3(0, 1.7f, 15);  // its middle is level with the gun

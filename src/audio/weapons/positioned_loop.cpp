@@ -28,6 +28,9 @@ class PositionedLoopSoundSystem : public EntityLookup {
     Has<PositionedLoopSound> Sound;
     Has<CurrentTarget> Target;
   };
+  struct BeamNode : TargetNode {
+    Has<TriggerFiringState> IsFiring;
+  };
 
   PositionedLoopSoundSystem() {
     On<&PositionedLoopSoundSystem::Spawn>();
@@ -56,12 +59,12 @@ class PositionedLoopSoundSystem : public EntityLookup {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeOut();
   }
 
-  void BeginOnTarget(ComponentAddedEvent&, TargetNode& weapon) {
+  void BeginOnTarget(ComponentAddedEvent&, BeamNode& weapon) {
     if (!weapon.Sound->Player) return;
     Restart(*weapon.Sound, weapon.Target->Target.has_value());
     PlaceAt(*weapon.Sound, *weapon.Target);
   }
-  void FollowTarget(TargetUpdateEvent& event, TargetNode& weapon) {
+  void FollowTarget(TargetUpdateEvent& event, BeamNode& weapon) {
     if (!weapon.Sound->Player) return;
     const bool hasTarget = event.Target.has_value();
     if (hasTarget != weapon.Sound->UsingA) Restart(*weapon.Sound, hasTarget);
