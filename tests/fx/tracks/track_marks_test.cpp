@@ -66,7 +66,7 @@ class TrackMarksTest : public testing::Test {
     return text;
   }
 
-  EffectWorld world{true};
+  EffectWorld world;
   Ref<GameObject> hull;
   Ref<TrackMarkSettings> settings;
   Ref<TrackBoneNames> names;
@@ -182,7 +182,7 @@ TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
 class TrackMarksOfAVehicle : public testing::TestWithParam<float> {};
 
 TEST_P(TrackMarksOfAVehicle, AreAsLongAsItsWayAndAsWideAsItsTracks) {
-  EffectWorld world(true);
+  EffectWorld world;
   world.LevelGround();
   world.AddMap();
   BattleVehicle tank = world.Add({.Heading = GetParam(), .IsOwn = true});
