@@ -172,13 +172,13 @@ TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
   for (const WeaponCase& weapon : Weapons()) {
     if (!weapon.Heard.contains("Hiss") && !weapon.Heard.contains("WeaponFires")) continue;
     SCOPED_TRACE(weapon.Turret);
-    for (const bool fires : {false, true}) {
+    for (const auto [fires, isNew] : {std::pair(false, true), {true, true}, {true, false}, {false, false}}) {
       server.Unshare(other + 100);
-      server.Unshare(other);
+      if (isNew) server.Unshare(other);
       run.Run(0.3f);
       Parts gun = GunOf(other, weapon);
       gun.push_back(fires ? ComponentPointer(std::make_shared<TriggerFiringState>()) : std::make_shared<IdleState>());
-      server.Share(other, vehicle, "vehicle");
+      if (isNew) server.Share(other, vehicle, "vehicle");
       server.Share(other + 100, gun, "weapon");
       run.Run(1.5f);
       for (const char* effect : {"WeaponFlash", "Flames", "Spray"}) {
