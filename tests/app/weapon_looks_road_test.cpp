@@ -155,6 +155,12 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
     run.Run(0.5f);
   }
 
+  arm(other, Weapons().back());
+  run.Run(0.5f);
+  const auto spots = Object::FindObjectsOfType<CameraFacingQuad>();
+  ASSERT_EQ(spots.size(), 2u);
+  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "one would fade with the other";
+
   arm(other, Weapons()[0]);
   run.Run(0.5f);
   EXPECT_FALSE(IsSeen("Spray"));
