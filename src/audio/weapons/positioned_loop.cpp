@@ -20,10 +20,6 @@ class PositionedLoopSoundSystem : public EntityLookup {
     Has<PositionedLoopSound> Sound;
     Has<SceneObjectComponent> Turret;
   };
-  struct FiringNode : Node {
-    Has<PositionedLoopSound> Sound;
-    Has<TriggerFiringState> IsFiring;
-  };
   struct TargetNode : Node {
     Has<PositionedLoopSound> Sound;
     Has<CurrentTarget> Target;
@@ -47,15 +43,15 @@ class PositionedLoopSoundSystem : public EntityLookup {
     weapon.Sound->Player = Object::Instantiate(weapon.Sound->Prefab, place->Position(), place->Rotation(), place)
                                ->GetComponent<SoundPlayer>();
   }
-  void FadeIn(ComponentAddedEvent&, FiringNode& weapon) {
+  void FadeIn(ComponentAddedEvent&, BeamNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeIn();
   }
   /// Nothing was heard of it until the vehicle was shown.
   void FadeInAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
-                   Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+                   Each<Joined<VehicleGroupComponent, BeamNode>> weapon) {
     FadeIn(event, *weapon);
   }
-  void FadeOut(ComponentRemovedEvent&, FiringNode& weapon) {
+  void FadeOut(ComponentRemovedEvent&, BeamNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeOut();
   }
 

@@ -32,4 +32,7 @@ TEST(PositionedLoop, ABeamIsHeardWhereItEnds) {
   EXPECT_EQ(loop->Player->GetTransform()->Position(), Vector3(4, 5, 6));
   tank.Weapon->RemoveComponentOf<CurrentTarget>();
   EXPECT_FALSE(IsHeard("OnTarget"));
+  tank.Weapon->RemoveComponentOf<TriggerFiringState>();
+  tank.Weapon->AddComponentOf<TriggerFiringState>();
+  EXPECT_FALSE(IsHeard("OnTarget")) << "it shoots into the air";
 }
