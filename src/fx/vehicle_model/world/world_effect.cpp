@@ -233,6 +233,7 @@ class MaterialOverrideSystem : public EntityLookup {
     turret.Override->OverrideMaterial->SetColor(ColourId, colour);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
+    if (turret.Entity->HasComponentOf<OverridePairReady>()) return;  // devices of both kinds reveal it
     const bool isCovered = hull.Entity->HasComponentOf<OverridePairReady>();
     turret.Override->Setup(isCovered ? hull.Override->OverrideMaterial : hull.Override->Setup());
     hull.Entity->AddComponentIfAbsent<OverridePairReady>();

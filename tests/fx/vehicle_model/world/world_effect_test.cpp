@@ -72,6 +72,9 @@ TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
 TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
   Ref<RevealColour> colour = GameObject::Create("Colour")->AddComponent<RevealColour>();
   world.Engine().CreateEntity("Device").AddComponent(colour);
+  Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
+  world.Engine().CreateEntity("Second device").AddComponent(colours);
+  world.Engine().CreateEntity("Own").AddComponentOf<DriveInputComponent>();
   auto outline = [&](IEntity& part) -> SingleMaterialOverride& {
     Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
     made->TargetObject = NewRenderer("Outline")->GetGameObject();
