@@ -113,7 +113,7 @@ TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
   packages.Answer("/slow", {.Body = std::string(1 << 20, 'x'), .StallAfter = 600'000});
   const auto offer = [&](std::string_view package) {
     machine.Web.SetNewestBuild(
-        FormatText("version: \"1.1\"\npackageUrl: {0}\nexecutableName: game\n", packages.Url(package)));
+        FormatText("version: next\npackageUrl: {0}\nexecutableName: game\n", packages.Url(package)));
   };
   {
     GameRun run(machine);

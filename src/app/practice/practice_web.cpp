@@ -2,6 +2,7 @@
 
 #include "platform/machine/files.h"
 #include "services/application/language_setting.h"
+#include "services/config/yaml_service.h"
 #include "services/files/archive.h"
 
 namespace game {
@@ -18,6 +19,11 @@ static std::string EmptyArchive() {
   return {bytes.begin(), bytes.end()};
 }
 
+static std::string InstalledVersion(const std::filesystem::path& content) {
+  const std::string tag = YamlService().Load(content / "config/endpoints/config.yml")->GetString("tag");
+  return tag.substr(0, tag.find('@'));
+}
+
 PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
   const std::string base = http.Url("");
   SetStatus(0);
@@ -25,10 +31,11 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
               HttpAnswer::Text(FormatText("host: 127.0.0.1\nport: \"{0}\"\nconfigBaseUrl: {1}/config\n"
                                           "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
                                           gamePort, base)));
-  SetNewestBuild("version: \"1.0\"\n");  // the game that asks is the newest
+  const std::string version = InstalledVersion(content);
+  SetNewestBuild(FormatText("version: \"{0}\"\n", version));  // the game that asks is the newest
   const HttpAnswer nothingFurther = HttpAnswer::Text(EmptyArchive());
   for (std::string_view language : LanguageSetting::Codes) {
-    http.Answer(FormatText("/config/1.0/{0}/config.tar.gz", language), nothingFurther);
+    http.Answer(FormatText("/config/{0}/{1}/config.tar.gz", version, language), nothingFurther);
   }
   http.Serve("/bundles", content / "packed");
 }
