@@ -257,6 +257,7 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(TextOf("Register/Question/Text"), "2 + 2?");
   Enter("Register/Question/Answer", "4");
   Click("Consent");
+  Click("Register/Name");  // so that the next click takes the focus from it
   TakeSent();
   Click("Register/Create");
 
