@@ -58,16 +58,29 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
-TEST_F(SettingsRoad, TheFirstStartAsksForTheFullSize) {
+TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   Start("", true);
   game->Click("FirstStartDialog/Answers/No");
+  const std::pair size(Screen::Width(), Screen::Height());
+  EXPECT_FALSE(Screen::FullScreen());
+  Application::Quit();
+  game->Frame();
   PlayerPrefs::Save();
-  Start(File::ReadAllText(PreferencesFile()), true);
-  game->Click("FirstStartDialog/Answers/No");
+  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey)) << "or it asks at each start";
+
+  Start(File::ReadAllText(PreferencesFile()));
+  EXPECT_FALSE(Screen::FullScreen());
+  EXPECT_EQ(std::pair(Screen::Width(), Screen::Height()), size);
+
+  Start("", true);
+  game->Run(1);
+  Tap(KeyCode::Escape);  // no answer
+  game->Run(0.5f);
   game->Click("Bar/Settings");
   game->Click("FirstStart/Value/Confirm");
   game->Run(0.5f);
   EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
+  EXPECT_TRUE(Screen::FullScreen());
   EXPECT_FALSE(GameRun::Shown("FirstStart/Value"));
 }
 
