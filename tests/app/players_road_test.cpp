@@ -269,6 +269,16 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
+  const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
+  for (int codes = 0; codes < 2; ++codes) {
+    EXPECT_FALSE(canSendAgain());
+    EXPECT_THAT(GameRun::TextOf("Again/Left"), testing::StartsWith("Again in "));
+    Clocks().Wall = WallClock::Now() + 31 * 10'000'000LL;
+    game.Run(0.1f);
+    EXPECT_TRUE(canSendAgain());
+    EXPECT_FALSE(GameRun::Shown("Again/Left"));
+    game.Click("Again/Resend");
+  }
 
   Fill("Asking/Code", "000000");
   game.Click("Code/Field/Send");
