@@ -356,6 +356,7 @@ TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
 TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
+  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
   game.Click("Account/ChangeName");
   Fill("Form/Name", "taken");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());

@@ -225,6 +225,7 @@ class LoginScreenSystem : public EntityLookup {
     ShowLink(*screen.Pages->SignIn, "Recovery", session->Settings->RecoveryUrl);
     ShowLink(*screen.Pages->Registration, "Rules", session->Settings->RulesUrl);
     ShowLink(*screen.Pages->Registration, "Privacy", session->Settings->PrivacyUrl);
+    screen.Registration->Consent->GetGameObject()->SetActive(!session->Settings->RulesUrl.empty());
     screen.Registration->WaitOverlay->SetActive(false);
     form.ResetLayout();
     form.SetBusy(false);

@@ -238,9 +238,10 @@ void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
 }  // namespace
 
 void AddNameChangeButtons(GameObject& page) {
-  page.AddComponent<OfferLink>()->Address = {"accountRulesAddress"};
+  const LocalizedKey rules{"accountRulesAddress"};
+  page.AddComponent<OfferLink>()->Address = rules;
   EntityEvents::AddButton<OfferPurchaseShowPopupEvent>(page, "ChangeName", "accountNameTitle");
-  EntityEvents::AddButton<OfferPurchaseOpenLinkEvent>(page, "NameRules", "accountNameRules");
+  if (!rules.Text().empty()) EntityEvents::AddButton<OfferPurchaseOpenLinkEvent>(page, "NameRules", "accountNameRules");
 }
 
 void BuildNameChangePopup(GameObject& parent) {

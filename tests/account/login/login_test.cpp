@@ -180,6 +180,13 @@ TEST_F(Login, OnlyPagesThatTheServerHasAreOffered) {
   };
   EXPECT_TRUE(isOffered("Rules"));
   EXPECT_FALSE(isOffered("Privacy") || isOffered("Recovery"));
+  ShowRegistration();
+  EXPECT_TRUE(Shown("Register/Consent"));
+  Session.GetComponentOf<LoginSettingsComponent>().RulesUrl = "";
+  ShowRegistration();
+  EXPECT_FALSE(Shown("Register/Consent")) << "nobody can have read them";
+  Click("Register/Quick");
+  EXPECT_TRUE(Last<LoginRequestEvent>().Confirmed);
 }
 
 TEST_F(Login, AMessageCanComeBeforeTheSettings) {
