@@ -153,6 +153,8 @@ class LoginSystem : public EntityLookup {
 
   void Forget(ForgetCredentialsEvent&, ScreenNode& screen) {
     ForgetCredentials();
+    PlayerPrefs::DeleteKey(SignInPreferences::Prefill);
+    screen.Form->LoginInput->SetText("");
     ScheduleEventOfTypeOnNode<ShowSignInSignal>(screen);
   }
 

@@ -159,8 +159,10 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   Send<SignedOutSignal>(Session);
   Show();
   EXPECT_THAT(TakeNames(), Not(Contains("SavedLoginEvent")));
+  Enter("SignIn/Name", "Marina");
   Click("Forget");
   EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
+  EXPECT_EQ(TextOf("SignIn/Name"), "");
 
   Session.GetComponentOf<LoginSettingsComponent>().DefaultLogin = "";
   Show();
