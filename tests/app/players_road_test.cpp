@@ -360,7 +360,9 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Account/ChangeName");
   Fill("Form/Name", "taken");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
   Fill("Form/Name", "Falcon");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
   game.Click("Form/Buy");
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");

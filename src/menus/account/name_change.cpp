@@ -133,7 +133,10 @@ class OfferPurchaseSystem : public EntityLookup {
     if (page) page->Its->Label->SetText(name);
   }
 
-  void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) { popup.Popup->ConfirmButton->SetInteractable(false); }
+  void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) {
+    popup.Popup->ConfirmButton->SetInteractable(false);
+    popup.View->Refusal->SetContent("");
+  }
   void SendIdAndMark(TextSettledEvent&, PopupNode& popup, TheUser user) {
     OfferIdEvent check;
     check.Value = popup.Item();
@@ -144,8 +147,9 @@ class OfferPurchaseSystem : public EntityLookup {
   void ClearMark(CheckedNameEvent& verdict, UserEntity&, All<PopupNode> popup) {
     popup->Entity->RemoveComponentIfPresent<MarkedComponent>();
     FormState::Leave<FormStateMarkerB>(*popup->Entity);
-    if (verdict.Text == popup->Item())
-      popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
+    if (verdict.Text != popup->Item()) return;
+    popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
+    if (typeid(verdict) == typeid(NameTakenEvent)) popup->View->Refusal->SetContent(Localization::Get("field.taken"));
   }
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
@@ -211,6 +215,10 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
+    view->Refusal = Ui::Note(*popup.InputField->GetGameObject(), "Refusal");
+    view->Refusal->SetColor(UiSurface::Warning);
+    view->Refusal->SetAlignment(TextAnchor::MiddleRight);
+    Ui::Inset(*view->Refusal->GetGameObject(), Gap::Inside, Gap::Inside);
     const Ref<GameObject> price = Ui::Row(form, "Price");
     TintedLabel& label = *(view->PriceLabel = price->AddComponent<TintedLabel>());
     label.Label = AddGems(*price, "accountNamePrice");
