@@ -50,6 +50,9 @@ class SettingsRoad : public testing::Test {
 TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
   game->Click("Bar/Settings");
+  game->Click("Quality/Value");
+  Tap(KeyCode::Escape);  // closes the list, not the page
+  game->Run(0.5f);
   Pick("Quality", 2);
   game->Click("Footer/Apply");
   EXPECT_EQ(*QualitySettings::ShadowDistance, 70);
