@@ -13,12 +13,15 @@ namespace game {
 namespace {
 
 void Refuse(const ValidatedInputField& field, std::string_view key) { field.SetInvalid(Localization::Get(key)); }
+void Refuse(const ValidatedInputField& field, std::string_view key, int length) {
+  field.SetInvalid(FormatText(Localization::Get(key), length));
+}
 
 void CheckLengthOf(const ValidatedInputField& field, int minimum, int maximum) {
   const int length = TextLength(field.Text());
   if (length == 0) return field.SetNeutral();
-  if (length < minimum) return Refuse(field, "field.tooShort");
-  length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong");
+  if (length < minimum) return Refuse(field, "field.tooShort", minimum);
+  length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong", maximum);
 }
 
 /// On the field of a new name.
@@ -106,8 +109,8 @@ class FieldCheckSystem : public EntityLookup {
     const std::string& text = name.Field->Text();
     if (text.empty() || IsAskedFor(name) || name.Entity->HasComponentOf<FieldInvalidState>()) return;
     if (!form->Rules->MatchesNameForm(text)) return Refuse(*name.Field, "field.badForm");
-    if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort");
-    if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong");
+    if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort", form->Rules->NameMinLength);
+    if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong", form->Rules->NameMaxLength);
     name.Field->SetAwaiting();
     name.Entity->AddComponentOf<NameAskedForComponent>([&](auto& asked) { asked.Text = text; });
     NameCheckEvent question;

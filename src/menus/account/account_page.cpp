@@ -234,7 +234,9 @@ class LoginCredentialsSystem : public EntityLookup {
                                    : rules.IsShorterThanSecondMin(password) ? "field.tooShort"
                                    : rules.IsLongerThanSecondMax(password)  ? "field.tooLong"
                                                                             : "";
-    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? "" : Localization::Get(fault));
+    const int limit = rules.IsShorterThanSecondMin(password) ? rules.SecondMinLength : rules.SecondMaxLength;
+    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? ""
+                                                                        : FormatText(Localization::Get(fault), limit));
     if (!fault.empty()) return false;
     form.Form->FieldLeaves<FormStateMarkerB>();
     form.Its->Repeat->SetText("");
