@@ -3,6 +3,8 @@
 
 #include "app/game_run.h"
 #include "devtools/performance/frame_rate_meter.h"
+#include "menus/home/menu_tables.h"
+#include "menus/rewards/level_reward_rows.h"
 #include "menus/settings/language_page.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
@@ -121,6 +123,8 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
   Start(File::ReadAllText(found));
   EXPECT_EQ(LanguageSetting::Current(), "de");
+  EXPECT_EQ(IEngine::NodesOfType<NodeWith<RankNamesComponent>>().First()->Its->Names[0], "Rekrut");
+  EXPECT_EQ(IEngine::NodesOfType<NodeWith<LevelRewardTextsComponent>>().First()->Its->Texts[1], "Eine Kiste");
   EXPECT_TRUE(Screen::FullScreen());
 }
 
