@@ -336,8 +336,11 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
                                       {&machine.Server.Player().User()});
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Find/Field/Hint"), "");
-  Fill("People/Find", "#803");
-  game.Click("Find/Field/Send");
+  Fill("People/Find", "");
+  game.Click("People/Find");
+  platform::Type("#803");
+  game.Run(1);
+  game.Click("Find/Field/Send");  // and takes the focus from the field
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
 }

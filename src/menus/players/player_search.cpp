@@ -162,11 +162,15 @@ class NameOrIdQuerySystem : public EntityLookup {
     NameLookupEvent lookup;
     lookup.Text = Trim(query.Form->Text());
     if (lookup.Text.empty()) return;
+    query.Its->LookedFor = lookup.Text;
     Wait(query);
     Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
   void Reset(InputTextChangedEvent&, QueryNode& query) {
+    const std::string text = Trim(query.Form->Text());
+    if (!text.empty() && text == query.Its->LookedFor) return;  // the field has only lost the focus, to the button
+    query.Its->LookedFor.clear();
     Wait(query);
     Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
   }
