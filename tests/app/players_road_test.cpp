@@ -371,6 +371,10 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");
   EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Falcon"), std::string::npos);
+  game.Click("NamePopup/Close");
+  game.Run(0.5f);
+  game.Click("Account/ChangeName");
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 

@@ -96,6 +96,7 @@ class OfferPurchaseSystem : public EntityLookup {
   }
 
   void ShowOffer(ComponentAddedEvent&, PopupNode& popup, All<BuyerNode> user) {
+    popup.Popup->InputField->SetText("");  // the verdict on it is forgotten
     popup.Popup->InputField->GetComponent<DelayedTextEvent>()->Bind(*popup.Entity);
     ShowCaption(popup, *user);
     ShowPrice(popup, *user);
