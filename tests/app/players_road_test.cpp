@@ -244,10 +244,9 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
-  Fill("AddFriend/Name", "");
-  game.Click("AddFriend/Name/Field");
-  platform::Type("badger\r");
-  game.Click("Result/Add");  // which takes the focus from the field
+  Fill("AddFriend/Name", "badger");
+  game.Click("Name/Field/Send");
+  game.Click("Result/Add");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
@@ -337,11 +336,8 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
                                       {&machine.Server.Player().User()});
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Find/Field/Hint"), "");
-  Fill("People/Find", "");
-  game.Click("People/Find");
-  platform::Type("#803");
-  game.Run(1);
-  game.Click("Find/Field/Send");  // and takes the focus from the field
+  Fill("People/Find", "#803");
+  game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
 }

@@ -88,7 +88,7 @@ class EntryQuerySystem : public EntityLookup {
   /// The buttons would still ask the player of the former name.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
-    if (query.Its->Text() != query.Its->Asked) popup->Its->Result->SetActive(false);
+    popup->Its->Result->SetActive(false);
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
@@ -162,15 +162,11 @@ class NameOrIdQuerySystem : public EntityLookup {
     NameLookupEvent lookup;
     lookup.Text = Trim(query.Form->Text());
     if (lookup.Text.empty()) return;
-    query.Its->LookedFor = lookup.Text;
     Wait(query);
     Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
   void Reset(InputTextChangedEvent&, QueryNode& query) {
-    const std::string text = Trim(query.Form->Text());
-    if (!text.empty() && text == query.Its->LookedFor) return;  // the field has only lost the focus, to the button
-    query.Its->LookedFor.clear();
     Wait(query);
     Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
   }

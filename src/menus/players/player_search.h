@@ -65,7 +65,6 @@ NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Una
 struct NameQueryTexts : Behaviour, IComponent {
   OrderedMap<std::string, LocalizedKey> Errors;  // by the names of the results
   FIELDS(Behaviour, Errors)
-  std::string LookedFor;  // the server has judged it, or will do so
 };
 
 struct NameOrIdQuerySubmitEvent : EcsEvent {};
