@@ -269,6 +269,16 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
+  const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
+  for (int codes = 0; codes < 2; ++codes) {
+    EXPECT_FALSE(canSendAgain());
+    EXPECT_THAT(GameRun::TextOf("Again/Left"), testing::StartsWith("Again in "));
+    Clocks().Wall = WallClock::Now() + 31 * 10'000'000LL;
+    game.Run(0.1f);
+    EXPECT_TRUE(canSendAgain());
+    EXPECT_FALSE(GameRun::Shown("Again/Left"));
+    game.Click("Again/Resend");
+  }
 
   Fill("Asking/Code", "000000");
   game.Click("Code/Field/Send");
@@ -346,14 +356,21 @@ TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
 TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
+  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
   game.Click("Account/ChangeName");
   Fill("Form/Name", "taken");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
   Fill("Form/Name", "Falcon");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
   game.Click("Form/Buy");
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");
   EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Falcon"), std::string::npos);
+  game.Click("NamePopup/Close");
+  game.Run(0.5f);
+  game.Click("Account/ChangeName");
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 

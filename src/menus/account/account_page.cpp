@@ -27,6 +27,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/clock_labels.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/value_notices.h"
 #include "ui/text/text_label_adapter.h"
@@ -233,7 +234,9 @@ class LoginCredentialsSystem : public EntityLookup {
                                    : rules.IsShorterThanSecondMin(password) ? "field.tooShort"
                                    : rules.IsLongerThanSecondMax(password)  ? "field.tooLong"
                                                                             : "";
-    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? "" : Localization::Get(fault));
+    const int limit = rules.IsShorterThanSecondMin(password) ? rules.SecondMinLength : rules.SecondMaxLength;
+    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? ""
+                                                                        : FormatText(Localization::Get(fault), limit));
     if (!fault.empty()) return false;
     form.Form->FieldLeaves<FormStateMarkerB>();
     form.Its->Repeat->SetText("");
@@ -376,19 +379,32 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
   return notice;
 }
 
+/// Waits between two codes, and says how long.
+Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
+  return Ui::Add<TimeLeftLabel>(row, "Again", [](TimeLeftLabel& wait) {
+    GameObject& column = *wait.GetGameObject();
+    BoxLayout::Stack(column, 0);
+    wait.Display = column.AddComponent<LayoutElement>();
+    wait.Display->SetPreferredWidth(0);  // as wide as the buttons beside it
+    wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
+    wait.Label = Ui::HiddenLabel(column, "Left");
+    wait.Label->SetAlignment(TextAnchor::MiddleCenter);
+  });
+}
+
 void BuildCodePopup(CodePopup& popup, GameObject& window) {
   FitHeight(window);
   auto states = window.AddComponent<TwoStatePanel>();
   states->StateA = Ui::Column(window, "Asking", [](GameObject& column) {
     BoxLayout::Stack(column, 0);
-    AddNotice<TimedValueNotice>(column, "accountCodeSent");
+    const auto notice = AddNotice<TimedValueNotice>(column, "accountCodeSent");
     GameObject& field =
         *TextForm::Build<LoginSubmitFieldEvent>(column, "Code", "accountCode", "panelsSend")->GetGameObject();
     field.AddComponent<CodeForm>();
     field.AddComponent<LengthLimitComponent>()->MaxLength = 6;
-    Ui::Row(column, "Buttons", [](GameObject& row) {
+    Ui::Row(column, "Buttons", [&](GameObject& row) {
       row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
-      EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
+      notice->Countdown = AddResendButton(row);
       EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
       EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "navCancel");
     });
