@@ -347,13 +347,13 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangeName");
-  Fill("Form/Name", "taken");
+  Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
-  Fill("Form/Name", "Falcon");
+  Fill("Form/Name", "Quokka");
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");
-  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Falcon"), std::string::npos);
+  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Quokka");
+  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Quokka"), std::string::npos);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 
