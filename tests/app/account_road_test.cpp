@@ -119,6 +119,17 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
   EXPECT_EQ(Gems(), 200);
+
+  for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}) game.Click(button);
+  Type("PasswordPopup/Password", "goldfish");
+  Type("PasswordPopup/Repeat", "goldfish");
+  game.Click("Repeat/Field/Send");
+  game.Run(0.5f);
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+  SignOut();
+  Type("SignIn/Password", "goldfish\r");
+  ASSERT_TRUE(IsSignedIn());
 }
 
 TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {

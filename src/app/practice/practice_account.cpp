@@ -13,11 +13,12 @@
 #include "menus/rewards/level_reward_rows.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
+#include "platform/core/base64.h"
 
 namespace game {
 namespace {
 
-/// The page of the account. No mail is sent: the code is always the same, and so is the password.
+/// The page of the account. No mail is sent: the code is always the same.
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -25,7 +26,7 @@ class AccountDesk : public PracticeDesk {
     Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value, PracticeAccount::IsTaken(check.Value)); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
-    Answer<SecretSubmittedEvent>([this](auto&, auto&) { Reply<FormReplyEvent>(false); });
+    Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
     Answer<LinkRequestEvent>([this](auto&, auto&) {
       Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
@@ -73,6 +74,12 @@ class AccountDesk : public PracticeDesk {
     const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
     if (isRight && !user.HasComponentOf<MailConfirmedMarker>()) Client.Add(user, Make<MailConfirmedMarker>());
     Reply<FormReplyEvent>(isRight);
+  }
+
+  void ChangePassword(std::string_view cipher) {
+    const auto hash = PracticeAccess::Decrypt(Base64::Decode(cipher));
+    if (hash) Player.Account->PasswordHash = *hash;
+    Reply<FormReplyEvent>(hash.has_value());
   }
 
   void Rename(const std::string& name) {
