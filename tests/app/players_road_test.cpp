@@ -61,7 +61,7 @@ class CrowdDesk : public PracticeDesk {
                     Make<LevelComponent>(), Make<EntryActivityComponent>()});
       more->Records.push_back({id, 1.0, 1});
     }
-    more->Total = 8;
+    more->Total = 9;
     Client.Send(more, {&Player.User()});
   }
 };
@@ -104,17 +104,17 @@ class PlayersRoad : public testing::Test {
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   CrowdDesk::Latest->Come();
   game.Run(1);
   game.Click("Paging/Down");
   game.Run(1);
   EXPECT_THAT(Ranking(),
-              ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811", "7. Late812", "8. Late813"));
+              ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   game.Click("Bar/Home");
   game.Run(1);
@@ -339,6 +339,10 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
+  EXPECT_THAT(Ranking(), ElementsAre("3. Comet", "4. player", "5. Drifter", "6. Ember"));
+  game.Click("Paging/Refresh");
+  game.Run(1);
+  EXPECT_EQ(Ranking().size(), 6u);
 }
 
 TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
