@@ -143,6 +143,21 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
 }
 
+TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  for (int visit = 0; visit < 2; ++visit) {
+    Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
+    game.Click("PlayerMenu (copy)/Profile");
+    ASSERT_TRUE(Shows("RewardList/Title"));
+    EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
+    EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
+    game.Click("RewardList/Close");
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
+  }
+}
+
 TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
@@ -238,6 +253,7 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   Fill("AddFriend/Name", "badger");
   game.Click("Name/Field/Send");
   ASSERT_TRUE(Shows("Result/Add"));
+  for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_words.h"
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "menus/players/friend_popup.h"
@@ -14,6 +15,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/reward_popups.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -48,6 +50,9 @@ class PlayersDesk : public PracticeOthers {
     Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::Friend); });
     Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::None); });
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
+    Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
+    Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
+    Answer<ItemPopupClosedEvent>([this](auto&, auto&) { CloseProfile(); });
     Answer<FocusEntryEvent>([this](auto& wanted, auto&) { focus = wanted.EntryId; });
     Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
     Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
@@ -55,6 +60,7 @@ class PlayersDesk : public PracticeOthers {
 
   void ShareAccount() override {
     shares.clear();
+    showsProfile = false;
     others = Player.Kept<std::vector<OtherPlayer>>([](auto& all) {
       all = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
              Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
@@ -126,6 +132,26 @@ class PlayersDesk : public PracticeOthers {
   void SharePlayers(const IdListTargetEvent& request) {
     for (EntityId id : request.Ids) Share(id);
     TellId<PlayersSharedEvent>(request.Target);
+  }
+
+  /// In the list of rewards: it has a sign, a title and a line, and shows wherever he is in the menu.
+  void ShowProfile(EntityId id) {
+    const OtherPlayer* other = Find(id);
+    if (!other) return;
+    CloseProfile();
+    const auto profile = Make<RewardPopupHeader>([](auto& shown) { shown.Subtitle = "Level"; });
+    PracticeWords::Translate(Client, std::vector<ComponentPointer>{profile});
+    profile->IconKey = "friend";
+    profile->Title = other->Name;
+    profile->Subtitle += FormatText(" {0}", other->Level);
+    Client.Add(Player.User(), profile);
+    Client.Add(Player.User(), Make<RewardPopupData>());
+    showsProfile = true;
+  }
+  void CloseProfile() {
+    if (!std::exchange(showsProfile, false)) return;
+    Client.Remove<RewardPopupData>(Player.User());
+    Client.Remove<RewardPopupHeader>(Player.User());
   }
 
   void SendRanking() {
@@ -202,6 +228,7 @@ class PlayersDesk : public PracticeOthers {
 
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
   std::map<EntityId, int> shares;  // by how many he is wanted
+  bool showsProfile = false;
   EntityId focus = 0;              // the next ranking begins with him
 };
 PRACTICE_DESK(8, PlayersDesk);
