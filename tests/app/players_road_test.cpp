@@ -254,6 +254,8 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   game.Click("Name/Field/Send");
   ASSERT_TRUE(Shows("Result/Add"));
   for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "it lies in front of the question";
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;
