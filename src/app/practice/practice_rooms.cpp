@@ -1,5 +1,5 @@
-
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_players.h"
 #include "app/practice/practice_stock.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
@@ -7,9 +7,11 @@
 #include "menus/players/player_actions_popup.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
+#include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
@@ -39,12 +41,22 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<TeamComponent>(*member);
       Client.Add(*member, Side(targets[0]->Id()));
     });
+    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) {  // the rooms of others stand in the list
+      Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+    });
+    Answer<MountItemEvent>([this](auto&, auto&) {
+      ServerEntity* member = Client.Find(Member);
+      if (!member) return;
+      Client.Remove<ItemPairComponent>(*member);
+      Client.Add(*member, OwnVehicle());
+    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
   }
 
   void ShareAccount() override {
+    guests.clear();
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -64,8 +76,8 @@ class RoomDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, FirstGuest = 854,
-                            SecondGuest = 855, Site = 880, DuelEntry = 881, TeamEntry = 882;
+  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, Site = 880, DuelEntry = 881,
+                            TeamEntry = 882;
 
   void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
     Player.Share(id, "open room",
@@ -81,20 +93,33 @@ class RoomDesk : public PracticeDesk {
   void Join(bool isDuel, int choice) {
     Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
          false, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
-    for (auto [id, name] : {std::pair{FirstGuest, "Badger"}, {SecondGuest, "Comet"}}) {
-      if (isDuel && id != FirstGuest) continue;
-      Player.Share(id + 2, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
-      ShareMember(id, id + 2, id == FirstGuest ? SecondSide : FirstSide, id == FirstGuest);
-    }
+    const PracticeOthers& others = PracticeOthers::Of(Player);
+    Admit(others.Named("Badger")->Id, SecondSide, true);
+    if (!isDuel) Admit(others.Named("Comet")->Id, FirstSide);
   }
+
+  void Admit(EntityId player, EntityId side, bool isLeader = false) {
+    PracticeOthers::Of(Player).Share(player);
+    guests.push_back(player);
+    ShareMember(MemberOf(player), player, side, isLeader);
+  }
+  static EntityId MemberOf(EntityId guest) { return Member + 1 + guest - PracticePlayer::FirstOther; }
+
   void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
-    std::vector<ComponentPointer> components{InRoom(), Side(side), Make<ItemPairComponent>([](auto& vehicle) {
-                                               vehicle.First = PracticeStock::Hull;
-                                               vehicle.Second = PracticeStock::Weapon;
-                                             }),
-                                             Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
+    std::vector<ComponentPointer> components{
+        InRoom(), Side(side),
+        player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
+        Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
     if (isLeader) components.push_back(Make<MemberLeadsMarker>());
     Player.Share(id, "member of a room", std::move(components));
+  }
+
+  static ComponentPointer Vehicle(EntityId hull, EntityId gun) {
+    return Make<ItemPairComponent>([=](auto& vehicle) { vehicle.First = hull, vehicle.Second = gun; });
+  }
+  ComponentPointer OwnVehicle() const {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
   }
 
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
@@ -139,9 +164,14 @@ class RoomDesk : public PracticeDesk {
             .CountsModules = settings.FlagC};
   }
   void Close() {
-    for (EntityId id : {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room})
-      Client.Unshare(id);
+    for (EntityId guest : std::exchange(guests, {})) {
+      Client.Unshare(MemberOf(guest));
+      PracticeOthers::Of(Player).Unshare(guest);
+    }
+    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
   }
+
+  std::vector<EntityId> guests;
 };
 PRACTICE_DESK(10, RoomDesk);
 
