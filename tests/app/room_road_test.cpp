@@ -212,6 +212,11 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
   EXPECT_EQ(std::ssize(invited), 2 + GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount());
+  game.Run(2.5f);
+  std::set<EntityId> members;
+  for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
+    members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
+  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
 }
 
 }  // namespace

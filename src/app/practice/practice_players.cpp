@@ -107,10 +107,8 @@ class PlayersDesk : public PracticeOthers {
                                                activity.Capacity = 8;
                                              })};
     if (other->IsOnline) components.push_back(Make<EntryOnlineMarker>());
-    if (other->Companions > 0) {
-      components.push_back(Make<EntryInBattleMarker>());
+    if (other->Companions > 0)  // his battle cannot be watched
       components.push_back(Make<EntryDurationComponent>([](auto& left) { left.Seconds = 252; }));
-    }
     Player.Share(id, "other player", std::move(components));
   }
   void Unshare(EntityId id) override {

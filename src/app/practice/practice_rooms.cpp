@@ -1,9 +1,14 @@
+#include <algorithm>
+
+#include "account/notices/request_events.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_players.h"
 #include "app/practice/practice_stock.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
@@ -43,6 +48,13 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomCodeEnteredEvent>([this](auto&, auto&) {  // the rooms of others stand in the list
       Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+    });
+    Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Invite(targets[0]->Id());
+    });
+    Answer<EntryActionRequest>([this](auto& request, auto&) { Invite(request.Target); });
+    Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
+      for (EntityId player : invitation.Ids) Invite(player);
     });
     Answer<MountItemEvent>([this](auto&, auto&) {
       ServerEntity* member = Client.Find(Member);
@@ -98,6 +110,24 @@ class RoomDesk : public PracticeDesk {
     if (!isDuel) Admit(others.Named("Comet")->Id, FirstSide);
   }
 
+  /// Whoever is online comes after a moment: into the room or, without one, into the party.
+  void Invite(EntityId player) {
+    Player.Later.After(2, [this, player] {
+      if (Player.IsInBattle()) return;
+      const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
+      const bool comes = invited && invited->IsOnline &&
+                         (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
+      Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
+                  {&Player.User()});
+    });
+  }
+  bool TakeIn(EntityId player) {  // false: the room is full
+    if (std::ranges::find(guests, player) != guests.end()) return true;
+    const int places = Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit;
+    if (std::ssize(guests) + 1 >= places) return false;
+    Admit(player, guests.size() % 2 == 0 ? SecondSide : FirstSide);
+    return true;
+  }
   void Admit(EntityId player, EntityId side, bool isLeader = false) {
     PracticeOthers::Of(Player).Share(player);
     guests.push_back(player);
