@@ -57,6 +57,10 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party", false));
   AskForARoom();
   EXPECT_TRUE(GameRun::Shown("Roster"));
+
+  server.Invite(PartyDesk::Leader, "Anvil");
+  for (const char* button : {"Answers/Accept", "Bar/Home", "PartyActions (copy)/Follow"}) game.Click(button);
+  EXPECT_TRUE(Shows("Bar/Home", false)) << "he begins a battle";
 }
 
 TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {

@@ -296,7 +296,13 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   Fill("Asking/Code", "123456789");  // it is cut to its length
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
+    EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+    machine.Server.Player().SignOut();
+    game.Run(0.5f);
+    machine.Server.Player().SignIn("player");
+  }
 }
 
 TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
