@@ -152,6 +152,7 @@ TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
     ASSERT_TRUE(Shows("RewardList/Title"));
     EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
     EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>()) << "it would open again after a battle";
     game.Click("RewardList/Close");
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
