@@ -204,11 +204,13 @@ class PlayersDesk : public PracticeOthers {
       reply.Id = other ? other->Id : 0;
     }));
   }
+  /// Whom the game looks for next has to be among those whom it knows.
   void Judge(const std::string& name) {
+    const OtherPlayer* other = Named(name);
+    if (other && !Client.Find(other->Id)) Share(other->Id);
     Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
       reply.Name = name;
-      if (!Named(name))
-        reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
+      if (!other) reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
     }));
   }
 
