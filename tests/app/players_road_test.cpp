@@ -374,7 +374,7 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
-  EXPECT_THAT(Ranking(), ElementsAre("3. Comet", "4. player", "5. Drifter", "6. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember")) << "their places are not known";
   EXPECT_FALSE(EntityLookup::HasEntity(802));
   Fill("People/Find", "badger");
   EXPECT_TRUE(EntityLookup::HasEntity(802)) << "or he could not be looked for";

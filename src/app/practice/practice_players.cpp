@@ -153,7 +153,6 @@ class PlayersDesk : public PracticeOthers {
     };
     for (const OtherPlayer& other : *others) place(other.Id, other.Level);
     place(PracticePlayer::UserId, Player.User().GetComponentOf<LevelComponent>().Level);
-    for (std::size_t i = 0; i < ranking.size(); ++i) ranking[i].LongValueA = static_cast<std::int64_t>(i) + 1;
     const auto first = std::ranges::find(ranking, std::exchange(focus, 0), &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
     Tell(Make<OrderedListSnapshotEvent>([&](auto& list) {
