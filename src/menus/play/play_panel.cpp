@@ -183,6 +183,9 @@ class MemberCountPanelSystem : public EntityLookup {
   using Every = All<NodeList<NodeWith<T>>>;  // the server may share the next one before it takes the old one away
   using HolderNode = NodeWith<PanelHolderComponent>;
   using UserNode = NodeWith<CurrentUserComponent>;
+  struct OfflineUserNode : UserNode {
+    Has<OfflineComponent> Offline;
+  };
   struct GroupNode : Node {
     Has<SearchGroupComponent> Group;
     Has<SearchSizeComponent> Size;
@@ -205,7 +208,9 @@ class MemberCountPanelSystem : public EntityLookup {
            ProgressItemsDoneMarker, CooldownComponent>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
-    On<&MemberCountPanelSystem::ResetPanel>();
+    On<&MemberCountPanelSystem::ResetPanel<UserNode>>();
+    On<&MemberCountPanelSystem::ResetPanel<OfflineUserNode>>();
+    On<&MemberCountPanelSystem::ResetAfterSearch>();
     On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
     On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
     On<&MemberCountPanelSystem::CountOnRefresh>();
@@ -279,7 +284,15 @@ class MemberCountPanelSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<ViewVisibilityEvent>(*view);
   }
 
-  void ResetPanel(ComponentRemovedEvent&, UserNode&, All<PanelNode> panel) { panel->State->Switch<PanelIdleState>(); }
+  /// A refresh leaves the panel as it is while another player leads the party.
+  template <class N>
+  void ResetPanel(ComponentRemovedEvent&, N&, All<PanelNode> panel) {
+    panel->State->Switch<PanelIdleState>();
+  }
+  void ResetAfterSearch(ComponentRemovedEvent&, SearchNode& ended, All<PanelNode> panel,
+                        Every<SearchComponent> searches) {
+    if (!LatestOf(searches, &ended)) panel->State->Switch<PanelIdleState>();
+  }
 
   template <class E>
   void RequestRefresh(E&, PanelNode& panel) {

@@ -279,6 +279,21 @@ TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
   EXPECT_EQ(State(), "PanelIdleState");
 }
 
+TEST_F(PlayPanel, AMemberOfAPartySeesTheEndOfSearchesAndBreaks) {
+  With(PartyMarker());
+  IEntity &first = With(SearchComponent()), &second = With(SearchComponent());
+  EXPECT_EQ(State(), "PanelWaitingState");
+  Engine().DeleteEntity(first);
+  EXPECT_EQ(State(), "PanelWaitingState");
+  Engine().DeleteEntity(second);
+  EXPECT_EQ(State(), "PanelIdleState");
+
+  Give(User, OfflineComponent());
+  EXPECT_EQ(State(), "PanelLockedState");
+  User.RemoveComponentOf<OfflineComponent>();
+  EXPECT_EQ(State(), "PanelIdleState");
+}
+
 TEST_F(PlayPanel, ReturningLeadsHomeOrToTheModes) {
   for (bool resume : {false, true}) {
     Menu->ShowMessageState("Teams");
