@@ -63,19 +63,18 @@ INSTALL("MenuScreensInstaller.Install", 500, ScreenBindingSystem);
 /// Gives way while one of the objects below another one shows, since these stand in the same place.
 class GivesWay : public Behaviour {
  public:
-  Ref<Transform> Others;
+  std::vector<Ref<GameObject>> Others;
   FIELDS(Behaviour, Others)
 
-  void Update() override {
-    const auto shows = [](const Ref<Transform>& other) { return other->GetGameObject()->ActiveSelf(); };
-    UiVisibility::SetShown(*this, std::ranges::none_of(Others->Children(), shows));
-  }
+  void Update() override { UiVisibility::SetShown(*this, std::ranges::none_of(Others, &GameObject::ActiveSelf)); }
 };
 
 void AddScreenParts(MenuScene& scene) {
   const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels);
   const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
-  parts->GetGameObject()->AddComponent<GivesWay>()->Others = panel->ActionObject->GetTransform()->Parent();
+  parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
+                                                              panel->ExtraObject};
+  parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->ActionObject};
 }
 MENU_PART(500, AddScreenParts);
 

@@ -9,6 +9,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -142,6 +143,8 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
     };
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
+    view.ActionObject->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(*view.ActionObject, {0, 0.5f}, {width / 4, 0}, {width / 2, 40});  // not where "Cancel" has just been
     view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
