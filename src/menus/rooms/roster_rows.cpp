@@ -230,8 +230,9 @@ class RosterLabelSystem : public EntityLookup {
   /// The user's own label leads to his account, but not from a room.
   template <class N>
   void LockByOptional(ComponentAddedEvent&, N&, Each<All<OwnLabel>> label, All<NodeList<NodeWith<PointerHint>>> hints,
-                      All<RoomNode>) {
-    label->Its->SetInteractable(false);
+                      All<Optional<RoomNode>> room) {
+    label->Its->SetInteractable(!room);
+    if (!room) return;
     for (auto& hint : hints) hint.Its->Hide();
   }
   void Unlock(ComponentRemovedEvent&, RoomNode&, Each<All<OwnLabel>> label) { label->Its->SetInteractable(true); }
