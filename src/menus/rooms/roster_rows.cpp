@@ -199,6 +199,7 @@ class RosterLabelSystem : public EntityLookup {
     On<&RosterLabelSystem::Fill>();
     On<&RosterLabelSystem::ShowName>();
     On<&RosterLabelSystem::MarkSpecial>();
+    On<&RosterLabelSystem::UnmarkSpecial>();
     On<&RosterLabelSystem::SetActive<ComponentAddedEvent, true>>();
     On<&RosterLabelSystem::SetActive<ComponentRemovedEvent, false>>();
     On<&RosterLabelSystem::LockByOptional<OwnLabel>>();
@@ -221,6 +222,9 @@ class RosterLabelSystem : public EntityLookup {
   }
   void MarkSpecial(ComponentAddedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->ShowSpecial();
+  }
+  void UnmarkSpecial(ComponentRemovedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
+    if (Follows(*label, *member.Entity)) label->Its->SetActive(member.Entity->HasComponentOf<MemberReadyMarker>());
   }
   template <class E, bool IsReady>
   void SetActive(E&, MarkedMember<MemberReadyMarker>& member, EachLabel label) {

@@ -30,6 +30,16 @@ TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {
   EXPECT_THAT(Texts("State"), testing::UnorderedElementsAre("ready", "waits"));
 }
 
+TEST_F(RosterRowLists, OneMemberLeads) {
+  Open(BattleModeKind::Teams);
+  IEntity &first = Member(1), &second = Member(1);
+  Give(first, MemberLeadsMarker(), MemberReadyMarker());
+  Make({400, 400}, [](GameObject& object) { return RosterRows::Build(object); });
+  Give(second, MemberLeadsMarker());
+  first.RemoveComponentOf<MemberLeadsMarker>();
+  EXPECT_THAT(Texts("State"), ElementsAre("ready", "leads"));
+}
+
 TEST_F(RosterRowLists, TheWayToTheProfileIsOpenAgainAfterTheRoom) {
   const auto label = View<ServiceTextLabel>("User", [](ServiceTextLabel& user, GameObject& object) {
     user.NameText = Ui::Label(object, "Name");
