@@ -54,6 +54,8 @@ class RoomDesk : public PracticeDesk {
     for (EntityId room : {881, 882}) Client.Unshare(room);
   }
 
+  void EndTheRoom() { Client.Unshare(OwnRoom); }
+
   /// His name comes after him.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
@@ -197,6 +199,10 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
   EXPECT_EQ(std::ssize(invited), 2 + GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount());
+  game.Click("Invite/FindFriend");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("PlayerPicker/Search") != nullptr; }, 300));
+  RoomDesk::Latest->EndTheRoom();
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("PlayerPicker/Search"); }, 300));
 }
 
 }  // namespace
