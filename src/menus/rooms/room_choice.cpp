@@ -216,6 +216,8 @@ class RoomRulesSystem : public EntityLookup {
     On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
     On<&RoomRulesSystem::EnableAction>();
     On<&RoomRulesSystem::HideRow>();
+    On<&RoomRulesSystem::NameRefusal<ChoiceFlagEvent>>();
+    On<&RoomRulesSystem::NameRefusal<RoomJoinEvent>>();
     On<&RoomRulesSystem::ShowTextView>();
   }
 
@@ -245,8 +247,15 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(false, true);
     row->Its->SetExtraVisible(false);
   }
-  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) {
-    row->Rules->GetComponentInChildren<LocalizedTextView>(true)->Show();
+  template <class Wish>
+  void NameRefusal(Wish&, Node&, TheRow row) {
+    RefusalOf(*row)->Key = {std::is_same_v<Wish, ChoiceFlagEvent> ? "roomNobodyToWatch" : "roomRefused"};
+  }
+  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) { RefusalOf(*row)->Show(); }
+
+ private:
+  static Ref<LocalizedTextView> RefusalOf(const RowNode& row) {
+    return row.Rules->GetComponentInChildren<LocalizedTextView>(true);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
