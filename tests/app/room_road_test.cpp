@@ -108,6 +108,9 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Choice/Watch");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
   EXPECT_EQ(GameRun::TextOf("Controls/Refusal"), "There is nobody to watch.");
+  game.Click("Bar/Home");
+  game.Click("Corner/InRoom");
+  ASSERT_TRUE(RosterShows());
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();

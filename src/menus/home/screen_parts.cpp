@@ -60,7 +60,7 @@ class ScreenBindingSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenBindingSystem);
 
-/// Gives way while one of the objects below another one shows, since these stand in the same place.
+/// Gives way while one of the others shows, since these stand in the same place.
 class GivesWay : public Behaviour {
  public:
   std::vector<Ref<GameObject>> Others;
@@ -70,7 +70,7 @@ class GivesWay : public Behaviour {
 };
 
 void AddScreenParts(MenuScene& scene) {
-  const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels);
+  const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels, scene.Menu);
   const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
   parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
                                                               panel->ExtraObject};
@@ -91,7 +91,7 @@ Ref<GameObject> AddRewardNote(GameObject& parent) {
 
 }  // namespace
 
-Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
+Ref<ScreenParts> BuildScreenParts(GameObject& parent, const Ref<ScreenStateManager>& menu) {
   return Ui::Add<ScreenParts>(parent, "Corner", [&](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
     Ui::Place(root, {1, 0}, {-548, MenuScene::FooterHeight / 2}, {216, 40});  // in the footer, left of the play panel
@@ -102,7 +102,13 @@ Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
         EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers");
     find->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
     pair->First = ButtonLook::WithIcon(find, "friend")->GetGameObject();
-    pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
+    const Ref<Button> back =
+        Ui::Action(root, "InRoom", "roomJoined", menu, &ScreenStateManager::GoToState, ScreenState::RoomList, true);
+    const Ref<Text> words = back->GetComponentInChildren<Text>(true);
+    words->SetFontSize(TextSize::Plain);
+    words->SetLineBreaks(false);
+    pair->Second = back->GetGameObject();
+    pair->Second->SetActive(false);
     parts.BoundChild = AddRewardNote(parent);
   });
 }
