@@ -80,8 +80,10 @@ MENU_PART(500, AddScreenParts);
 
 /// Beside the notices in the footer.
 Ref<GameObject> AddRewardNote(GameObject& parent) {
-  const Ref<GameObject> note = Ui::Label(parent, "Rewards", "panelsRewardsWait")->GetGameObject();
-  Ui::Place(*note, {0, 0}, {856, MenuScene::FooterHeight / 2}, {200, 40});
+  const Ref<Text> words = Ui::Label(parent, "Rewards", "panelsRewardsWait");
+  words->SetLineBreaks(false);
+  const Ref<GameObject> note = words->GetGameObject();
+  Ui::Place(*note, {0, 0}, {846, MenuScene::FooterHeight / 2}, {180, 40});
   const Ref<SpriteByKeyImage> gift = WidgetTree::Sign(*note, "Icon", "gift", UiSurface::Main);
   Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
   note->AddComponent<EntityBehaviour>();

@@ -76,6 +76,9 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   looks.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
   made.Skins = AddLooks(looks, "Skins", "room.skin");
   made.Paints = AddLooks(looks, "Paints", "room.paint");
+  constexpr float more = 200;  // the open lists need it for their rows
+  made.Skins->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMax({more, 0});
+  made.Paints->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMin({-more, 0});
   return made;
 }
 
