@@ -332,6 +332,25 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
 }
 
+TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  const struct {
+    const char* Name;
+    bool ByKey;
+    EntityId Id;
+  } searches[] = {{"comet", false, 803}, {"Ember", true, 805}};
+  for (auto [name, byKey, id] : searches) {
+    Click(GameRun::Shown("Find/Field"));
+    game.Run(0.1f);
+    platform::Type(name);
+    game.Run(1.5f);
+    byKey ? platform::Tap(KeyCode::Return) : game.Click("Find/Field/Send");
+    game.Run(1);
+    EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, id);
+  }
+}
+
 TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
   RewardsReceivedEvent rewards;
   rewards.Items = {{.EntityId = 106, .Count = 1}, {.EntityId = 108, .Count = 3}};
