@@ -291,6 +291,10 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
                  {"swordfish", "swordfish", 1},
                  {"marlin", "marlin", 1},
                  {"goldfish", "goldfish", 2}};
+  game.Run(0.5f);
+  platform::Type("carp");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::Shown("PasswordPopup/Password")->GetComponentInChildren<InputField>()->Text(), "carp");
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);

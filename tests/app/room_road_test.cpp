@@ -172,14 +172,19 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
-  auto enter = [&](const char* code) {
-    GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>()->SetText(code);
+  const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
+  for (const char* wrong : {"5", "five", ""}) {
+    field->SetText("");
+    GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
+    platform::Type(wrong);
+    game.Run(0.5f);
+    EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
     game.Click("Entry/Enter");
     game.Run(0.5f);
-  };
-  enter("5");
-  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room");
-  enter("802");
+    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room") << wrong;
+  }
+  field->SetText("");
+  platform::Type("802\r");
   ASSERT_TRUE(RosterShows());
   for (const char* button : {"Bar/Battle", "Rooms/New", "Code/Own"}) game.Click(button);
   game.Run(0.5f);
