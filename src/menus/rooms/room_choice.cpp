@@ -236,7 +236,8 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
-    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
+    rules.BorderText->SetContent((settings.FlagB ? rules.KeyOne : rules.KeyTwo).Text());
+    rules.SecondText->SetContent((settings.FlagC ? rules.KeyTwo : rules.KeyOne).Text());
   }
 
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
@@ -267,7 +268,8 @@ void AddRules(RosterPanel& roster) {
     BoxLayout::Stack(settings, 0)->SetSpacing(4);
     rules->CountText = RosterPanel::AddRule(settings, "Time", "settingsTime");
     rules->FirstText = RosterPanel::AddRule(settings, "FriendlyFire", "settingsFriendlyFire");
-    rules->SecondText = RosterPanel::AddRule(settings, "SafeBorder", "roomSafeBorder");
+    rules->BorderText = RosterPanel::AddRule(settings, "DeadlyBorder", "settingsDeadlyBorder");
+    rules->SecondText = RosterPanel::AddRule(settings, "NoModules", "settingsNoModules");
   });
 }
 
