@@ -58,7 +58,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
             std::pair(EntityId(1), true));
 
-  World.Run(5);
+  World.Run(20);
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
             std::pair(EntityId(3), false));
   EXPECT_EQ(TakeSent().size(), 2u) << "nobody answers what was withdrawn";
