@@ -40,9 +40,11 @@ REGISTER(MenuIdleFlag);
 
 namespace {
 
-ItemList Usable(ItemList items) {
+/// What the player can use now.
+void Offer(ItemListHeader& list, ItemList items) {
   std::erase_if(items, [](auto& item) { return !item->OwnedItem || item->PurchasePending; });
-  return items;
+  list.ShowMarked(items);
+  UiExt::SetButtonInteractable(list, !items.empty());
 }
 
 std::shared_ptr<ItemModelAccessors> ModelOf(IEntity& item) {
@@ -485,13 +487,13 @@ void RosterPanel::ShowItem(const ItemPart& part, const ItemModelAccessors& item)
 }
 
 void RosterPanel::RefreshFirstHeaders() {
-  Hull.Skins->ShowMarked(Usable(FirstItem->Children));
-  Hull.Paints->ShowMarked(Usable(ItemSource->ItemSetB1()));
+  Offer(*Hull.Skins, FirstItem->Children);
+  Offer(*Hull.Paints, ItemSource->ItemSetB1());
 }
 
 void RosterPanel::RefreshSecondHeaders() {
-  Weapon.Skins->ShowMarked(Usable(SecondItem->Children));
-  Weapon.Paints->ShowMarked(Usable(ItemSource->ItemSetB2()));
+  Offer(*Weapon.Skins, SecondItem->Children);
+  Offer(*Weapon.Paints, ItemSource->ItemSetB2());
 }
 
 void RosterPanel::RebuildHolders(const std::vector<HolderEntry>& entries) {

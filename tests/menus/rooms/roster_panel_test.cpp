@@ -131,6 +131,7 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   ShowPanel();
   gun.AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(Panel->Title->Content() + Panel->Hull.Name->Content() + Panel->Weapon.Name->Content(), "DunesOttoGun");
+  EXPECT_FALSE(Panel->Hull.Skins->GetComponent<Button>()->Interactable()) << "he has none";
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(256, 128); });
   EXPECT_EQ(Panel->Picture->Sprite()->Rect(), Rect(0, 0, 256, 128));
