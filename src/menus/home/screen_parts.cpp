@@ -74,7 +74,7 @@ void AddScreenParts(MenuScene& scene) {
   const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
   parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
                                                               panel->ExtraObject};
-  parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->ActionObject};
+  parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
 }
 MENU_PART(500, AddScreenParts);
 

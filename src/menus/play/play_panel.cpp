@@ -10,6 +10,7 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -141,11 +142,12 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
       button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
       return ButtonLook::WithIcon(button, icon)->GetGameObject();
     };
+    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
     view.ActionObject->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Place(*view.ActionObject, {0, 0.5f}, {width / 4, 0}, {width / 2, 40});  // not where "Cancel" has just been
-    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
+    Ui::Place(*view.ActionObject, {0, 0.5f}, {}, {0, 40})->SetPivot({0, 0.5f});  // not where "Cancel" has just been
+    view.ActionObject->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
   view.Caption->Label = view.ActionObject->GetComponentInChildren<Text>(true);
