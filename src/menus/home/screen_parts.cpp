@@ -75,6 +75,8 @@ void AddScreenParts(MenuScene& scene) {
   parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
                                                               panel->ExtraObject};
   parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
+  const Ref<GameObject> toRoom = parts->GetComponent<ObjectPair>()->Second;
+  toRoom->AddComponent<GivesWay>()->Others = {Ref(&scene.Screen(ScreenState::RoomList))};  // it leads there
 }
 MENU_PART(500, AddScreenParts);
 
