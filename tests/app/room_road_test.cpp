@@ -111,6 +111,7 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   game.Click("Bar/Home");
   game.Click("Corner/InRoom");
   ASSERT_TRUE(RosterShows());
+  EXPECT_FALSE(GameRun::Shown("Controls/Refusal"));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();

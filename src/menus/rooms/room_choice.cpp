@@ -223,6 +223,7 @@ class RoomRulesSystem : public EntityLookup {
 
   void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
     row.Its->SetExtraVisible(true);
+    RefusalOf(row)->GetGameObject()->SetActive(false);  // it was about an earlier visit
     room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
     room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
   }
