@@ -65,6 +65,9 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   World.Run(10);
   Invite(4);
   EXPECT_THAT(Heights(), ElementsAre(0));
+  World.Run(18);
+  Invite(5);
+  EXPECT_THAT(Heights(), ElementsAre(0, 128)) << "the one before it still waits";
 }
 
 TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {
