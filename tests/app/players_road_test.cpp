@@ -327,6 +327,10 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
     const char *First, *Second;
     int Sent;
   } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 1}};
+  game.Run(0.5f);
+  platform::Type("carp");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::Shown("PasswordPopup/Password")->GetComponentInChildren<InputField>()->Text(), "carp");
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);
@@ -381,6 +385,25 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_EQ(Ranking().size(), 6u);
+}
+
+TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  const struct {
+    const char* Name;
+    bool ByKey;
+    EntityId Id;
+  } searches[] = {{"comet", false, 803}, {"Ember", true, 805}};
+  for (auto [name, byKey, id] : searches) {
+    Click(GameRun::Shown("Find/Field"));
+    game.Run(0.1f);
+    platform::Type(name);
+    game.Run(1.5f);
+    byKey ? platform::Tap(KeyCode::Return) : game.Click("Find/Field/Send");
+    game.Run(1);
+    EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, id);
+  }
 }
 
 TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {

@@ -57,6 +57,8 @@ class RoomDesk : public PracticeDesk {
     for (EntityId room : {881, 882}) Client.Unshare(room);
   }
 
+  void EndTheRoom() { Client.Unshare(OwnRoom); }
+
   /// His name comes after him.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
@@ -111,6 +113,11 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
 
   game.Click("Choice/Watch");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
+  EXPECT_EQ(GameRun::TextOf("Controls/Refusal"), "There is nobody to watch.");
+  game.Click("Bar/Home");
+  game.Click("Corner/InRoom");
+  ASSERT_TRUE(RosterShows());
+  EXPECT_FALSE(GameRun::Shown("Controls/Refusal"));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
@@ -181,14 +188,19 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
-  auto enter = [&](const char* code) {
-    GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>()->SetText(code);
+  const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
+  for (const char* wrong : {"5", "five", ""}) {
+    field->SetText("");
+    GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
+    platform::Type(wrong);
+    game.Run(0.5f);
+    EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
     game.Click("Entry/Enter");
     game.Run(0.5f);
-  };
-  enter("5");
-  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room");
-  enter("802");
+    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room") << wrong;
+  }
+  field->SetText("");
+  platform::Type("802\r");
   ASSERT_TRUE(RosterShows());
   for (const char* button : {"Bar/Battle", "Rooms/New", "Code/Own"}) game.Click(button);
   game.Run(0.5f);
@@ -217,6 +229,10 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
     members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
   EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
+  game.Click("Invite/FindFriend");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("PlayerPicker/Search") != nullptr; }, 300));
+  RoomDesk::Latest->EndTheRoom();
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("PlayerPicker/Search"); }, 300));
 }
 
 }  // namespace

@@ -481,6 +481,11 @@ void BuildAccountPage(GameObject& page) {
   });
 }
 
+void PasswordPopup::Open() {
+  PopupBase::Open();
+  GetComponentInChildren<InputField>()->Select();
+}
+
 void BuildAccountPopups(GameObject& parent) {
   AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 296}, &BuildMailPopup);
   AddPopupWindow<CodePopup>(parent, "CodePopup", {760, 240}, &BuildCodePopup);

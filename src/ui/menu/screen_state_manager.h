@@ -123,6 +123,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void OpenStateThreeEntry();
   void ToggleStateThreeEntry();
   void GoHomeOrOpenAlternate();
+  void OpenAlternate();
   void ToggleStateMinus5Entry();
   void RegisterNamedScreen(std::string_view name, const Ref<Animator>& screen);
   void OpenNamedScreen(std::string_view name, bool remember);  // ArgumentError for an unknown one
