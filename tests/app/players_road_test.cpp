@@ -264,9 +264,10 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
-  Fill("AddFriend/Name", "badger");
-  game.Click("Name/Field/Send");
-  game.Click("Result/Add");
+  Fill("AddFriend/Name", "");
+  game.Click("AddFriend/Name/Field");
+  platform::Type("badger\r");
+  game.Click("Result/Add");  // which takes the focus from the field
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");

@@ -90,7 +90,7 @@ class EntryQuerySystem : public EntityLookup {
   /// The buttons would still ask the player of the former name.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
-    popup->Its->Result->SetActive(false);
+    if (query.Its->Text() != query.Its->Asked) popup->Its->Result->SetActive(false);
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
