@@ -78,6 +78,7 @@ bool ShowsOneColour() {
 int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
+  if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // as under nohup
   const Course course(argc, argv);
   platform::Runtime runtime({.Arguments = {argv, argv + argc},
                              .FirstScene = game::LauncherScene,
