@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
 #include <charconv>
@@ -73,9 +76,17 @@ bool ShowsOneColour() {
   return std::ranges::all_of(pixels, [&](const platform::Color32& pixel) { return pixel == pixels.front(); });
 }
 
+/// Whatever is opened first gets the number of an output that is closed, and then the lines for the terminal.
+void FillClosedStreams() {
+  int number = 0;
+  while (number >= 0 && number <= STDERR_FILENO) number = open("/dev/null", O_RDWR);
+  if (number >= 0) close(number);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+  FillClosedStreams();
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // as under nohup
