@@ -13,6 +13,7 @@
 #include "framework/services/sequential_loader.h"
 #include "model/session.h"
 #include "net/connection/net_client.h"
+#include "platform/core/testing.h"
 #include "services/boot/engine_state.h"
 #include "services/web/web_download.h"
 
@@ -53,6 +54,7 @@ std::string Downloads() {
 }  // namespace
 
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
+  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // why no window came
   stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
   logListener = Debug::LogMessageReceived().AddListener(
       [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });
