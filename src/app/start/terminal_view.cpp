@@ -108,7 +108,9 @@ static std::string Battle() {
 }
 
 std::string TerminalView::Describe() {
-  std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? "connected" : "starts");
+  const Injected<INetClient> server;
+  const char* line = server && server->IsConnected() ? "connected" : "not connected";
+  std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? line : "starts");
   if (framesPerSecond > 0) text += FormatText("  {0} frames/s", framesPerSecond);
   if (!step.empty()) text += "  " + step;
   return text + Battle() + Downloads();
