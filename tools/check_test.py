@@ -115,8 +115,22 @@ struct LoudHornSystem : HornSystem { void Shout(game::LoudHornEvent& event); };
 struct Listener { void Hear(HornEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
-                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}',
+                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}\n'
+                              'INSTALL("Horns", 500, LoudHornSystem);',
         }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
+
+    def test_systems_are_installed(self):
+        systems = ''.join(f'struct {name}System : EntityLookup {{}};\n' for name in ('Horn', 'Long', 'Forgotten', 'ByHand', 'Quiet'))
+        self.refuses({
+            'src/framework/system.h': 'namespace game { struct EntityLookup : EcsSystem {};\n'
+                                      'template <class E> struct MarkSystem : EntityLookup {}; }',
+            'src/a/horn.h': f'namespace game {{\n{systems}struct LoudSystem : QuietSystem {{}};\n}}',
+            'src/a/horn.cpp': 'namespace game {\nnamespace {\ntemplate <class E> struct EachSystem : EntityLookup {};\n'
+                              'using EachHornSystem = EachSystem<HornEvent>;\n'
+                              'void Register(IEngineService& engine) { engine.RegisterSystem<ByHandSystem>(); }\n}\n'
+                              'INSTALL("Horns", 500, HornSystem);\nINSTALL("Horns", 500, EachHornSystem);\n'
+                              'INSTALL("Horns",\n 500, LongSystem);\nINSTALL("Horns", 500, Register);\n// INSTALL("Horns", 500, ForgottenSystem);\n}',
+        }, 'src/a/horn.h:4: ForgottenSystem never runs', 'src/a/horn.h:7: LoudSystem never runs')
 
     def test_systems_stay_in_their_folder(self):
         system = 'namespace game { class HornSystem : public EcsSystem { struct VehicleNode {}; }; }'
