@@ -110,15 +110,14 @@ Face* SubstituteFor(char32_t code) {
   constexpr int mostFaces = 8, mostVain = 30;  // each search takes a moment
   static std::vector<std::unique_ptr<Face>> faces;
   static std::unordered_map<char32_t, Face*> known;
-  static std::unordered_set<char32_t> askedBlocks;  // of 256 letters, which mostly come together
-  static int vain = 0;
+  static std::unordered_set<char32_t> vainBlocks;  // of 256 letters, which mostly come together
   const auto [entry, isNew] = known.try_emplace(code, nullptr);
   if (!isNew) return entry->second;
   const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face->Has(code); });
   if (found != faces.end()) return entry->second = found->get();
-  if (faces.size() >= mostFaces || vain >= mostVain || !askedBlocks.insert(code / 256).second) return nullptr;
+  if (faces.size() >= mostFaces || vainBlocks.size() >= mostVain || vainBlocks.contains(code / 256)) return nullptr;
   auto face = FaceOfDesktop(code);
-  if (!face || !face->Has(code)) return ++vain, nullptr;
+  if (!face || !face->Has(code)) return vainBlocks.insert(code / 256), nullptr;
   return entry->second = faces.emplace_back(std::move(face)).get();
 }
 
