@@ -24,6 +24,7 @@
 #include "framework/engine/iengine.h"
 #include "framework/make.h"
 #include "model/scenes/scene_request.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
@@ -85,8 +86,13 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   }
   EXPECT_FALSE(run.Shown("Lines/hudKeysWeapon"));
 
+  Press(KeyCode::LeftAlt);
+  run.Run(0.1f);
   Tap(KeyCode::Return);
   run.Run(0.1f);
+  Release(KeyCode::LeftAlt);
+  run.Run(0.1f);
+  EXPECT_TRUE(*Cursor::Visible) << "it chooses the channel";
   EXPECT_EQ(BadlyPlacedTexts(), "");
   Type("good luck\r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));

@@ -6,6 +6,7 @@
 #include "account/chat/chat_rows.h"
 #include "account/chat/chat_text_box.h"
 #include "battle/hud/battle_panels.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "framework/entity.h"
 #include "model/groups.h"
@@ -59,6 +60,21 @@ TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) 
   Tap(KeyCode::Escape);
   Release(KeyCode::LeftAlt);
   Frame();
+  EXPECT_TRUE(Looks());
+}
+
+TEST_F(BattleChatTest, TheMouseDoesNotSteerWhileOneTypesWhateverHappens) {
+  Press(KeyCode::LeftAlt);
+  Frame();
+  Tap(KeyCode::T);
+  Release(KeyCode::LeftAlt);
+  Frame();
+  EXPECT_FALSE(Looks());
+  IEntity& vehicle = *IEngine::NodesOfType<HudNodes::OwnVehicle>()[0].Entity;
+  vehicle.RemoveComponentOf<PartsShownMarker>();  // a new life
+  vehicle.AddComponentOf<PartsShownMarker>();
+  EXPECT_FALSE(Looks());
+  Tap(KeyCode::Escape);
   EXPECT_TRUE(Looks());
 }
 
