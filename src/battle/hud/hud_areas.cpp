@@ -21,13 +21,14 @@ HudAreas::HudAreas() {
   Clock = Scores.Middle(176);
   Status = middle.CutTop(24, Gap::Small);
   Banner = middle.CutTop(32, Gap::Small);
-  ScoreFeed = middle.CutTop(48, Gap::Small);
+  ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // a long name has room
   Warning = middle.CutTop(24);
   Countdown = Warning.CutLeft(204, Gap::Small);
   Slots = screen.Middle(496).CutBottom(64);
 
   UiArea right = UiArea(screen).CutRight(408);
-  News = right.CutTop(120, Gap::Small);  // five lines
+  right.CutTop(120, Gap::Small);
+  News = UiArea(screen).CutRight(520).CutTop(120);  // five lines, of two long names each
   Popup = right.CutTop(80);
   right.CutBottom(64, Gap::Small);  // the weapon, in the first layout
   Supply = right.CutBottom(32, Gap::Small).CutRight(244);
