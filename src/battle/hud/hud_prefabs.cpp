@@ -150,7 +150,8 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
                     {2, BarSize.Y + 4});
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
-  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {136, 22});
+  gauge.ValueText->SetLineBreaks(false);
+  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {120, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
 
