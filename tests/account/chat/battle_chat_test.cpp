@@ -138,6 +138,19 @@ TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
 }
 
+TEST_F(BattleChatTest, LongMessagesDoNotReachOutOfTheChatsPlace) {
+  const RectTransform& window = *Widget<ChatLogHolder>().Window;
+  const auto top = [](const RectTransform& part) { return part.GetWorldCorners()[2].Y; };
+  const float place = top(*Widget<ChatPanel>().GetComponent<RectTransform>());
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_LE(top(window), place);
+    Say(me, std::string(300, 'w'));
+  }
+  EXPECT_NEAR(top(window), place, 0.01);
+  EXPECT_NEAR(Rows()[2]->GetComponent<RectTransform>()->GetWorldCorners()[0].Y, window.GetWorldCorners()[0].Y, 0.01)
+      << "the latest one is seen";
+}
+
 TEST_F(BattleChatTest, TheLatestFiftyRowsStayAndAreSeenForAWhile) {
   for (int i = 1; i <= 60; ++i) Say(me, ToText(i));
   ASSERT_EQ(Rows().size(), 50u);
