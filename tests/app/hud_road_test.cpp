@@ -97,6 +97,14 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   Type("good luck\r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
+  Tap(KeyCode::Mouse0);  // he shoots, and thinks better of leaving
+  for (auto key : {KeyCode::Escape, KeyCode::Return}) {
+    run.Run(0.1f);
+    Tap(key);
+  }
+  run.Run(0.5f);
+  EXPECT_FALSE(run.Shown("Buttons/Leave"));
+
   Tap(KeyCode::Escape);
   run.Run(0.1f);
   for (bool hasFocus : {false, true}) {  // he looks at another window, and can click all the same
