@@ -202,7 +202,7 @@ Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
     physics->TurretBody->IsKinematic = true;
     physics->TurretBody->DetectCollisions = false;
     view.Child("Joint", [&](GameObject& joint) {
-      joint.Layer = GameLayers[23];
+      joint.Layer = ObjectLayers::Unseen;
       physics->JoiningCollider = AddBox(joint, {0, 0.1f, 0}, {1.6f, 0.2f, 1.6f});
     });
   });

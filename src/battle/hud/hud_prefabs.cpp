@@ -434,7 +434,7 @@ void BuildBattleHud(GameObject& screen) {
   screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) {
     auto camera = object.AddComponent<Camera>();  // carries the canvas over the finished picture
     camera->ClearFlags = CameraClear::Depth;
-    camera->CullingMask = 1 << GameLayers[4];
+    camera->CullingMask = 1 << ObjectLayers::Display;
     camera->Depth = 10;
   });
   const Ref<GameObject> display = screen.Child("Display", &BuildDisplay);
