@@ -25,6 +25,10 @@ class AccountRoad : public testing::Test {
   bool IsSignedIn() {
     return game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && !GameRun::Shown("Login"); });
   }
+  void SignOut() {
+    for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  }
   static std::int64_t Gems() { return CurrentUser::Entity()->GetComponentOf<SecondaryBalanceComponent>().Amount; }
 
   test::PracticeMachine machine;
@@ -84,8 +88,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
     said += line->Message->SenderName + ": " + line->Message->Text + "\n";
   EXPECT_EQ(said, "System: Welcome\ntaken2: psst\ntaken2: hello\nTrainer: hello\n");
 
-  for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  SignOut();
   Type("SignIn/Password", "practice\r");
   EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
   Type("SignIn/Password", "long enough\r");
@@ -120,6 +123,10 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   game.Click("ConfirmSpend/Confirm");
   EXPECT_EQ(Gems(), 850);
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<PrimaryBalanceComponent>().Amount, 6000);
+  SignOut();
+  Type("SignIn/Password", "practice\r");
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(Gems(), 850) << "as he has left it";
 }
 
 TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {

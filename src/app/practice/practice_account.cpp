@@ -1,3 +1,4 @@
+#include "app/practice/practice_account.h"
 
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
@@ -31,10 +32,10 @@ class AccountDesk : public PracticeDesk {
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
-    Client.Add(Player.User(), Make<NamedStatisticsComponent>([&](auto& statistics) {
-                 if (Player.IsNew) return;
-                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
-               }));
+    Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
+      if (Player.IsNew) return;
+      statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
+    }));
   }
 
  private:
@@ -85,5 +86,18 @@ class AccountDesk : public PracticeDesk {
 };
 PRACTICE_DESK(9, AccountDesk);
 
+PerRun<std::map<std::string, std::shared_ptr<PracticeAccount>>> accounts;  // by name
+
 }  // namespace
+
+std::shared_ptr<PracticeAccount> PracticeAccount::Of(const std::string& name) {
+  auto& account = (*accounts)[name];
+  if (!account) account = std::make_shared<PracticeAccount>();
+  return account;
+}
+
+PracticeAccount* PracticeAccount::Find(const std::string& name) {
+  const auto found = accounts->find(name);
+  return found == accounts->end() ? nullptr : found->second.get();
+}
 }  // namespace game

@@ -52,7 +52,8 @@ class SignInDesk : public PracticeDesk {
 
   void Register(const LoginRequestEvent& request) {
     if (request.QuickRegistration) return Player.SignIn("guest", true);
-    if (const auto hash = Decrypted(Base64::Decode(request.PasswordCipher))) (*passwords)[request.Login] = *hash;
+    if (const auto hash = Decrypted(Base64::Decode(request.PasswordCipher)))
+      PracticeAccount::Of(request.Login)->PasswordHash = *hash;
     Player.SignIn(request.Login, true);
   }
 
@@ -74,8 +75,9 @@ class SignInDesk : public PracticeDesk {
     }
   }
   static Bytes PasswordHashOf(const std::string& login) {
-    const auto own = passwords->find(login);
-    return own != passwords->end() ? own->second : CredentialCodec::HashBytes(PracticeAccess::Password);
+    const PracticeAccount* known = PracticeAccount::Find(login);
+    return known && !known->PasswordHash.empty() ? known->PasswordHash
+                                                 : CredentialCodec::HashBytes(PracticeAccess::Password);
   }
 
   void Judge(const std::string& login, bool isKnown) {
@@ -87,7 +89,6 @@ class SignInDesk : public PracticeDesk {
     Client.Send(Make<Verdict>([&](auto& verdict) { verdict.Text = question.Text; }), {&Player.Session()});
   }
 
-  static inline PerRun<std::map<std::string, Bytes>> passwords;  // hashes of those that were chosen, by name
   std::string claimed, challenge;
 };
 PRACTICE_DESK(0, SignInDesk);
