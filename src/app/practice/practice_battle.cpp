@@ -21,6 +21,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/bots/bot_brain.h"
 #include "battle/world/player.h"
@@ -44,24 +45,21 @@ constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10;
 constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6;  // seconds
-constexpr double RepairTime = 20, RepairStepTime = 0.5;
+constexpr double SlotCooldown = 20, RepairStepTime = 0.5, RapidFireTime = 4;
 constexpr int RepairSteps = 4;
-constexpr float HealthOfARepairStep = 100;
+constexpr float HealthOfARepairStep = 100, RapidReload = 0.4f;
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
 
-/// What the others drive.
-struct Equipment {
-  EntityId Hull, Paint;
-};
-const Equipment& EquipmentOf(int number) {
-  static constexpr Equipment kinds[] = {{PracticeStock::Hull, PracticeStock::HullPaint},
-                                        {PracticeStock::MediumHull, PracticeStock::Forest},
-                                        {PracticeStock::HeavyHull, PracticeStock::HullPaint},
-                                        {PracticeStock::SiegeHull, PracticeStock::Forest}};
-  return kinds[number % std::size(kinds)];
+/// The others' vehicles grow with the person's level; both sides have the same ones.
+PracticeVehicle VehicleOfAnother(int number, int level) {
+  constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
+                                PracticeStock::SiegeHull};
+  const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
+  return PracticeStock::VehicleOf(hulls[grade], grade < 2 ? PracticeStock::Weapon : PracticeStock::HeavyGun,
+                                  number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
 }
 
 }  // namespace
@@ -84,7 +82,11 @@ PracticeBattle::Role PracticeBattle::RoleOf(int number) {
 
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle,
                                const PracticeRules& rules, const PracticeVehicle& own)
-    : client(client), first(idsAbove), battle(battle), rules(rules) {
+    : client(client),
+      first(idsAbove),
+      battle(battle),
+      rules(rules),
+      level(client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level) {
   timeline.Now = now;
   const int count = rules.VehicleCount > 0 ? rules.VehicleCount : VehicleCount();
   for (int number = 1; number <= std::max(count, 6); ++number) {
@@ -128,18 +130,14 @@ void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
   ResultRecord& record = fighters[number].Result;
   const int other = number - 2;
   fighters[number].Spawn = FirstPlace(number);
-  const auto& [hull, paint] = EquipmentOf(number);
-  record.ItemIdA = paint, record.ItemIdB = PracticeStock::WeaponPaint;
-  record.ItemIdC = hull, record.ItemIdD = PracticeStock::Weapon;
-  fighters[number].Vehicle = number == Person ? own
-                                              : PracticeVehicle{.Hull = PracticeStock::ModelOf(hull),
-                                                                .Paint = PracticeStock::ModelOf(paint),
-                                                                .Damage = number == Guard ? 60.0f : 50.0f};
+  const PracticeVehicle& vehicle = fighters[number].Vehicle = number == Person ? own : VehicleOfAnother(number, level);
+  record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
+  record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
+  record.Items = vehicle.Modules;
   if (number == Person) {
-    const ServerEntity& user = client.Get(PracticePlayer::UserId);
-    record.RecordId = user.Id();
-    record.Name = user.GetComponentOf<NameTextComponent>().Text;
-    record.Level = user.GetComponentOf<LevelComponent>().Level;
+    record.RecordId = PracticePlayer::UserId;
+    record.Name = client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
+    record.Level = level;
   } else if (other < std::ssize(PracticePlayer::Others)) {
     record.RecordId = PracticePlayer::FirstOther + other;
     std::tie(record.Name, record.Level) =
@@ -187,7 +185,7 @@ void PracticeBattle::Begin() {
     ShareFighter(number);
     ShareWeapon(number);
   }
-  ShareRepairSlot();
+  ShareSlots();
   ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
   timeline.After(StartDelay + rules.Length, [this] { End(10); });
@@ -211,7 +209,7 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
   if (dynamic_cast<BattleReadyEvent*>(&event)) {
     Begin();
   } else if (dynamic_cast<SlotUseRequest*>(&event)) {
-    UseRepairSlot();
+    if (!targets.empty()) UseSlot(static_cast<int>(targets.front()->Id() - SlotId(0)));
   } else if (dynamic_cast<DialogConfirmedEvent*>(&event)) {
     End(0);  // the person leaves
   } else if (auto* post = dynamic_cast<BattleChatPostEvent*>(&event)) {
@@ -308,7 +306,7 @@ void PracticeBattle::Damage(int victim, int shooter) {
   if (isFriend && !rules.HurtsFriends) return;
   ServerEntity& vehicle = Vehicle(victim);
   const float before = vehicle.GetComponentOf<HealthComponent>().Value;
-  const float damage = std::min(before, VehicleOf(shooter).Damage);
+  const float damage = std::min(before, std::round(VehicleOf(shooter).Damage * (1 - VehicleOf(victim).Protection)));
   SetHealth(victim, before - damage);
   if (shooter == Person) {
     client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
@@ -409,28 +407,43 @@ void PracticeBattle::Heal(int number, float health) {
   SetHealth(number, std::min(VehicleOf(number).Health, before + health));
 }
 
-void PracticeBattle::UseRepairSlot() {
-  if (!client.Find(SlotId())) return;
-  ServerEntity& slot = client.Get(SlotId());
+void PracticeBattle::UseSlot(int place) {
+  if ((place != RepairKit && place != FieldRepair && place != RapidFire) || !client.Find(SlotId(place))) return;
+  ServerEntity& slot = client.Get(SlotId(place));
   if (!slot.HasComponentOf<SlotUsableComponent>()) return;
   client.Remove<SlotUsableComponent>(slot);
   client.Add(slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
-               cooldown.Duration = static_cast<int>(RepairTime * 1000);
+               cooldown.Duration = static_cast<int>(SlotCooldown * 1000);
                cooldown.Start = MomentOf(timeline.Now);
              }));
   client.Send(Make<SlotChangedEvent>(), {&slot});
-  for (int step = 1; step <= RepairSteps; ++step) {
-    timeline.After(RepairStepTime * step, [this] {
-      if (IsAlive(Person)) Heal(Person, HealthOfARepairStep);
-    });
-  }
-  timeline.After(RepairTime, [this] {
-    if (!client.Find(SlotId())) return;
-    ServerEntity& slot = client.Get(SlotId());
+  if (place == RepairKit) Mend(HealthOfARepairStep);
+  if (place == FieldRepair) Mend(HealthOfARepairStep * (1 + VehicleOf(Person).FieldRepair));
+  if (place == RapidFire) FireRapidly();
+  timeline.After(SlotCooldown, [=, this] {
+    if (!client.Find(SlotId(place))) return;
+    ServerEntity& slot = client.Get(SlotId(place));
     client.Remove<SlotCooldownComponent>(slot);
     client.Add(slot, Make<SlotUsableComponent>());
     client.Send(Make<SlotChangedEvent>(), {&slot});
   });
+}
+
+void PracticeBattle::Mend(float healthOfAStep) {
+  for (int step = 1; step <= RepairSteps; ++step) {
+    timeline.After(RepairStepTime * step, [=, this] {
+      if (IsAlive(Person)) Heal(Person, healthOfAStep);
+    });
+  }
+}
+
+void PracticeBattle::FireRapidly() {
+  const auto setPause = [this](float seconds) {
+    if (ServerEntity* weapon = client.Find(WeaponId(Person)))
+      client.Change<ShotCooldownSettings>(*weapon, [=](auto& pause) { pause.Seconds = seconds; });
+  };
+  setPause(RapidReload);
+  timeline.After(RapidFireTime, [=, this] { setPause(VehicleOf(Person).Reload); });
 }
 
 void PracticeBattle::ChooseTarget(int bot) {

@@ -36,6 +36,7 @@ class PracticeBattle {
     int Target = 0;  // the first that a bot hunts; who hunts nobody is no bot
   };
   static Role RoleOf(int number);
+  enum Slots { RepairKit = 0, RapidFire = 1, FieldRepair = 3 };  // their places: keys 1, 3, 2
 
   struct Fighter {
     PracticeVehicle Vehicle;
@@ -55,8 +56,8 @@ class PracticeBattle {
   EntityId VehicleId(int number) const { return first + 200 + number; }
   EntityId WeaponId(int number) const { return first + 300 + number; }
   EntityId SideId(int side) const { return first + 10 + side; }
-  EntityId SlotId() const { return first + 21; }
-  EntityId MarkId() const { return first + 22; }
+  EntityId SlotId(int place) const { return first + 21 + place; }
+  EntityId MarkId() const { return first + 30; }
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
@@ -69,7 +70,7 @@ class PracticeBattle {
   void Begin();  // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
-  void ShareRepairSlot();
+  void ShareSlots();
   void ShareMark();
   void Start();
   void SyncClocks();
@@ -90,7 +91,9 @@ class PracticeBattle {
   void Destroy(int victim);
   void ReviveLater(int victim);
   void Revive(int victim);
-  void UseRepairSlot();
+  void UseSlot(int place);
+  void Mend(float healthOfAStep);
+  void FireRapidly();
   void Heal(int number, float health);
   void ChooseTarget(int bot);
   void KeepBotsApart();
@@ -107,6 +110,7 @@ class PracticeBattle {
   const EntityId first;
   const int battle;
   const PracticeRules rules;
+  const int level;                // of the person
   std::vector<int> numbers;       // of those who take part
   std::vector<Fighter> fighters;  // by their numbers
   std::int32_t lastSync = 0;

@@ -1,6 +1,7 @@
 // What a battle shares about those who fight in it.
 
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_stock.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/slots/slot_state.h"
@@ -46,7 +47,7 @@ void PracticeBattle::ShareFighter(int number) {
                 Make<CollidableVehicleComponent>()};
   for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) {
     auto speed = std::dynamic_pointer_cast<SpeedConfigComponent>(setting);
-    if (speed && number == Person) speed->MaxSpeed = vehicle.Speed;
+    if (speed && number != Patrol) speed->MaxSpeed = vehicle.Speed;
     components.push_back(setting);
   }
   components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));
@@ -60,15 +61,16 @@ void PracticeBattle::ShareFighter(int number) {
       destination.Active = destination.FollowEntity = true;
       destination.TargetEntity = std::make_shared<ServerEntity>(VehicleId(RoleOf(number).Target));  // travels as its id
     }));
-    components.push_back(Make<BotCombat>([](auto& combat) {
+    components.push_back(Make<BotCombat>([this](auto& combat) {
       combat.Engaged = true;
-      combat.Accuracy = 0.6f;
+      combat.Accuracy = std::min(0.2f + 0.1f * static_cast<float>(level), 0.6f);
     }));
   }
   components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
-    parts.Body = vehicle.Hull + "Body";
-    parts.Hull = vehicle.Hull + vehicle.Paint + "Hull";
-    parts.TurretView = vehicle.Gun + "TurretView";
+    const std::string hull = PracticeStock::ModelOf(vehicle.Hull);
+    parts.Body = hull + "Body";
+    parts.Hull = hull + PracticeStock::ModelOf(vehicle.Paint) + "Hull";
+    parts.TurretView = PracticeStock::ModelOf(vehicle.Gun) + "TurretView";
   }));
   client.Share(VehicleId(number), components, "vehicle");
 }
@@ -92,7 +94,7 @@ void PracticeBattle::ShareWeapon(int number) {
     components.push_back(Make<SightSettings>());
     components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
   }
-  const bool isHeavy = VehicleOf(number).Gun == "Heavy";
+  const bool isHeavy = VehicleOf(number).Gun == PracticeStock::HeavyGun;
   if (isHeavy) {
     components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
     components.push_back(Make<WeaponGaugeValue>());
@@ -104,13 +106,21 @@ void PracticeBattle::ShareWeapon(int number) {
   client.Share(WeaponId(number), components, "weapon");
 }
 
-void PracticeBattle::ShareRepairSlot() {
-  client.Share(SlotId(),
-               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)), Make<SlotIndexComponent>(),
-                Make<SlotIconComponent>([](auto& icon) { icon.Key = "repair"; }),
-                Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
-                Make<SlotUsableComponent>()},
-               "slot");
+/// The kit is everybody's; the others are his active modules.
+void PracticeBattle::ShareSlots() {
+  const PracticeVehicle& vehicle = VehicleOf(Person);
+  for (auto [place, icon, isThere] : {std::tuple{RepairKit, "repair", true},
+                                      {FieldRepair, "wrench", vehicle.FieldRepair > 0},
+                                      {RapidFire, "shell", vehicle.HasRapidFire}}) {
+    if (!isThere) continue;
+    client.Share(SlotId(place),
+                 {std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
+                  Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
+                  Make<SlotIconComponent>([=](auto& look) { look.Key = icon; }),
+                  Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+                  Make<SlotUsableComponent>()},
+                 "slot");
+  }
 }
 
 void PracticeBattle::ShareMark() {

@@ -62,20 +62,24 @@ class MarketDesk : public PracticeStock {
     }
     return 0;
   }
-  /// With the numbers that the garage shows.
   PracticeVehicle Vehicle(bool withModules) const override {
-    PracticeVehicle vehicle;
-    if (const auto* hull = PracticeItem::Find(MountedInsteadOf(Hull))) {
-      vehicle.Hull = hull->Model;
-      vehicle.Health = hull->Range().ValueAt(withModules ? Upgraded(Hull) : 0);
-      vehicle.Speed = hull->Second;
+    const auto mounted = [this](EntityId usual) {
+      const EntityId own = MountedInsteadOf(usual);
+      return own == 0 ? usual : own;
+    };
+    const EntityId hull = mounted(Hull), gun = mounted(Weapon), paint = mounted(HullPaint);
+    if (!withModules) return VehicleOf(hull, gun, paint);
+    PracticeVehicle vehicle = VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon));
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
+      const auto level = static_cast<std::int32_t>(Owned(item)->GetComponentOf<ItemLevelComponent>().Level);
+      const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
+      vehicle.Modules.push_back({item.Id, level});
+      if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
+      if (item.Id == PracticeItem::FieldRepair) vehicle.FieldRepair = share;
+      if (item.Id == PracticeItem::RapidFire) vehicle.HasRapidFire = true;
+      if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
     }
-    if (const auto* gun = PracticeItem::Find(MountedInsteadOf(Weapon))) {
-      vehicle.Gun = gun->Model;
-      vehicle.Damage = gun->Range().ValueAt(withModules ? Upgraded(Weapon) : 0);
-      vehicle.Reload = gun->Second;
-    }
-    if (const EntityId paint = MountedInsteadOf(HullPaint)) vehicle.Paint = ModelOf(paint);
     return vehicle;
   }
 
@@ -142,7 +146,7 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
     components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
       upgrades.FirstThreshold.Points = 5;
-      for (int n = 1; n <= 5; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
+      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
     }));
   }
 
@@ -204,20 +208,13 @@ class MarketDesk : public PracticeStock {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
-    Player.Share(
-        DataOf(item.Id), "module data",
-        {std::make_shared<ModuleGroupComponent>(item.Id),
-         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-         Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
-         Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }), Make<ItemStatsComponent>([&](auto& stats) {
-           stats.Stats = {{.Label = item.Bonus,
-                           .Interpolated = true,
-                           .Values = {10, 20},
-                           .Unit = "%",
-                           .ShowNext = true,
-                           .IconKey = "special"}};
-         }),
-         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+    Player.Share(DataOf(item.Id), "module data",
+                 {std::make_shared<ModuleGroupComponent>(item.Id),
+                  Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
+                  Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
+                  Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }),
+                  Make<ItemStatsComponent>([&](auto& stats) { stats.Stats = {item.ModuleStat()}; }),
+                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   /// What is mounted belongs to the chosen one; here it is the same for both.

@@ -44,21 +44,13 @@ class ResultDesk : public PracticeDesk {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
     for (auto* side : {&tables.ListA, &tables.ListB}) {
-      for (ResultRecord& record : *side) Dress(record);
+      for (ResultRecord& record : *side) record.IconKey = "friend";
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }
   void TakeBack() {
     ServerEntity* user = Client.Find(PracticePlayer::UserId);
     if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
-  }
-
-  void Dress(ResultRecord& record) const {
-    record.IconKey = "friend";
-    if (record.RecordId != PracticePlayer::UserId) return;
-    const PracticeStock& stock = PracticeStock::Of(Player);
-    for (EntityId* worn : {&record.ItemIdA, &record.ItemIdB, &record.ItemIdC, &record.ItemIdD})
-      *worn = stock.MountedInsteadOf(*worn);
   }
 
   void Pay(int coins) {

@@ -20,6 +20,9 @@ class PracticeStock : public PracticeDesk {
 
   static PracticeStock& Of(const PracticePlayer& player) { return player.Desk<PracticeStock>(); }
   static std::string ModelOf(EntityId item);  // a word in the names of its prefabs
+  /// Upgrades reach from 0 to 1.
+  static PracticeVehicle VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades = 0,
+                                   float gunUpgrades = 0);
 
   virtual void Give(EntityId item, int count) = 0;             // unless he has the only one
   virtual bool Buy(EntityId item, int count, int price) = 0;   // false: he cannot have or pay it
