@@ -25,6 +25,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
+#include "platform/core/base64.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -284,13 +285,13 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangePassword");
+  std::string& key = IEngine::Select<NodeWith<ServerKeyComponent>>().First().GetComponentOf<ServerKeyComponent>().Text;
+  const RsaKey old = RsaKey::Generate();  // of a server that has begun anew since
+  const std::string now = std::exchange(key, Base64::Encode(old.Modulus()) + ":" + Base64::Encode(old.Exponent()));
   const struct {
     const char *First, *Second;
     int Sent;
-  } entries[] = {{"swordfish", "swordfis", 0},
-                 {"swordfish", "swordfish", 1},
-                 {"marlin", "marlin", 1},
-                 {"goldfish", "goldfish", 2}};
+  } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 1}};
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);
@@ -304,6 +305,14 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   game.Click("PasswordPopup/Close");
   game.Run(0.5f);
   EXPECT_EQ(field->Text(), "");
+
+  key = now;
+  game.Click("Account/ChangePassword");
+  Fill("PasswordPopup/Password", "goldfish");
+  Fill("PasswordPopup/Repeat", "goldfish");
+  game.Click("Repeat/Field/Send");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
 }
 
 TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
@@ -347,13 +356,13 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangeName");
-  Fill("Form/Name", "taken");
+  Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
-  Fill("Form/Name", "Falcon");
+  Fill("Form/Name", "Quokka");
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");
-  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Falcon"), std::string::npos);
+  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Quokka");
+  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Quokka"), std::string::npos);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 

@@ -1,28 +1,32 @@
 #include "app/practice/practice_account.h"
 
+#include <algorithm>
+
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_sign_in.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
+#include "platform/core/base64.h"
 
 namespace game {
 namespace {
 
-/// The page of the account. No mail is sent: the code is always the same, and so is the password.
+/// The page of the account. No mail is sent: the code is always the same.
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text); });
-    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value); });
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text, IsKnownMail(check.Text)); });
+    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value, PracticeAccount::IsTaken(check.Value)); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
-    Answer<SecretSubmittedEvent>([this](auto&, auto&) { Reply<FormReplyEvent>(false); });
+    Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
     Answer<LinkRequestEvent>([this](auto&, auto&) {
       Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
@@ -43,23 +47,22 @@ class AccountDesk : public PracticeDesk {
   static constexpr std::int64_t NamePrice = 100;
   static constexpr std::uint8_t NoLinkService = 6;
 
-  static bool IsTaken(std::string_view text) { return text.starts_with("taken"); }
+  static bool IsKnownMail(std::string_view address) { return address.starts_with("taken"); }
 
   template <class E>
   void Reply(bool success) {
     Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
   }
 
-  void Judge(const std::string& text) {
-    const auto verdict =
-        IsTaken(text) ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
+  void Judge(const std::string& text, bool isTaken) {
+    const auto verdict = isTaken ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
     verdict->Text = text;
     Client.Send(verdict, {&Player.User()});
   }
 
   void ChangeMail(const std::string& address) {
     ServerEntity& user = Player.User();
-    if (IsTaken(address)) return Reply<FormReplyEvent>(false);
+    if (IsKnownMail(address)) return Reply<FormReplyEvent>(false);
     if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
     if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
     Client.Add(user, Make<KnownTextComponent>([&](auto& known) { known.Text = address; }));
@@ -73,31 +76,51 @@ class AccountDesk : public PracticeDesk {
     Reply<FormReplyEvent>(isRight);
   }
 
+  void ChangePassword(std::string_view cipher) {
+    const auto hash = PracticeAccess::Decrypt(Base64::Decode(cipher));
+    if (hash) Player.Account->PasswordHash = *hash;
+    Reply<FormReplyEvent>(hash.has_value());
+  }
+
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
-    const bool isSold =
-        !name.empty() && !IsTaken(name) && user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
     if (isSold) {
       Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
+      Player.Account->Name = name;
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
 };
 PRACTICE_DESK(9, AccountDesk);
 
-PerRun<std::map<std::string, std::shared_ptr<PracticeAccount>>> accounts;  // by name
+PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
+
+std::shared_ptr<PracticeAccount> Find(std::string_view name) {
+  const auto found = std::ranges::find_if(*accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
+  return found == accounts->end() ? nullptr : *found;
+}
 
 }  // namespace
 
-std::shared_ptr<PracticeAccount> PracticeAccount::Of(const std::string& name) {
-  auto& account = (*accounts)[name];
-  if (!account) account = std::make_shared<PracticeAccount>();
-  return account;
+std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
+  if (auto known = Find(name)) return known;
+  accounts->push_back(std::make_shared<PracticeAccount>());
+  accounts->back()->Name = name;
+  return accounts->back();
 }
 
-PracticeAccount* PracticeAccount::Find(const std::string& name) {
-  const auto found = accounts->find(name);
-  return found == accounts->end() ? nullptr : found->second.get();
+std::vector<std::uint8_t> PracticeAccount::PasswordHashOf(std::string_view name) {
+  const auto known = Find(name);
+  return known && !known->PasswordHash.empty() ? known->PasswordHash
+                                               : CredentialCodec::HashBytes(PracticeAccess::Password);
 }
+
+bool PracticeAccount::IsTaken(std::string_view name) {
+  return Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
+         std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
 }  // namespace game

@@ -8,10 +8,12 @@ namespace game {
 /// What the practice server knows of a person. Nothing goes to disk: it lasts as long as the server runs.
 class PracticeAccount {
  public:
-  static std::shared_ptr<PracticeAccount> Of(const std::string& name);  // a new one for a new name
-  static PracticeAccount* Find(const std::string& name);
+  static std::shared_ptr<PracticeAccount> Of(std::string_view name);  // a new one for a new name
+  static std::vector<std::uint8_t> PasswordHashOf(std::string_view name);
+  static bool IsTaken(std::string_view name);  // by an account or by one of the other players
 
-  std::vector<std::uint8_t> PasswordHash;  // empty: the password of the server
+  std::string Name;
+  std::vector<std::uint8_t> PasswordHash;  // empty: PracticeAccess::Password
 
   /// `Make`, but once for each account: at the next sign-in it is the same object, with all that has changed in it.
   template <class T>

@@ -17,7 +17,7 @@ class ChatDesk : public PracticeDesk {
   explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
       const EntityId id = At(channel, 0)->Id();
-      Say(id, PracticePlayer::UserId, Player.Login, post.Text);
+      Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
       Player.Later.After(1, [this, id, text = post.Text] { Say(id, TrainerId, TrainerName, text); });
     });
     Answer<ChatBlockEvent>([this](ChatBlockEvent& command, const Targets&) { SetBlocked(command.Text, true); });

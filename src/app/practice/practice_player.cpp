@@ -30,8 +30,7 @@ PracticePlayer::~PracticePlayer() = default;
 
 void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
-  Login = login;
-  account = PracticeAccount::Of(login);
+  Account = PracticeAccount::Of(login);
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
   for (const auto& desk : desks) desk->OnAccountShared();

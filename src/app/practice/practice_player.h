@@ -46,7 +46,7 @@ class PracticePlayer {
   /// has to remember. Several of one class are told apart by an id. Texts in it would stay in one language.
   template <class T>
   std::shared_ptr<T> Kept(const std::function<void(T&)>& begin = {}, EntityId of = 0) {
-    return account->Kept<T>(begin, of);
+    return Account->Kept<T>(begin, of);
   }
 
   ServerEntity& Session() const { return Client.Get(SessionId); }
@@ -54,14 +54,13 @@ class PracticePlayer {
 
   ServerClient& Client;
   Timeline Later;  // is cleared when he signs out
-  std::string Login;
+  std::shared_ptr<PracticeAccount> Account;  // of the last sign-in
   bool IsNew = false;  // he has just made his account
 
  private:
   void ShareLobby();
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
-  std::shared_ptr<PracticeAccount> account;  // of the last sign-in
   std::vector<EntityId> shared;
   std::unique_ptr<PracticeBattle> battle;
   PracticeRules lastRules;

@@ -166,7 +166,8 @@ class PlayersDesk : public PracticeDesk {
   void Judge(const std::string& name) {
     Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
       reply.Name = name;
-      if (!Named(name)) reply.Result = name == Player.Login ? NameQueryResult::Yourself : NameQueryResult::NotFound;
+      if (!Named(name))
+        reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
     }));
   }
 

@@ -24,7 +24,7 @@ class SignInDesk : public PracticeDesk {
     Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
     Answer<NameCheckEvent>([this](auto& event, auto&) {
-      event.Text == "taken" ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
+      PracticeAccount::IsTaken(event.Text) ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
     });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
   }
@@ -51,33 +51,28 @@ class SignInDesk : public PracticeDesk {
   }
 
   void Register(const LoginRequestEvent& request) {
-    if (request.QuickRegistration) return Player.SignIn("guest", true);
-    if (const auto hash = Decrypted(Base64::Decode(request.PasswordCipher)))
-      PracticeAccount::Of(request.Login)->PasswordHash = *hash;
-    Player.SignIn(request.Login, true);
+    const std::string name = request.QuickRegistration ? GuestName() : request.Login;
+    if (PracticeAccount::IsTaken(name)) return Judge(name, false);
+    if (const auto hash = PracticeAccess::Decrypt(Base64::Decode(request.PasswordCipher)))
+      PracticeAccount::Of(name)->PasswordHash = *hash;
+    Player.SignIn(name, true);
+  }
+  static std::string GuestName() {
+    std::string name = "guest";
+    for (int number = 2; PracticeAccount::IsTaken(name); ++number) name = FormatText("guest{0}", number);
+    return name;
   }
 
   bool IsRight(const std::string& answer) {  // each challenge is good for one answer
-    return !challenge.empty() &&
-           answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}), PasswordHashOf(claimed));
+    return !challenge.empty() && answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}),
+                                                                            PracticeAccount::PasswordHashOf(claimed));
   }
 
   static bool IsRight(const SavedLoginEvent& saved) {
-    const auto secret = Decrypted(saved.SavedSecretCipher);
+    const auto secret = PracticeAccess::Decrypt(saved.SavedSecretCipher);
     const Bytes key = StorageKey();
-    return secret && secret->size() == key.size() && CredentialCodec::Xor(*secret, key) == PasswordHashOf(saved.Login);
-  }
-  static std::optional<Bytes> Decrypted(ByteView cipher) {
-    try {
-      return PracticeAccess::Key().Decrypt(cipher, RsaPadding::Pkcs1);
-    } catch (const Error&) {
-      return std::nullopt;
-    }
-  }
-  static Bytes PasswordHashOf(const std::string& login) {
-    const PracticeAccount* known = PracticeAccount::Find(login);
-    return known && !known->PasswordHash.empty() ? known->PasswordHash
-                                                 : CredentialCodec::HashBytes(PracticeAccess::Password);
+    return secret && secret->size() == key.size() &&
+           CredentialCodec::Xor(*secret, key) == PracticeAccount::PasswordHashOf(saved.Login);
   }
 
   void Judge(const std::string& login, bool isKnown) {
@@ -98,6 +93,14 @@ PRACTICE_DESK(0, SignInDesk);
 const RsaKey& PracticeAccess::Key() {
   static const RsaKey key = RsaKey::Generate();
   return key;
+}
+
+std::optional<Bytes> PracticeAccess::Decrypt(ByteView cipher) {
+  try {
+    return Key().Decrypt(cipher, RsaPadding::Pkcs1);
+  } catch (const Error&) {
+    return std::nullopt;
+  }
 }
 
 bool& PracticeAccess::SignsInByItself() {

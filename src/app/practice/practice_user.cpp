@@ -21,7 +21,7 @@ class UserDesk : public PracticeDesk {
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
-         With(&NameTextComponent::Text, Player.Login), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
+         With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
          Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
          Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
          Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),

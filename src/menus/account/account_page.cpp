@@ -2,6 +2,7 @@
 
 #include "account/login/form_reply.h"
 #include "account/login/form_state.h"
+#include "account/login/login_systems.h"
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/validated_input_field.h"
@@ -13,6 +14,7 @@
 #include "menus/settings/settings_screen.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
+#include "platform/machine/preferences.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
@@ -266,9 +268,16 @@ class LoginSubmitSystem : public EntityLookup {
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
-  /// The hash of a password that the server has refused is of no use.
-  void Finish(FormReplyEvent& reply, UserEntity& user) {
-    if (!reply.Success) user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+  /// The hash of a password that the server has refused is of no use. With a new one he signs in from now on, also
+  /// where he is remembered.
+  void Finish(FormReplyEvent& reply, UserEntity& user, All<NodeWith<SessionComponent>> session) {
+    if (!reply.Success) return user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+    const auto* changed = user.Entity->TryGetComponentOf<PasswordHashComponent>();
+    if (!changed || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
+    SaveCredentialsEvent save;
+    save.Login = PartOf<NameTextComponent>(*user.Entity).Text;
+    save.Hash = changed->Hash;
+    ScheduleEventOnNode(save, *session);
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
