@@ -20,7 +20,7 @@ class ResultDesk : public PracticeDesk {
     });
   }
 
-  void ShareAccount() override { cratePoints = 0; }
+  void ShareAccount() override { crate = Player.Kept<CratePoints>(); }
 
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
@@ -67,15 +67,15 @@ class ResultDesk : public PracticeDesk {
     earned.Weapon = Train(PracticeStock::Weapon, earned.GainedItemPoints);
     earned.ContainerId = PracticeStock::Crate;
     earned.ContainerLimit = PointsOfCrate;
-    cratePoints += points;
-    if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, cratePoints / PointsOfCrate);
-    earned.ContainerPoints = cratePoints %= PointsOfCrate;
+    crate->Now += points;
+    if (crate->Now >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, crate->Now / PointsOfCrate);
+    earned.ContainerPoints = crate->Now %= PointsOfCrate;
   }
 
   bool UseUpBoost() {
     const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
     if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
-    Client.Unshare(boost->Id());
+    PracticeStock::Of(Player).UseUp(PracticeStock::DoublePoints);
     return true;
   }
 
@@ -115,7 +115,10 @@ class ResultDesk : public PracticeDesk {
     });
   }
 
-  int cratePoints = 0;
+  struct CratePoints {
+    int Now = 0;
+  };
+  std::shared_ptr<CratePoints> crate;
 };
 PRACTICE_DESK(11, ResultDesk);
 

@@ -26,4 +26,11 @@ struct PracticeRules {
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
 };
 
+/// Some rewards come anew each day that the server runs.
+struct PracticeDay {
+  static constexpr double Length = 24 * 3600;  // seconds
+  static int Of(double now) { return static_cast<int>(now / Length); }
+  static double UntilNext(double now) { return (Of(now) + 1) * Length - now + 1; }  // surely on that day
+};
+
 }  // namespace game
