@@ -61,7 +61,7 @@ class CrowdDesk : public PracticeDesk {
                     Make<LevelComponent>(), Make<EntryActivityComponent>()});
       more->Records.push_back({id, 1.0, 1});
     }
-    more->Total = 8;
+    more->Total = 9;
     Client.Send(more, {&Player.User()});
   }
 };
@@ -104,17 +104,17 @@ class PlayersRoad : public testing::Test {
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   CrowdDesk::Latest->Come();
   game.Run(1);
   game.Click("Paging/Down");
   game.Run(1);
   EXPECT_THAT(Ranking(),
-              ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811", "7. Late812", "8. Late813"));
+              ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   game.Click("Bar/Home");
   game.Run(1);
@@ -141,6 +141,21 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+}
+
+TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  for (int visit = 0; visit < 2; ++visit) {
+    Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
+    game.Click("PlayerMenu (copy)/Profile");
+    ASSERT_TRUE(Shows("RewardList/Title"));
+    EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
+    EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
+    game.Click("RewardList/Close");
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
+  }
 }
 
 TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
@@ -238,6 +253,9 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   Fill("AddFriend/Name", "badger");
   game.Click("Name/Field/Send");
   ASSERT_TRUE(Shows("Result/Add"));
+  for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "it lies in front of the question";
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;
@@ -278,7 +296,13 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   Fill("Asking/Code", "123456789");  // it is cut to its length
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
+    EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+    machine.Server.Player().SignOut();
+    game.Run(0.5f);
+    machine.Server.Player().SignIn("player");
+  }
 }
 
 TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
@@ -339,6 +363,10 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
+  EXPECT_THAT(Ranking(), ElementsAre("3. Comet", "4. player", "5. Drifter", "6. Ember"));
+  game.Click("Paging/Refresh");
+  game.Run(1);
+  EXPECT_EQ(Ranking().size(), 6u);
 }
 
 TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {

@@ -34,6 +34,8 @@ class AccountDesk : public PracticeDesk {
   }
 
   void OnAccountShared() override {
+    mail = Player.Kept<Mail>();
+    ShareMail();
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
@@ -43,6 +45,10 @@ class AccountDesk : public PracticeDesk {
   }
 
  private:
+  struct Mail {
+    std::string Address;
+    bool IsConfirmed = false;
+  };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
   static constexpr std::uint8_t NoLinkService = 6;
@@ -60,19 +66,25 @@ class AccountDesk : public PracticeDesk {
     Client.Send(verdict, {&Player.User()});
   }
 
+  void ShareMail() {
+    if (mail->Address.empty()) return;
+    Client.Add(Player.User(), Make<KnownTextComponent>([&](auto& known) { known.Text = mail->Address; }));
+    if (mail->IsConfirmed) Client.Add(Player.User(), Make<MailConfirmedMarker>());
+  }
   void ChangeMail(const std::string& address) {
     ServerEntity& user = Player.User();
     if (IsKnownMail(address)) return Reply<FormReplyEvent>(false);
     if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
     if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
-    Client.Add(user, Make<KnownTextComponent>([&](auto& known) { known.Text = address; }));
+    *mail = {address};
+    ShareMail();
     Reply<FormReplyEvent>(true);
   }
 
   void Confirm(std::string_view code) {
     ServerEntity& user = Player.User();
     const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
-    if (isRight && !user.HasComponentOf<MailConfirmedMarker>()) Client.Add(user, Make<MailConfirmedMarker>());
+    if (isRight && !std::exchange(mail->IsConfirmed, true)) Client.Add(user, Make<MailConfirmedMarker>());
     Reply<FormReplyEvent>(isRight);
   }
 
@@ -93,6 +105,8 @@ class AccountDesk : public PracticeDesk {
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
+
+  std::shared_ptr<Mail> mail;
 };
 PRACTICE_DESK(9, AccountDesk);
 

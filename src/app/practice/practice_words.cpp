@@ -46,6 +46,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Armour", "Panzerung"},
     {"Damage", "Schaden"},
     {"Speed", "Tempo"},
+    {"Level", "Stufe"},
     {"Scout", "Späher"},
     {"Guard", "Wächter"},
     {"The crate is yours", "Die Kiste gehört dir"},

@@ -10,7 +10,7 @@ struct OrderedEntryRecord {
   EntityId Id = 0;
   double DoubleValue = 0;
   std::int32_t IntValue = 0;
-  std::int64_t LongValueA = 0, LongValueB = 0;
+  std::int64_t LongValueA = 0, LongValueB = 0;  // A: its place, in a list that begins further down
   RECORD(Id, DoubleValue, IntValue, LongValueA, LongValueB)
 
   std::string ToText() const {

@@ -165,7 +165,8 @@ class OrderedListRowsSystem : public EntityLookup {
   }
 
   void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row) {
-    row.View->NameText->SetContent(FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text));
+    const std::int64_t place = row.Position->Entry.LongValueA;
+    row.View->NameText->SetContent(FormatText("{0}. {1}", place > 0 ? place : row.Position->Index + 1, row.Its->Text));
     const bool isFriend = row.Entity->HasComponentOf<AcceptedEntryMarker>();
     isFriend ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
     if (isFriend) row.View->NameText->SetColor(UiSurface::Friend);
