@@ -76,6 +76,15 @@ class PracticeGame : public testing::Test {
     return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
   }
 
+  void Mount(EntityId item) {
+    PracticePlayer& player = machine.Server.Player();
+    PracticeStock& stock = PracticeStock::Of(player);
+    const EntityId before = stock.MountedInsteadOf(item);
+    if (!stock.Owned(item)) stock.Give(item, 1);
+    if (before != 0 && stock.Owned(before)->HasComponentOf<LevelComponent>())
+      player.Client.Remove<FlaggedMarker>(*stock.Owned(before));
+    player.Client.Add(*stock.Owned(item), std::make_shared<FlaggedMarker>());
+  }
   /// Of all others; it stands at (30, 60) and hits with 300.
   void LeaveTheGuardAlone() {
     const EntityId first = Own().Entity->Id() - 201;
@@ -170,6 +179,7 @@ TEST(PracticeWalls, LeaveThePatrolItsWay) {
 TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  Mount(PracticeStock::SiegeHull);
   for (const float gravity : {5.0f, 15.0f}) {
     machine.Server.Player().EnterBattle(
         {.VehicleCount = 2, .Length = 60, .Gravity = gravity, .DestroysAtBorder = true});
@@ -181,8 +191,11 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
     run.Run(2);
     Release(KeyCode::W);
     EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
-    Own().Body->Rigidbody->SetPosition({97.5f, 1, 0});
-    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120));
+    Own().Body->Rigidbody->SetPosition({90, 1, 0});
+    Own().Body->Rigidbody->SetRotation(Quaternion::Euler(0, 90, 0));
+    Press(KeyCode::W);  // into the wall
+    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 300));
+    Release(KeyCode::W);
     machine.Now += 60;
     ASSERT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
     run.Run(1);
@@ -216,11 +229,7 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   PracticePlayer& player = machine.Server.Player();
-  PracticeStock& stock = PracticeStock::Of(player);
-  for (EntityId module : {110, 111, 112, 113}) {
-    stock.Give(module, 1);
-    player.Client.Add(*stock.Owned(module), std::make_shared<FlaggedMarker>());
-  }
+  for (EntityId module : {110, 111, 112, 113}) Mount(module);
   player.EnterBattle({.VehicleCount = 6});
   ASSERT_TRUE(UntilDriving());
   const ServerEntity& gun = player.Client.Get(Own().Entity->Id() + 100);
@@ -315,4 +324,5 @@ TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
   EXPECT_EQ(player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, coins);
   EXPECT_EQ(player.User().GetComponentOf<NamedStatisticsComponent>().Values["battles"], 12);
   EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
 }

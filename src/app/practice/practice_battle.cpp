@@ -328,7 +328,7 @@ void PracticeBattle::Damage(int victim, int shooter) {
 }
 
 void PracticeBattle::DestroyAtBorder(int victim) {
-  constexpr float border = 97;  // m from the middle: the wall is 100 m away
+  constexpr float border = 96;  // m from the middle: there the longest hull touches the wall, which is 100 m away
   if (!IsAlive(victim)) return;
   const Vector3 place = PositionOf(victim);
   if (std::max(std::abs(place.X), std::abs(place.Z)) < border) return;

@@ -30,11 +30,6 @@ class ResultDesk : public PracticeDesk {
     Count(own, tables.Personal.Outcome);
     Show(std::move(tables));
   }
-  void OnBattleLeft(const IdLookupTables& left) override {
-    IdLookupTables tables = left;
-    Earn(0, tables.Personal);
-    Show(std::move(tables));
-  }
 
  private:
   static constexpr int PointsOfCrate = 500, LeastPay = 200;
