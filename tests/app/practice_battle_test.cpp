@@ -252,6 +252,13 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
   EXPECT_EQ(Own().Health->Value, full - 270 + 110);
+
+  machine.Now += 300;
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
+  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Row/Earnings");
+  run.Run(3);
+  EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
 }
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {

@@ -38,6 +38,20 @@ class PracticeMarket : public testing::Test {
     return Stock().Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
   }
 
+  template <class E>
+  void Say(E event, std::initializer_list<EntityId> targets) {
+    std::vector<EntityPointer> entities;
+    for (EntityId id : targets) entities.push_back(Player().Client.Get(id).Share());
+    Player().Client.OnEvent(event, entities);
+  }
+  void FightThreeBattles() {
+    for (int battle = 0; battle < 3; ++battle) {
+      Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+      ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+      run.Run(4);
+    }
+  }
+
   test::PracticeMachine machine;
   GameRun run{machine};
 };
@@ -80,12 +94,7 @@ struct Figures : FieldVisitor {
 };
 
 TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
-  ServerClient& client = Player().Client;
-  const auto say = [&]<class E>(E event, std::initializer_list<EntityId> targets) {
-    std::vector<EntityPointer> entities;
-    for (EntityId id : targets) entities.push_back(client.Get(id).Share());
-    client.OnEvent(event, entities);
-  };
+  const ServerClient& client = Player().Client;
   const auto all = [&] {
     std::map<EntityId, std::set<std::string>> entities;
     for (EntityId id = 10; id < 1000; ++id) {
@@ -102,30 +111,26 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
   constexpr EntityId crates = 209, plate = 210, slotOfHull = 303, gift = 470, starterPack = 413, method = 400;
   PurchaseItemEvent purchase;
   purchase.Quantity = 1;
-  say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
-  say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
-  say(OpenContainerEvent(), {crates});
-  say(SlotMountEvent(), {plate, slotOfHull});
-  say(UpgradePrimaryRequestEvent(), {plate});
-  say(ClaimOfferEvent(), {gift});
-  say(DirectPurchaseEvent(), {method, starterPack});
-  say(PrizeChosenEvent(), {875});
-  for (int battle = 0; battle < 3; ++battle) {
-    Player().EnterBattle({.VehicleCount = 2, .Length = 1});
-    ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
-    run.Run(4);
-  }
-  say(EntryViewRequestEvent(), {960});
-  say(RewardTakenEvent(), {970});
-  say(ChooseEntryEvent(), {986});
-  say(ResultClosedEvent(), {PracticePlayer::UserId});
+  Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
+  Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
+  Say(OpenContainerEvent(), {crates});
+  Say(SlotMountEvent(), {plate, slotOfHull});
+  Say(UpgradePrimaryRequestEvent(), {plate});
+  Say(ClaimOfferEvent(), {gift});
+  Say(DirectPurchaseEvent(), {method, starterPack});
+  Say(PrizeChosenEvent(), {875});
+  FightThreeBattles();
+  Say(EntryViewRequestEvent(), {960});
+  Say(RewardTakenEvent(), {970});
+  Say(ChooseEntryEvent(), {986});
+  Say(ResultClosedEvent(), {PracticePlayer::UserId});
   const auto before = all();
 
   for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {
-    say(SignedOutSignal(), {PracticePlayer::SessionId});
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
     ASSERT_EQ(all().size(), 0u);
-    client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
     Player().SignIn("player");
     run.Run(1);
     const auto after = all();
@@ -133,6 +138,54 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
       EXPECT_EQ(components, after.contains(id) ? after.at(id) : std::set<std::string>()) << id;
     EXPECT_EQ(before.size(), after.size());
   }
+}
+
+TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
+  PracticeStock& stock = Player().Desk<PracticeStock>();
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5000);
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5300);
+  run.Run(1);
+  run.Look("coins-for-a-paint");
+  EXPECT_EQ(GameRun::TextOf("Received/Rows/RewardRow (copy)/Name"), "Coins x");
+}
+
+TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
+  constexpr EntityId expedition = 986;
+  const auto take = [&](EntityId entry) {
+    ChooseEntryEvent choice;
+    choice.EntryId = entry;
+    Say(choice, {expedition});
+  };
+  FightThreeBattles();
+  for (int map = 0; map < 2; ++map) {
+    const std::int64_t coins = Coins();
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200);
+    Say(NextStageEvent(), {expedition});
+    take(2);
+    Say(NextLayoutEvent(), {expedition});
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
+    FightThreeBattles();
+  }
+}
+
+TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
+  constexpr EntityId task = 960, gift = 470;
+  Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+  ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+  const ServerClient& client = Player().Client;
+  Say(EntryViewRequestEvent(), {task});
+  Say(ClaimOfferEvent(), {gift});
+  EXPECT_FALSE(client.Find(task));
+  EXPECT_TRUE(client.Get(gift).HasComponentOf<ClaimedMarker>());
+  machine.Now += 24 * 3600 + 1;
+  run.Run(1);
+  ASSERT_TRUE(client.Find(task));
+  EXPECT_EQ(client.Get(task).GetComponentOf<EntryProgressComponent>().Current, 0);
+  EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

@@ -79,6 +79,7 @@ class CompetitionDesk : public PracticeDesk {
                    prize.Order = number;
                    prize.Title = offered.Title;
                    prize.Description = offered.Kind;
+                   prize.Price = "0";
                    prize.IconKey = offered.Icon;
                  })});
   }
