@@ -7,6 +7,7 @@
 #include "app/practice/practice_stock.h"
 #include "menus/account/account_page.h"
 #include "menus/competitions/participant_panels.h"
+#include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_reward_panel.h"
@@ -124,6 +125,8 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
   Say(RewardTakenEvent(), {970});
   Say(ChooseEntryEvent(), {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
+  EXPECT_FALSE(client.Find(starterPack)) << "once";
+  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
   const auto before = all();
 
   for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {

@@ -94,11 +94,14 @@ class ActivityDesk : public PracticeDesk {
     });
   }
 
+  /// On a new day all begin anew, but for those whose reward still waits.
   void ShareTasks() {
     const int today = PracticeDay::Of(Player.Later.Now);
-    if (std::exchange(season->Day, today) != today) season->Tasks = {};
+    const bool isNewDay = std::exchange(season->Day, today) != today;
     for (int i = 0; i < std::ssize(Tasks); ++i) {
-      if (!season->Tasks[i].IsRewarded) ShareTask(FirstTask + i, Tasks[i], season->Tasks[i].Done);
+      auto& [done, isRewarded] = season->Tasks[i];
+      if (isNewDay && (isRewarded || done < static_cast<float>(Tasks[i].Goal))) season->Tasks[i] = {};
+      if (!isRewarded) ShareTask(FirstTask + i, Tasks[i], done);
     }
     Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareTasks(); });
   }
