@@ -130,6 +130,16 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   SignOut();
   Type("SignIn/Password", "goldfish\r");
   ASSERT_TRUE(IsSignedIn());
+
+  SignOut();
+  for (const char* button : {"NewAccount", "Register/Quick"}) game.Click(button);
+  ASSERT_TRUE(IsSignedIn());
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+  SignOut();
+  Type("SignIn/Password", "practice\r");
+  ASSERT_TRUE(IsSignedIn()) << "a guest knows no other password";
+  EXPECT_EQ(Name(), "guest");
 }
 
 TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {

@@ -90,7 +90,7 @@ class AccountDesk : public PracticeDesk {
 
   void ChangePassword(std::string_view cipher) {
     const auto hash = PracticeAccess::Decrypt(Base64::Decode(cipher));
-    if (hash) Player.Account->PasswordHash = *hash;
+    if (hash) Player.Account->Passwords = {*hash};
     Reply<FormReplyEvent>(hash.has_value());
   }
 
@@ -126,10 +126,10 @@ std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
   return accounts->back();
 }
 
-std::vector<std::uint8_t> PracticeAccount::PasswordHashOf(std::string_view name) {
+std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
   const auto known = Find(name);
-  return known && !known->PasswordHash.empty() ? known->PasswordHash
-                                               : CredentialCodec::HashBytes(PracticeAccess::Password);
+  if (known && !known->Passwords.empty()) return known->Passwords;
+  return {CredentialCodec::HashBytes(PracticeAccess::Password)};
 }
 
 bool PracticeAccount::IsTaken(std::string_view name) {

@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "framework/make.h"
+#include "services/crypto/ciphers.h"
 
 namespace game {
 
@@ -9,11 +10,11 @@ namespace game {
 class PracticeAccount {
  public:
   static std::shared_ptr<PracticeAccount> Of(std::string_view name);  // a new one for a new name
-  static std::vector<std::uint8_t> PasswordHashOf(std::string_view name);
+  static std::vector<Bytes> PasswordsOf(std::string_view name);
   static bool IsTaken(std::string_view name);  // by an account or by one of the other players
 
   std::string Name;
-  std::vector<std::uint8_t> PasswordHash;  // empty: PracticeAccess::Password
+  std::vector<Bytes> Passwords;  // their hashes: each of them is right. None: PracticeAccess::Password
 
   /// `Make`, but once for each account: at the next sign-in it is the same object, with all that has changed in it.
   template <class T>

@@ -1,5 +1,7 @@
 #include "app/practice/practice_sign_in.h"
 
+#include <algorithm>
+
 #include "account/login/credential_codec.h"
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
@@ -53,8 +55,10 @@ class SignInDesk : public PracticeDesk {
   void Register(const LoginRequestEvent& request) {
     const std::string name = request.QuickRegistration ? GuestName() : request.Login;
     if (PracticeAccount::IsTaken(name)) return Judge(name, false);
-    if (const auto hash = PracticeAccess::Decrypt(Base64::Decode(request.PasswordCipher)))
-      PracticeAccount::Of(name)->PasswordHash = *hash;
+    std::vector<Bytes>& passwords = PracticeAccount::Of(name)->Passwords;
+    if (const auto hash = PracticeAccess::Decrypt(Base64::Decode(request.PasswordCipher))) passwords = {*hash};
+    if (request.QuickRegistration)  // a guest does not know the one that his game has made
+      passwords.push_back(CredentialCodec::HashBytes(PracticeAccess::Password));
     Player.SignIn(name, true);
   }
   static std::string GuestName() {
@@ -64,15 +68,17 @@ class SignInDesk : public PracticeDesk {
   }
 
   bool IsRight(const std::string& answer) {  // each challenge is good for one answer
-    return !challenge.empty() && answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}),
-                                                                            PracticeAccount::PasswordHashOf(claimed));
+    const std::string asked = std::exchange(challenge, {});
+    const auto isProof = [&](const Bytes& hash) { return answer == CredentialCodec::ChallengeAnswer(asked, hash); };
+    return !asked.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
   }
 
   static bool IsRight(const SavedLoginEvent& saved) {
     const auto secret = PracticeAccess::Decrypt(saved.SavedSecretCipher);
     const Bytes key = StorageKey();
-    return secret && secret->size() == key.size() &&
-           CredentialCodec::Xor(*secret, key) == PracticeAccount::PasswordHashOf(saved.Login);
+    if (!secret || secret->size() != key.size()) return false;
+    const std::vector<Bytes> passwords = PracticeAccount::PasswordsOf(saved.Login);
+    return std::ranges::find(passwords, CredentialCodec::Xor(*secret, key)) != passwords.end();
   }
 
   void Judge(const std::string& login, bool isKnown) {
