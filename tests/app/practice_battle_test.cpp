@@ -263,6 +263,7 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
+  LeaveTheGuardAlone();  // nobody shoots at him
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();
