@@ -119,6 +119,7 @@ Ref<GameObject> Badge() {
     badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> sign = badge.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
     sign->GetTransform()->SetLocalPosition({0, 4, 0});
     sign->Child("Number", [](GameObject& number) {
       number.AddComponent<Image>();

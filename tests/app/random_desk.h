@@ -44,6 +44,7 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/offer_window.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"

@@ -90,6 +90,8 @@ TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
     run.Frame(0.0001f);
   }
   EXPECT_TRUE(icon->Sprite());
+  const auto corners = icon->GetRectTransform()->GetWorldCorners();
+  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger one would hide the battle";
 
   SelfDrive::PressesPlay() = false;
   machine.Now += 320;

@@ -1,7 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
+#include "app/practice/practice_desk.h"
+#include "battle/world/player.h"
+#include "menus/results/result_tables.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "net/server/game_server.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "services/application/language_setting.h"
@@ -27,9 +32,41 @@ class ScreensRoad : public testing::Test {
   GameRun run{machine};
 };
 
+/// Makes what the server shares as long as it can be: names of 20 letters, balances of nine digits.
+class LargeDesk : public game::PracticeDesk {
+ public:
+  static inline bool IsOpen = false;
+  static constexpr const char* Name = "Wolkenkuckucksheimer";
+
+  explicit LargeDesk(game::PracticePlayer& player) : PracticeDesk(player) {
+    if (!IsOpen) return;
+    Client.Faults.Conceals = [](const game::ServerEntity& entity, const game::ClassInfo& type) {
+      if (game::IComponent* component = entity.TryGetComponent(type)) Enlarge(*component);
+      return false;
+    };
+  }
+
+ private:
+  static void Enlarge(game::IComponent& component) {
+    Put(component, &game::NameTextComponent::Text, Name);
+    Put(component, &game::NameComponent::Name, Name);
+    Put(component, &game::LevelComponent::Level, 99);
+    Put(component, &game::PointsComponent::Points, 123456789);
+    Put(component, &game::PrimaryBalanceComponent::Amount, 987654321);
+    Put(component, &game::SecondaryBalanceComponent::Amount, 987654321);
+    Put(component, &game::OwnedQuantityComponent::Quantity, 999);
+  }
+  template <class T, class Value>
+  static void Put(game::IComponent& component, Value T::*field, std::type_identity_t<Value> value) {
+    if (auto* one = dynamic_cast<T*>(&component)) one->*field = std::move(value);
+  }
+};
+PRACTICE_DESK(99, LargeDesk);
+
 class GermanScreensRoad : public ScreensRoad {
  protected:
-  GermanScreensRoad() : ScreensRoad(game::LanguageSetting::German) {}
+  GermanScreensRoad() : ScreensRoad((LargeDesk::IsOpen = true, game::LanguageSetting::German)) {}
+  ~GermanScreensRoad() override { LargeDesk::IsOpen = false; }
 };
 
 TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
@@ -125,6 +162,44 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
   platform::Tap(platform::KeyCode::Tab);
   run.Run(0.5f);
   run.Look("german-battle-keys");
+}
+
+TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
+  game::ServerClient& server = machine.Server.Player().Client;
+  game::ServerEntity& user = machine.Server.Player().User();
+  auto result = std::make_shared<game::ResultComponent>();
+  game::IdLookupTables& tables = result->Tables;
+  for (std::vector<game::ResultRecord>* side : {&tables.ListB, &tables.ListA}) {
+    for (int i = 0; i < 8; ++i) {
+      const game::EntityId id = side == &tables.ListB && i == 0 ? user.Id() : 801 + static_cast<int>(side->size());
+      side->push_back({.RecordId = id,
+                       .Name = LargeDesk::Name,
+                       .Priority = 12345,
+                       .ItemIdA = 105,
+                       .ItemIdB = 107,
+                       .ItemIdC = 100,
+                       .ItemIdD = 103,
+                       .Level = 99,
+                       .Kills = 999,
+                       .Assists = 999,
+                       .Deaths = 999,
+                       .Damage = 123456});
+    }
+  }
+  tables.KindCode = 1;
+  tables.Mode = game::BattleModeKind::Teams;
+  tables.MapId = 600;
+  tables.OwnSide = 2;
+  tables.ScoreA = tables.ScoreB = 12345;
+  tables.Personal.Points = 123456789;
+  tables.Personal.GainedPoints = tables.Personal.GainedItemPoints = 12345;
+  server.Add(user, result);
+  run.Run(3);
+  run.Look("german-result");
+  run.Click("Row/Earnings");
+  run.Look("german-result-earnings");
+  run.Click("Row/Table");
+  run.Look("german-result-table");
 }
 
 TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {

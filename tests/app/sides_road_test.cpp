@@ -153,8 +153,8 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EXPECT_FALSE(Object::FindObjectOfType<ObjectiveZoneComponent>());
 
   EndBattle();
-  EXPECT_THAT(Names("Sides/Own"), ElementsAre("<b>Anvil</b>", "Me"));
-  EXPECT_THAT(Names("Sides/Others"), ElementsAre("<b>Badger</b>"));
+  EXPECT_THAT(Names("Sides/Own"), ElementsAre("Anvil", "Me"));
+  EXPECT_THAT(Names("Sides/Others"), ElementsAre("Badger"));
   EXPECT_EQ(GameRun::TextOf("Outcome/First") + GameRun::TextOf("Outcome/Second"), "31");
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
 }

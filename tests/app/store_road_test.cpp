@@ -14,6 +14,7 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/offer_window.h"
 #include "menus/store/offers/store_indicator.h"
 #include "menus/store/payment/card_data.h"
 #include "menus/store/payment/card_forms.h"

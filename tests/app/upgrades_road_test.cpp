@@ -7,6 +7,7 @@
 #include "menus/home/user_level_view.h"
 #include "menus/upgrades/entity_spawning.h"
 #include "menus/upgrades/module_components.h"
+#include "menus/upgrades/screen/upgrade_progress_view.h"
 #include "menus/upgrades/stats/stats_panel_entries.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -110,6 +111,15 @@ TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "Plate");
   EXPECT_EQ(GameRun::TextOf("Details/Levels/Current"), "Level 2");
   EXPECT_EQ(GameRun::TextOf("Buttons/Mount"), "Take out of slot 4");
+  for (const auto& view : Object::FindObjectsOfType<UpgradeProgressView>()) {
+    if (view->NameText->Content() == "Field repair") Click(view->GetGameObject());
+  }
+  game.Click("Buttons/Unlock");
+  game.Click("Confirm");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "Field repair");
+  EXPECT_EQ(GameRun::TextOf("Details/Levels/Next"), "Level 2");
+  EXPECT_EQ(GameRun::TextOf("Details/Buttons/Primary"), "Upgrade for 100 coins");
   game.Click("Bar/Home");
 }
 

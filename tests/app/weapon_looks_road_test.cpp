@@ -16,6 +16,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "framework/make.h"
 #include "framework/system.h"
+#include "fx/beams/camera_facing_quad.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
 #include "platform/audio/testing.h"
@@ -91,6 +92,23 @@ bool WasHeard(const std::string& clip) {
   });
 }
 
+bool IsHeard(const std::string& clip) {
+  return std::ranges::any_of(Object::FindObjectsOfType<AudioSource>(), [&](const auto& source) {
+    return source->IsPlaying() && source->Clip && source->Clip->Name() == clip;
+  });
+}
+
+/// All of a vehicle's gun but what tells its state.
+Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
+  Parts parts{std::make_shared<VehicleGroupComponent>(vehicle), std::make_shared<PlayerGroupComponent>(vehicle - 100)};
+  for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
+  for (auto& part : weapon.Settings) parts.push_back(part);
+  parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
+  parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+  parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
+  return parts;
+}
+
 }  // namespace
 
 TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
@@ -102,15 +120,8 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   const Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
 
   auto arm = [&](EntityId vehicle, const WeaponCase& weapon) {
-    Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
-                std::make_shared<PlayerGroupComponent>(vehicle - 100)};
-    for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
-    for (auto& part : weapon.Settings) parts.push_back(part);
-    parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
-    parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
-    parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
     server.Unshare(vehicle + 100);
-    server.Share(vehicle + 100, parts, "weapon");
+    server.Share(vehicle + 100, GunOf(vehicle, weapon), "weapon");
   };
   for (WeaponCase& weapon : Weapons()) {
     SCOPED_TRACE(weapon.Turret);
@@ -118,7 +129,12 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
     arm(own, weapon);
     bool wasTold = false;
     for (int i = 0; i < 80; ++i) {
-      if (i == 30) Press(KeyCode::Space);
+      if (i == 30) {
+        for (const char* effect : {"ArcOnTarget", "ArcOnSurface"}) {
+          EXPECT_FALSE(IsSeen(effect) || IsHeard(effect)) << effect << " before it fires";
+        }
+        Press(KeyCode::Space);
+      }
       server.Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
                     state.Position = body.Position() + Vector3(0, 1.7f, 15);  // its middle is level with the gun
@@ -131,6 +147,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
       wasTold |= server.Get(gun).HasComponentOf<TriggerFiringState>();
     }
     Release(KeyCode::Space);
+    for (const auto& quad : Object::FindObjectsOfType<CameraFacingQuad>()) EXPECT_LT(quad->Size, 0.01f);
     EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "the others see it by this";
     std::erase_if(weapon.Heard, &WasHeard);
     EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
@@ -138,12 +155,47 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
     run.Run(0.5f);
   }
 
+  arm(other, Weapons().back());
+  run.Run(0.5f);
+  const auto spots = Object::FindObjectsOfType<CameraFacingQuad>();
+  ASSERT_EQ(spots.size(), 2u);
+  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "one would fade with the other";
+
   arm(other, Weapons()[0]);
   run.Run(0.5f);
   EXPECT_FALSE(IsSeen("Spray"));
   server.Add(server.Get(other + 100), std::make_shared<TriggerFiringState>());
   run.Run(0.5f);
   EXPECT_TRUE(IsSeen("Spray")) << "another player fires";
+}
+
+TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 5;
+  ServerClient& server = machine.Server.Player().Client;
+  const Parts vehicle = server.Get(other).Components();
+  for (const WeaponCase& weapon : Weapons()) {
+    if (!weapon.Heard.contains("Hiss") && !weapon.Heard.contains("WeaponFires")) continue;
+    SCOPED_TRACE(weapon.Turret);
+    for (const auto [fires, isNew] : {std::pair(false, true), {true, true}, {true, false}, {false, false}}) {
+      server.Unshare(other + 100);
+      if (isNew) server.Unshare(other);
+      run.Run(0.3f);
+      Parts gun = GunOf(other, weapon);
+      gun.push_back(fires ? ComponentPointer(std::make_shared<TriggerFiringState>()) : std::make_shared<IdleState>());
+      if (isNew) server.Share(other, vehicle, "vehicle");
+      server.Share(other + 100, gun, "weapon");
+      run.Run(1.5f);
+      for (const char* effect : {"WeaponFlash", "Flames", "Spray"}) {
+        EXPECT_EQ(IsSeen(effect), fires && weapon.Seen.contains(effect)) << effect;
+      }
+      for (const char* clip : {"Spin", "Hiss", "WeaponFires"}) {
+        EXPECT_EQ(IsHeard(clip), fires && weapon.Heard.contains(clip)) << clip;
+      }
+      EXPECT_EQ(IsHeard("WeaponRests"), !fires && weapon.Heard.contains("WeaponRests"));
+    }
+  }
 }
 
 }  // namespace game

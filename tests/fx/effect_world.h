@@ -16,7 +16,7 @@ namespace test {
 /// A battle with all of its effects.
 class EffectWorld : public BattleWorld {
  public:
-  explicit EffectWorld(bool hasCamera = false) : BattleWorld(hasCamera ? &InstallAll : &InstallEffects) {}
+  EffectWorld() : BattleWorld(&InstallEffects) {}
 
   /// From now on effects come from pools.
   game::IEntity& AddMap() {
@@ -61,55 +61,13 @@ class EffectWorld : public BattleWorld {
 
  private:
   static void InstallEffects(game::IEngineService& engine) {
-    static const std::set<std::string_view> effects{"AimedEffectSystem",
-                                                    "AreaZoneSystem",
-                                                    "AttachedEffectSystem",
-                                                    "BadgeEffectSystem",
-                                                    "DebrisBurstSystem",
-                                                    "ArcShotEffectSystem",
-                                                    "BeamEmitterSystem",
-                                                    "BeamWeaponEffectSystem",
-                                                    "EffectSpawnerSystem",
-                                                    "FlashLightEffectSystem",
-                                                    "TrackDustSystem",
-                                                    "DistanceFadeSystem",
-                                                    "EffectObjectSetSystem",
-                                                    "EffectPoseSystem",
-                                                    "EjectionSystem",
-                                                    "FadeOutSystem",
-                                                    "FadingEffectSystem",
-                                                    "HitCentreEffectSystem",
-                                                    "HitEffectSystem",
-                                                    "HitFlashSystem",
-                                                    "HitMarkEffectSystem",
-                                                    "HitPointEffectSystem",
-                                                    "HitSoundSystem",
-                                                    "HitSpawnSystem",
-                                                    "HolderSoundSystem",
-                                                    "ImpactEffectSystem",
-                                                    "IntervalTargetDecalSystem",
-                                                    "MuzzleEffectSystem",
-                                                    "MuzzleParticleEffectSystem",
-                                                    "MuzzleParticleSystem",
-                                                    "OrientedEffectSystem",
-                                                    "ParticleCopyEffectSystem",
-                                                    "ParticleSwitchSystem",
-                                                    "PersistentEffectSystem",
-                                                    "PoseEffectSystem",
-                                                    "ScreenEffectBindingSystem",
-                                                    "ShrinkFadeSystem",
-                                                    "SingleTracerSystem",
-                                                    "SoundEffectSystem",
-                                                    "TemporaryMaterialSystem",
-                                                    "TracerSparkSystem",
-                                                    "TwoEndedEffectSystem",
-                                                    "TwoPointBeamSystem"};
+    // These are installed already.
+    static const std::set<std::string_view> ofEveryBattle{
+        "ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem",     "DistanceCheckSystem",
+        "TrackMarkSystem",  "TrackVisualSystem", "TrackWheelsSetupSystem"};
     for (const game::Installers::Entry& entry : game::Installers::ListOf("EffectsInstaller.Install")) {
-      if (effects.contains(entry.Name)) entry.Install(engine);
+      if (!ofEveryBattle.contains(entry.Name)) entry.Install(engine);
     }
-  }
-  static void InstallAll(game::IEngineService& engine) {
-    InstallEffects(engine);
     for (std::string_view list : {"GameSceneSetup.RegisterTemplates", "GameSceneSetup.RegisterSystems"}) {
       game::Installers::Run(list, engine);
     }

@@ -215,7 +215,10 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   run.Run(1);
   const Ref<GameObject>& model = vehicle.GetComponentOf<SceneObjectComponent>().GameObject;
   ASSERT_TRUE(model->GetComponentInChildren<BadgeLink>());
-  EXPECT_EQ(model->GetComponentInChildren<BadgeLink>()->Badge->Image->Key, "flag");
+  const SpriteByKeyImage& sign = *model->GetComponentInChildren<BadgeLink>()->Badge->Image;
+  EXPECT_EQ(sign.Key, "flag");
+  const auto corners = sign.GetComponent<RectTransform>()->GetWorldCorners();
+  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f);
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());

@@ -5,6 +5,7 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "battle/hud/markers/target_markers.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -101,6 +102,8 @@ TEST_F(ExchangeRoad, WhoeverMeetsAWreckSeesItBurntAndLaterInItsOwnColours) {
     GiveBack(other + 100, weapon);
     EXPECT_EQ(NameOfLook(other).substr(0, 5), "Wreck");
     EXPECT_EQ(NameOfLook(other + 100).substr(0, 11), "TurretWreck");
+    const Ref<GameObject> fire = GameObject::Find("WreckFire (copy)");
+    EXPECT_TRUE(fire && fire->GetComponent<ParticleSystem>()->ParticleCount() > 0);
     Remove<DestroyedComponent>(other);
     EXPECT_EQ(Colours(other), hullColours);
     EXPECT_EQ(Colours(other + 100), turretColours);
@@ -138,6 +141,27 @@ TEST_F(ExchangeRoad, TheEffectsOfAGunRunAlsoOnANewVehicle) {
   EXPECT_EQ(EntityLookup::GetEntityById(gun).GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
   Add<DestroyedComponent>(vehicle);
   EXPECT_EQ(NameOfLook(gun).substr(0, 11), "TurretWreck");
+}
+
+TEST_F(ExchangeRoad, AnEffectThatEndsJustBeforeItsVehicleIsShownIsOver) {
+  const EntityId other = vehicle + 3;
+  const Components weapon = Take(other + 100);
+  Components parts = Take(other);
+  parts.insert(parts.end(), {std::make_shared<HullEffectOn>(), std::make_shared<TurretEffectOn>(),
+                             std::make_shared<BurstEffectOn>()});
+  server.Share(other, parts);
+  server.Share(other + 100, weapon);
+  run.Run(0.45f);
+  server.Remove<HullEffectOn>(server.Get(other));
+  server.Remove<TurretEffectOn>(server.Get(other));
+  server.Remove<BurstEffectOn>(server.Get(other));
+  run.Run(2);
+  const IEntity& hull = EntityLookup::GetEntityById(other);
+  ASSERT_TRUE(hull.HasComponentOf<PartsShownMarker>());
+  EXPECT_EQ(hull.GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 0);
+  EXPECT_EQ(EntityLookup::GetEntityById(other + 100).GetComponentOf<MaterialFadeEffect>().Fade->Value, 0);
+  const auto& burst = hull.GetComponentOf<AttachedBurstEffect>();
+  EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
 }
 
 TEST_F(ExchangeRoad, WhatAVehicleShowedIsOverWhenItIsBack) {

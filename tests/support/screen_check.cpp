@@ -17,6 +17,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
@@ -32,6 +33,7 @@ namespace {
 constexpr float LineHeight = 1.2f;     // of the font size
 constexpr float Faint = 0.05f;         // what is less opaque cannot be seen
 constexpr float Spent = 0.21f;         // as faint as this is what can no longer be used
+constexpr float Shadow = 0.3f;         // a colour as faint is chosen for a text that is an ornament
 constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
 constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
 constexpr float Readable = 2;          // the least contrast between a text and what lies behind it
@@ -190,7 +192,14 @@ Ref<Transform> PopupAround(const GameObject& object) {
   return nullptr;
 }
 
-/// A control is hit where the part of it that shows has its middle.
+/// Where one would press a button: in its middle, and half way to its corners.
+std::vector<Vector2> MiddleOf(const Box& place) {
+  const Vector2 reach = place.Size() * 0.25f;
+  return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
+          place.Center() + Vector2{-reach.X, reach.Y}};
+}
+
+/// A control is hit wherever one would press the part of it that shows.
 void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   const Ref<EventSystem> events = EventSystem::Current();
   for (const Ref<Selectable>& control : Object::FindObjectsOfType<Selectable>()) {
@@ -212,11 +221,15 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
         !own->Drawn->GetCanvasRenderer()->HasRectClipping() && !control->GetComponentInParent<Mask>()) {
       faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
     }
-    PointerEventData pointer(events);
-    pointer.Position = own->Place.Center();
     std::vector<RaycastResult> hits;
-    events->RaycastAll(pointer, hits);
-    if (!hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform())) continue;
+    const bool isHit = std::ranges::all_of(MiddleOf(own->Place), [&](const Vector2& place) {
+      PointerEventData pointer(events);
+      pointer.Position = place;
+      hits.clear();
+      events->RaycastAll(pointer, hits);
+      return !hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform());
+    });
+    if (isHit) continue;
     const std::string cover = hits.empty() ? "nothing" : PathOf(*hits[0].GameObject);
     const Ref<Transform> popup = hits.empty() ? nullptr : PopupAround(*hits[0].GameObject);
     const bool isMeant = (popup && popup != PopupAround(object)) || std::ranges::any_of(seen, [&](const Seen& part) {
@@ -262,6 +275,35 @@ void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults
   }
 }
 
+/// A text shows all of its letters, inside of its place, and does not run over the edge of what it stands on.
+void CheckFit(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  constexpr float spare = 3;  // pixels
+  const auto reaches = [](const Box& inner, const Box& outer, float above = spare) {
+    return inner.Min.X < outer.Min.X - spare || inner.Max.X > outer.Max.X + spare ||
+           inner.Min.Y < outer.Min.Y - above || inner.Max.Y > outer.Max.Y + above;
+  };
+  for (auto at = seen.begin(); at != seen.end(); ++at) {
+    const auto* text = dynamic_cast<const Text*>(&*at->Drawn);
+    if (!text || !at->IsStill || text->GetComponentInParent<InputField>()) continue;
+    const std::string path = PathOf(*text->GetGameObject());
+    const auto countEllipses = [](const auto& letters) {
+      return std::ranges::count(letters, U'\u2026', &TextCharacter::Code);
+    };
+    const std::vector<TextCharacter> letters = text->Characters();
+    const bool isCut = countEllipses(letters) > (text->Content().find("\u2026") != std::string::npos);
+    if (isCut) faults.push_back(FormatText("\"{0}\" of {1} is cut off", at->Words, path));
+    const float halfLine = text->FontSize() * text->PixelsPerUnit() / 2;  // there is air above and below the letters
+    if (at->Room.Area() > 1 && reaches(at->Place, at->Room, halfLine))
+      faults.push_back(FormatText("\"{0}\" of {1} stands out of its place", at->Words, path));
+    const auto behind = std::find_if(std::make_reverse_iterator(at), seen.rend(), [&](const Seen& lower) {
+      return lower.Words.empty() && lower.Place.Contains(at->Place.Center());
+    });
+    if (behind != seen.rend() && behind->IsStill && reaches(at->Place, behind->Place))
+      faults.push_back(FormatText("\"{0}\" of {1} runs over the edge of {2}", at->Words, path,
+                                  PathOf(*behind->Drawn->GetGameObject())));
+  }
+}
+
 /// The middle of each letter.
 std::vector<Vector2> LettersOnScreen(const Text& text) {
   const float scale = text.PixelsPerUnit();
@@ -302,13 +344,6 @@ float DensityAt(const Seen& picture, const Vector2& point) {
   return 0;
 }
 
-/// Where one would look for a button: in its middle, and half way to its corners.
-std::vector<Vector2> MiddleOf(const Box& place) {
-  const Vector2 reach = place.Size() * 0.25f;
-  return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
-          place.Center() + Vector2{-reach.X, reach.Y}};
-}
-
 /// Whether a picture lies on all of a button, or of what a text stands on: then it takes its place.
 bool TakesPlaceOf(const Seen& lower, const Seen& cover, const std::vector<Seen>& seen) {
   const Ref<Transform> own = lower.Drawn->GetTransform(), surface = lower.Words.empty() ? own : own->Parent();
@@ -346,7 +381,8 @@ float Brightness(const Color& color) {
 /// Pictures count as they are tinted, but for those with a material of their own.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
-    if (text->Words.empty() || !text->IsStill || text->Opacity < Spent * text->Drawn->Color().A) continue;
+    const float chosen = text->Drawn->Color().A;
+    if (text->Words.empty() || !text->IsStill || chosen <= Shadow || text->Opacity < Spent * chosen) continue;
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
       const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
@@ -400,6 +436,7 @@ std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
   CheckLabels(seen, faults);
+  CheckFit(seen, faults);
   CheckCovers(seen, faults);
   CheckContrast(seen, faults);
   CheckWords(faults);

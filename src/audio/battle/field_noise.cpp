@@ -52,6 +52,11 @@ class SoundSwitchSystem : public EntityLookup {
   struct SwitchNode : NoiseNode {
     Has<SoundSwitch> Switch;
   };
+  struct RunningNode : Node {
+    Has<BattleStartedComponent> HasStarted;
+    Lacks<BattleWaitingComponent> IsNotWaiting;
+    Lacks<OutcomeRecord> IsNotOver;
+  };
   struct DeadNode : OwnNode {
     Has<DestroyedComponent> IsDead;
   };
@@ -70,8 +75,12 @@ class SoundSwitchSystem : public EntityLookup {
     for (const Ref<PlayerSlot>& slot : {noise->OtherSide, noise->OwnSide}) slot->SpawnInto(noise->GetTransform());
     map.Entity->AddComponentOf<FieldNoiseComponent>([&](auto& component) { component.Noise = noise; });
   }
-  void CreateSwitch(ComponentAddedEvent&, NoiseNode& map) {
-    map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) { change.Current = map.Field->Noise->Calm; });
+  /// The player may come late, and the map may be exchanged.
+  void CreateSwitch(ComponentAddedEvent&, NoiseNode& map, All<NodeList<RunningNode>> battles) {
+    map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) {
+      change.Current = map.Field->Noise->Calm;
+      if (!battles.empty()) change.StartCurrent();
+    });
   }
 
   void Start(ComponentRemovedEvent&, WaitingNode&, All<SwitchNode> map) { map->Switch->StartCurrent(); }

@@ -75,7 +75,8 @@ class AttachedStingerSystem : public EntityLookup {
     Object::Destroy(stinger->GetGameObject(), stinger->Player->Source->Clip->Length + 0.5f);
     ScheduleEnd(*this, *vehicle.Entity, *stinger->Player);
   }
-  void Restore(StingerEndEvent&, PlayingNode&, All<MixNode> sound) {
+  void Restore(StingerEndEvent&, PlayingNode& vehicle, All<MixNode> sound) {
+    vehicle.Handle->HasEnded = true;
     sound->Mix->TransitionTo(sound->Stingers->RestoreSnapshot, sound->Stingers->TransitionTime);
   }
   void End(ComponentRemovedEvent&, OwnNode<PartsShownMarker>& vehicle) {

@@ -83,7 +83,8 @@ class MixerSnapshotSystem : public EntityLookup {
  private:
   /// A stinger has its own mix, and gives the others back at its end.
   static void ToDriving(const Node& vehicle, MixNode& sound, float seconds) {
-    if (vehicle.Entity->HasComponentOf<StingerEndHandle>()) return;
+    const auto* stinger = vehicle.Entity->TryGetComponentOf<StingerEndHandle>();
+    if (stinger && !stinger->HasEnded) return;
     sound.Mix->TransitionTo(sound.Snapshots->Driving, seconds);
   }
   static void ToHeld(MixNode& sound, float seconds) { sound.Mix->TransitionTo(sound.Snapshots->Held, seconds); }

@@ -43,6 +43,7 @@ struct OwnVehicleSolidEvent : EcsEvent {};
 struct StingerEndEvent : EcsEvent {};
 struct StingerEndHandle : PlainComponent {
   ScheduledEvent End;
+  bool HasEnded = false;
 };
 
 }  // namespace game

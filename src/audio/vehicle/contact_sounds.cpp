@@ -141,7 +141,6 @@ class VehicleContactSoundSystem : public EntityLookup {
     vehicle.Entity->AddComponentOf<ContactSoundLink>([&](auto& link) {
       link.Recorder = recorder;
       link.ImpactSound = impact;
-      link.Surfaces = Object::FindObjectOfType<SurfaceEffectTable>();
     });
   }
 
@@ -188,8 +187,9 @@ class VehicleContactSoundSystem : public EntityLookup {
   }
 
   /// 4 and what sounds like it, 5, or another kind that is not heard.
-  static int SurfaceKind(const Collider& other, const ContactSoundLink& link) {
+  static int SurfaceKind(const Collider& other, ContactSoundLink& link) {
     if (other.GetGameObject()->Layer == ContactLayer) return 4;
+    if (!link.Surfaces) link.Surfaces = Object::FindObjectOfType<SurfaceEffectTable>();  // those of this map
     Ref<SurfaceEffectVariant> surface = link.Surfaces ? link.Surfaces->Select(other.GetTransform(), {}) : nullptr;
     return surface ? surface->Kind : 0;
   }

@@ -36,7 +36,6 @@ class TurretSoundSystem : public EntityLookup {
   static constexpr float Rest = 0.15f;  // seconds after which a turret stands still
 
   using VehicleNode = NodeWith<PartsShownMarker>;
-  using DrivingNode = NodeWith<ControlEnabledComponent>;
   using DeadNode = NodeWith<DestroyedComponent>;
   struct TurretNode : Node {
     Has<TurretSoundState> Sound;
@@ -53,7 +52,8 @@ class TurretSoundSystem : public EntityLookup {
     On<&TurretSoundSystem::Spawn>();
     On<&TurretSoundSystem::SpawnForNew>();
     On<&TurretSoundSystem::Update>();
-    On<&TurretSoundSystem::StopWithControl>();
+    On<&TurretSoundSystem::StopWith<ControlEnabledComponent>>();
+    On<&TurretSoundSystem::StopWith<DriveInputComponent>>();
     On<&TurretSoundSystem::StopWithVehicle>();
   }
 
@@ -74,7 +74,8 @@ class TurretSoundSystem : public EntityLookup {
       sound.StopSequence();
     }
   }
-  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
+  template <class Control>
+  void StopWith(ComponentRemovedEvent&, NodeWith<Control>&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     if (weapon->Sound->StopSource) weapon->Sound->StopSequence();
   }
   void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {

@@ -1,8 +1,10 @@
 #include "audio/weapons/positioned_loop.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -18,18 +20,18 @@ class PositionedLoopSoundSystem : public EntityLookup {
     Has<PositionedLoopSound> Sound;
     Has<SceneObjectComponent> Turret;
   };
-  struct FiringNode : Node {
-    Has<PositionedLoopSound> Sound;
-    Has<TriggerFiringState> IsFiring;
-  };
   struct TargetNode : Node {
     Has<PositionedLoopSound> Sound;
     Has<CurrentTarget> Target;
+  };
+  struct BeamNode : TargetNode {
+    Has<TriggerFiringState> IsFiring;
   };
 
   PositionedLoopSoundSystem() {
     On<&PositionedLoopSoundSystem::Spawn>();
     On<&PositionedLoopSoundSystem::FadeIn>();
+    On<&PositionedLoopSoundSystem::FadeInAgain>();
     On<&PositionedLoopSoundSystem::FadeOut>();
     On<&PositionedLoopSoundSystem::BeginOnTarget>();
     On<&PositionedLoopSoundSystem::FollowTarget>();
@@ -41,19 +43,24 @@ class PositionedLoopSoundSystem : public EntityLookup {
     weapon.Sound->Player = Object::Instantiate(weapon.Sound->Prefab, place->Position(), place->Rotation(), place)
                                ->GetComponent<SoundPlayer>();
   }
-  void FadeIn(ComponentAddedEvent&, FiringNode& weapon) {
+  void FadeIn(ComponentAddedEvent&, BeamNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeIn();
   }
-  void FadeOut(ComponentRemovedEvent&, FiringNode& weapon) {
+  /// Nothing was heard of it until the vehicle was shown.
+  void FadeInAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
+                   Each<Joined<VehicleGroupComponent, BeamNode>> weapon) {
+    FadeIn(event, *weapon);
+  }
+  void FadeOut(ComponentRemovedEvent&, BeamNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeOut();
   }
 
-  void BeginOnTarget(ComponentAddedEvent&, TargetNode& weapon) {
+  void BeginOnTarget(ComponentAddedEvent&, BeamNode& weapon) {
     if (!weapon.Sound->Player) return;
     Restart(*weapon.Sound, weapon.Target->Target.has_value());
     PlaceAt(*weapon.Sound, *weapon.Target);
   }
-  void FollowTarget(TargetUpdateEvent& event, TargetNode& weapon) {
+  void FollowTarget(TargetUpdateEvent& event, BeamNode& weapon) {
     if (!weapon.Sound->Player) return;
     const bool hasTarget = event.Target.has_value();
     if (hasTarget != weapon.Sound->UsingA) Restart(*weapon.Sound, hasTarget);

@@ -1,5 +1,6 @@
 #include "audio/weapons/weapon_sounds.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
@@ -9,6 +10,7 @@
 #include "battle/world/effects/effect_placement.h"
 #include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -27,6 +29,11 @@ REGISTER(PooledSoundSettings);
 
 namespace {
 
+// What was to sound before a vehicle was shown begins then.
+using ShownNode = NodeWith<PartsShownMarker>;
+template <class N>
+using EachWeapon = Each<Joined<VehicleGroupComponent, N>>;
+
 /// Mounts a sound on its entity's model, and lets it play while the entity has a state.
 template <class Slot, class State>
 class StateSoundSystem : public EntityLookup {
@@ -41,6 +48,7 @@ class StateSoundSystem : public EntityLookup {
   StateSoundSystem() {
     On<&StateSoundSystem::Attach>();
     On<&StateSoundSystem::Play>();
+    On<&StateSoundSystem::PlayAgain>();
     On<&StateSoundSystem::Stop>();
   }
 
@@ -51,6 +59,7 @@ class StateSoundSystem : public EntityLookup {
   void Play(ComponentAddedEvent&, StateNode& node) {
     if (node.Sound->Source) Begin(*node.Sound);
   }
+  void PlayAgain(ComponentAddedEvent& event, ShownNode&, EachWeapon<StateNode> weapon) { Play(event, *weapon); }
   void Stop(ComponentRemovedEvent&, StateNode& node) {
     if (node.Sound->Source) node.Sound->Stop();
   }
@@ -78,6 +87,7 @@ class SoundPairSystem : public EntityLookup {
   };
   SoundPairSystem() {
     On<&SoundPairSystem::Spawn>();
+    On<&SoundPairSystem::PlayAgain>();
     On<&SoundPairSystem::SwitchToFiring>();
     On<&SoundPairSystem::SwitchToIdle>();
   }
@@ -86,6 +96,10 @@ class SoundPairSystem : public EntityLookup {
     weapon.Idle->SpawnInto(weapon.Model->GameObject->GetTransform());
     weapon.Firing->SpawnInto(weapon.Model->GameObject->GetTransform());
     weapon.Idle->Play();
+  }
+  void PlayAgain(ComponentAddedEvent&, ShownNode&, EachWeapon<MountNode> weapon) {
+    const bool fires = weapon->Entity->HasComponentOf<TriggerFiringState>();
+    (fires ? static_cast<SoundSlot&>(*weapon->Firing) : *weapon->Idle).Play();
   }
   void SwitchToFiring(ComponentAddedEvent&, StateNode<TriggerFiringState>& weapon) {
     Switch(*weapon.Idle, *weapon.Firing);
@@ -114,6 +128,7 @@ class SoundComponentSystem : public EntityLookup {
   SoundComponentSystem() {
     On<&SoundComponentSystem::Spawn>();
     On<&SoundComponentSystem::PlayBoth>();
+    On<&SoundComponentSystem::PlayAgain>();
     On<&SoundComponentSystem::StopBoth>();
   }
 
@@ -127,6 +142,7 @@ class SoundComponentSystem : public EntityLookup {
     weapon.Start->Play();
     weapon.Loop->Play();
   }
+  void PlayAgain(ComponentAddedEvent& event, ShownNode&, EachWeapon<FiringNode> weapon) { PlayBoth(event, *weapon); }
   void StopBoth(ComponentRemovedEvent&, FiringNode& weapon) {
     if (!weapon.Start->Source) return;
     weapon.Start->Stop();

@@ -1,3 +1,4 @@
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
@@ -51,6 +52,7 @@ class ArcShotEffectSystem : public EntityLookup {
   ArcShotEffectSystem() {
     On<&ArcShotEffectSystem::CreateEffect>();
     On<&ArcShotEffectSystem::PlayStartSide>();
+    On<&ArcShotEffectSystem::PlayAgain>();
     On<&ArcShotEffectSystem::SendStartEvents>();
     On<&ArcShotEffectSystem::StartForward>();
     On<&ArcShotEffectSystem::ChooseMode>();
@@ -70,6 +72,14 @@ class ArcShotEffectSystem : public EntityLookup {
   }
 
   void PlayStartSide(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->PlayStart(); }
+
+  /// Nothing was seen of it until the vehicle was shown.
+  void PlayAgain(ComponentAddedEvent&, NodeWith<PartsShownMarker>&,
+                 Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+    const ArcShotEffect& arc = *weapon->Effect->Instance;
+    arc.Start.Play();
+    if (arc.Enabled()) arc.End.Play();
+  }
 
   void SendStartEvents(ComponentAddedEvent&, StreamNode& weapon, Joined<TeamGroupComponent, SideNode> side) {
     IEntity* target = TargetOf(weapon);

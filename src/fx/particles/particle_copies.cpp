@@ -1,5 +1,6 @@
 #include "fx/particles/particle_copies.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -25,10 +26,12 @@ class ParticleCopyEffectSystem : public EntityLookup {
   struct ClockNode : Node {
     Has<ParticleCopyRequest> Copy;
     Has<ClockedParticleCopy> State;
+    Has<PartsShownMarker> IsShown;
   };
   struct GameTimeNode : Node {
     Has<ParticleCopyRequest> Copy;
     Has<FadeDeadline> State;
+    Has<PartsShownMarker> IsShown;
   };
 
   ParticleCopyEffectSystem() {

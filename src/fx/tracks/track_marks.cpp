@@ -226,8 +226,8 @@ class TrackMarkSystem : public EntityLookup {
     On<&TrackMarkSystem::Reset<TrackMarkResetEvent>>();
     On<&TrackMarkSystem::Reset<MovementSnappedEvent>>();
     On<&TrackMarkSystem::InitAlpha>();
-    On<&TrackMarkSystem::FollowFade<LateFrameEvent>>();
-    On<&TrackMarkSystem::FollowFade<ComponentRemovedEvent>>();
+    On<&TrackMarkSystem::FollowFade>();
+    On<&TrackMarkSystem::EndFade>();
     On<&TrackMarkSystem::Update>();
   }
 
@@ -251,9 +251,11 @@ class TrackMarkSystem : public EntityLookup {
   void InitAlpha(ComponentAddedEvent&, SettingsNode& vehicle) {
     vehicle.Settings->Alpha *= vehicle.Settings->Material->Color().A;
   }
-  template <class Event>
-  void FollowFade(Event&, FadingNode& vehicle) {
+  void FollowFade(LateFrameEvent&, FadingNode& vehicle) {
     MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, vehicle.Settings->Alpha * vehicle.Fade->Value);
+  }
+  void EndFade(ComponentRemovedEvent&, FadingNode& vehicle) {
+    MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, vehicle.Settings->Alpha);
   }
 
   void Update(LateFrameEvent&, DrivingNode& vehicle, All<Optional<CameraNode>> camera) {

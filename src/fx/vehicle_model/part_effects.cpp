@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/part_effects.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
@@ -115,6 +116,8 @@ Routine AttachedBurstEffect::Burst() {
 
 namespace {
 
+// What animates a part waits until its vehicle is shown: animators that are inactive forget what they are told.
+
 /// Switches the bursts of hulls.
 class BurstSwitchSystem : public EntityLookup {
  public:
@@ -127,6 +130,7 @@ class BurstSwitchSystem : public EntityLookup {
   struct RunningNode : HullNode {
     Has<BurstEffectOn> IsOn;
     Has<PartEffectsReady> IsReady;
+    Has<PartsShownMarker> IsShown;
   };
   BurstSwitchSystem() {
     On<&BurstSwitchSystem::Mark>();
@@ -165,6 +169,7 @@ class PartFadeSystem : public EntityLookup {
   };
   struct RunningNode : Node {
     Has<TurretEffectOn> IsOn;
+    Has<PartsShownMarker> IsShown;
   };
   struct WreckNode : Node {
     Has<DestroyedComponent> IsDestroyed;
@@ -219,6 +224,7 @@ class AttachedFadeSystem : public EntityLookup {
   struct RunningNode : HullNode {
     Has<HullEffectOn> IsOn;
     Has<AttachedFadeReady> IsReady;
+    Has<PartsShownMarker> IsShown;
   };
   AttachedFadeSystem() {
     On<&AttachedFadeSystem::Reparent>();

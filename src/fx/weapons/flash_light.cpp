@@ -1,8 +1,10 @@
 #include "fx/weapons/flash_light.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/options/game_settings.h"
 #include "platform/physics/physics.h"
 #include "render/decals/render_queue.h"
@@ -120,6 +122,7 @@ class FlashLightEffectSystem : public EntityLookup {
   FlashLightEffectSystem() {
     On<&FlashLightEffectSystem::Create>();
     On<&FlashLightEffectSystem::Play>();
+    On<&FlashLightEffectSystem::PlayAgain>();
     On<&FlashLightEffectSystem::Stop>();
   }
 
@@ -131,6 +134,11 @@ class FlashLightEffectSystem : public EntityLookup {
     weapon.Effect->Instance->ApplyEffectQuality(weapon.Entity->GetComponentOf<EffectQualitySettings>());
   }
   void Play(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->Play(); }
+  /// Nothing was seen of it until the vehicle was shown.
+  void PlayAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
+                 Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+    Play(event, *weapon);
+  }
   void Stop(ComponentRemovedEvent&, FiringNode& weapon) {
     if (weapon.Effect->Instance) weapon.Effect->Instance->Stop();
   }

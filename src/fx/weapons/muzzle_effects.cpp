@@ -1,5 +1,6 @@
 #include "fx/weapons/muzzle_effects.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -8,6 +9,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "render/decals/render_queue.h"
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
@@ -68,6 +70,7 @@ class MuzzleParticleSystem : public EntityLookup {
   MuzzleParticleSystem() {
     On<&MuzzleParticleSystem::Setup>();
     On<&MuzzleParticleSystem::Start>();
+    On<&MuzzleParticleSystem::StartAgain>();
     On<&MuzzleParticleSystem::Stop>();
   }
 
@@ -79,6 +82,11 @@ class MuzzleParticleSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, FiringNode& weapon) {
     Switch(weapon.Settings->Particles, weapon.Settings->Companion, true);
+  }
+  /// Nothing was seen of it until the vehicle was shown.
+  void StartAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
+                  Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+    Start(event, *weapon);
   }
   void Stop(ComponentRemovedEvent&, FiringNode& weapon) {
     Switch(weapon.Settings->Particles, weapon.Settings->Companion, false);
@@ -106,6 +114,7 @@ class TwoEndedEffectSystem : public EntityLookup {
   struct AimingNode : Node {
     Has<TwoEndedEffect> Effect;
     Has<CurrentTarget> Aim;
+    Has<TriggerFiringState> Fires;
   };
   struct TargetNode : Node {
     Has<RigidbodyComponent> Body;

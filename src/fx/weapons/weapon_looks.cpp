@@ -146,7 +146,10 @@ Ref<GameObject> Flash() {
 
 Ref<GameObject> GuideBeam() {
   return GameObject::Prefab("GuideBeam", [](GameObject& object) {
-    object.Child("Spot")->AddComponent<CameraFacingQuad>()->DrawMaterial = Glow(Color::White);
+    Ref<CameraFacingQuad> spot = object.Child("Spot")->AddComponent<CameraFacingQuad>();
+    spot->DrawMaterial = Glow(Color::White);
+    spot->UseInstance = true;
+    spot->Size = 0.003f;
     for (int i = 0; i < 2; ++i) {
       AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
       AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();

@@ -68,12 +68,17 @@ static float ShareOf(float value, float maximum) { return maximum == 0 ? 0 : val
 
 void EntryBarView::SetImmediate(float value, float maximum) {
   Bar->SetImmediate(ShareOf(value, maximum));
-  ValueText->SetContent(TextOf(value));
+  Show(value, maximum);
 }
 
 void EntryBarView::AnimateTo(float value, float maximum) {
   Bar->AnimateTo(ShareOf(value, maximum));
+  Show(value, maximum);
+}
+
+void EntryBarView::Show(float value, float maximum) const {
   ValueText->SetContent(TextOf(value));
+  if (Claim) Claim->Alpha = value >= maximum ? 1 : 0.5f;
 }
 
 void EntryBarView::ShowGain(std::string_view text) {
@@ -348,15 +353,17 @@ MENU_PART(505, AddDailyEntries);  // in front of the corner
 }  // namespace
 
 Ref<GameObject> EntryViewPrefab() {
-  return Ui::Prefab<EntryAnimatorView>(
-             "EntryView",
-             [](EntryAnimatorView& view, GameObject& object) {
-               BuildEntryView(view, object);
-               const Ref<EntryAnimatorView> self(&view);
-               Ui::MakeMain(Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB))
-                   ->OnClick.Wire(self, &EntryAnimatorView::RequestA);
-               object.AddComponent<NoticedByPointer>();
-             })
+  return Ui::Prefab<EntryAnimatorView>("EntryView",
+                                       [](EntryAnimatorView& view, GameObject& object) {
+                                         BuildEntryView(view, object);
+                                         const Ref<EntryAnimatorView> self(&view);
+                                         const Ref<Button> claim = Ui::MakeMain(Ui::Action(
+                                             object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
+                                         claim->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+                                         object.GetComponentInChildren<EntryBarView>(true)->Claim =
+                                             claim->GetGameObject()->AddComponent<CanvasGroup>();
+                                         object.AddComponent<NoticedByPointer>();
+                                       })
       ->GetGameObject();
 }
 

@@ -52,12 +52,16 @@ class EntryBarView : public Behaviour, public IComponent {
   Ref<RevealPairTween> Bar;
   Ref<Text> ValueText, MaximumText, GainText;
   Ref<platform::Animator> Animator;
-  FIELDS(Behaviour, Bar, ValueText, MaximumText, GainText, Animator)
+  Ref<CanvasGroup> Claim;  // the button, faint until the bar is full; may be none
+  FIELDS(Behaviour, Bar, ValueText, MaximumText, GainText, Animator, Claim)
 
   static std::string TextOf(float value) { return FormatNumber(value, {}, Culture::Current()); }
   void SetImmediate(float value, float maximum);
   void AnimateTo(float value, float maximum);
   void ShowGain(std::string_view text);
+
+ private:
+  void Show(float value, float maximum) const;
 };
 
 /// The reward: its icon, and its name or count.

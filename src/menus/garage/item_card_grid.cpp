@@ -36,42 +36,9 @@ namespace game {
 
 namespace {
 
-bool IsPreferred(const ItemViewModel& item) {
-  auto* flag = item.Market().TryGetComponentOf<PreferredFlagComponent>();
-  return flag && flag->IsSet;
-}
-
 void AnnounceChange() { EventDispatch::ScheduleNew<ItemCardsChangedEvent>(); }
 
 }  // namespace
-
-void ItemCardModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
-  LinkedItemViewModel::SetMarketEntity(std::move(entity));
-  auto* requirement = Market().TryGetComponentOf<RequirementComponent>();
-  auto* order = Market().TryGetComponentOf<SortOrderComponent>();
-  CardIconKey = IconKey;
-  RequiredLevel = requirement ? requirement->RequiredValue : 0;
-  SortGroup = order ? order->Order : 0;
-}
-
-void ItemCardModel::SetInteractable(bool value) {
-  Interactable = value;
-  InteractableChanged.Invoke(value);
-}
-
-std::string_view ItemCardModel::GradeName() const {
-  const int grade = TierValue();
-  return GradeNames[grade >= 0 && grade < std::ssize(GradeNames) ? grade : 0];
-}
-
-int ItemCardModel::CompareTo(const ItemCardModel& other) const {
-  if (this == &other) return 0;
-  if (IsPreferred(*this)) return -1;
-  if (IsPreferred(other)) return 1;
-  const auto order = std::tuple(!OwnedItem, SortGroup, other.TierValue(), other.RequiredLevel) <=>
-                     std::tuple(!other.OwnedItem, other.SortGroup, TierValue(), RequiredLevel);
-  return order == 0 ? CompareOrdinal(Name(), other.Name()) : order < 0 ? -1 : 1;
-}
 
 void ItemCardView::Awake() { Button->OnClick.AddListener(this, &ItemCardView::OnClick); }
 
@@ -125,16 +92,20 @@ void ItemCardView::TellHovered(EntityId item) const {
   if (grid && grid->Entity) grid->Entity->ScheduleEvent(hovered);
 }
 
+std::array<ItemCardGrid::Action, 4> ItemCardGrid::Actions() const {
+  return {{{ClaimButton, &ItemCardGrid::Claim},
+           {UseButton, &ItemCardGrid::Use},
+           {BuySecondaryButton, &ItemCardGrid::BuyWithSecondary},
+           {BuyPrimaryButton, &ItemCardGrid::BuyWithPrimary}}};
+}
+
 void ItemCardGrid::Awake() {
-  auto bind = [self = Ref<ItemCardGrid>(this)](const Ref<Button>& button, void (ItemCardGrid::*action)(EntityId)) {
-    button->OnClick.AddListener([=] {  // it can be seen while the window of an empty grid fades
-      if (self->Find(self->SelectedId)) (*self.*action)(self->SelectedId);
+  for (const Action& action : Actions()) {
+    action.Button->OnClick.AddListener([self = Ref<ItemCardGrid>(this), run = action.Run] {
+      // It can be seen while the window of an empty grid fades.
+      if (self->Find(self->SelectedId)) (*self.*run)(self->SelectedId);
     });
-  };
-  bind(ClaimButton, &ItemCardGrid::Claim);
-  bind(UseButton, &ItemCardGrid::Use);
-  bind(BuySecondaryButton, &ItemCardGrid::BuyWithSecondary);
-  bind(BuyPrimaryButton, &ItemCardGrid::BuyWithPrimary);
+  }
 }
 
 ItemCardModel* ItemCardGrid::Find(EntityId id) {
@@ -311,10 +282,10 @@ void ItemCardGrid::SortCards() {
 void ItemCardGrid::Activate(EntityId id) {
   ItemCardModel* model = Find(id);
   if (!model || !model->Interactable) return;
-  if (model->OwnedItem) return Use(id);
-  if (model->SecondaryPrice() > 0) return BuyWithSecondary(id);
-  if (model->PrimaryPrice() > 0) return BuyWithPrimary(id);
-  if (model->IsAlwaysListed()) Claim(id);
+  const Ref<Component> offered = ActionFor(*model);
+  for (const Action& action : Actions()) {
+    if (action.Button == offered) return (this->*action.Run)(id);
+  }
 }
 
 void ItemCardGrid::Use(EntityId id) { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); }

@@ -110,6 +110,12 @@ class ItemCardGrid : public Behaviour, public IComponent {
   void AddCard(const std::shared_ptr<ItemCardModel>& model, int level);
   Ref<ItemCardView> CreateCardView(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
   Ref<Component> ActionFor(ItemCardModel& model);
+
+  struct Action {
+    Ref<Button> Button;
+    void (ItemCardGrid::*Run)(EntityId item);
+  };
+  std::array<Action, 4> Actions() const;
 };
 
 /// The grid as a popup, inactive.

@@ -187,6 +187,8 @@ Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
       row->Icon = Ui::Icon(line, "Icon");
       row->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
       row->Title = Ui::Label(line, "Title");
+      row->Title->SetLineBreaks(false);
+      BoxLayout::KeepWidth(*row->Title->GetGameObject(), 0);  // the count comes first
       BoxLayout::TakeRest(*row->Title->GetGameObject());
       row->Count = Ui::Label(line, "Count");
       row->Count->SetColor(UiSurface::QuietText);

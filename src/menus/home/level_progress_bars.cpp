@@ -62,6 +62,7 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.Animator = object.AddComponent<platform::Animator>();
     view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
     view.NameText = Ui::Label(object, "Name");
+    view.NameText->SetLineBreaks(false);
     view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
       bar.AddFills();
       bar.SecondFill->SetColor(UiSurface::Own);

@@ -28,8 +28,8 @@ void ItemEntryView::Setup(const Content& content, const Extras& extras) {
   Title->SetColor(content.TitleColor);
   Icon->SetKey(content.IconKey);
   if (content.Title) {
-    const std::string title = ReplaceAll(*content.Title, DroppedFromTitle, "");
-    Title->SetContent(content.Emphasise ? "<b>" + title + "</b>" : title);
+    Title->SetContent(ReplaceAll(*content.Title, DroppedFromTitle, ""));
+    Title->SetFontStyle(content.Emphasise ? FontStyle::Bold : FontStyle::Normal);
   }
   ShowLevelIcon(*KindIcon, content.KindIndex);
   ValueText->SetContent(

@@ -88,6 +88,7 @@ static void BuildTile(GameObject& object, ItemTileView& tile) {
   Ui::Span(*tile.NameText->GetGameObject(), {0, 0.5f}, {1, 1});
   tile.StateText = Ui::Label(texts, "State");
   Ui::Span(*tile.StateText->GetGameObject(), {0, 0}, {1, 0.5f});
+  for (const auto& text : {tile.NameText, tile.StateText}) text->SetLineBreaks(false);
   const Ref<AmountLabel> price = ItemUi::Price(texts, "Price", false);
   price->SetEnabled(false);  // its number is the tile's: whether it can be paid shows where it is bought
   tile.PriceHolder = price->GetGameObject();

@@ -203,7 +203,13 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
 
 void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t index,
                                   const std::vector<std::string>& names) {
-  FillRing(*LevelRing, progress, [icon = LevelIcon, index] { ShowNumberIcon(*icon, index); });
+  const auto showIndex = [icon = LevelIcon, index] { ShowNumberIcon(*icon, index); };
+  FillRing(*LevelRing, progress, showIndex);
+  if (progress.End <= 0) {  // there is no next level
+    ResetRing(*LevelRing);
+    LevelRing->SetFirstTarget(1);
+    LevelRing->OnComplete = showIndex;
+  }
   ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
   ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {

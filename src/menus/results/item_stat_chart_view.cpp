@@ -31,7 +31,9 @@ Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t
   GameObject& item = *Ui::Row(body, "Title");
   BoxLayout::Line(item);
   view->NameText = Ui::Label(item, "Name");
+  view->NameText->SetLineBreaks(false);
   view->IdText = Ui::Note(item, "Id");
+  view->IdText->GetGameObject()->AddComponent<LayoutElement>()->SetMinWidth(40);
   view->Bar = AddSegmentedBar(body, "Bar");
   BoxLayout::KeepHeight(*view->Bar->GetGameObject(), 8);
   GameObject& values = *Ui::Row(body, "Values");

@@ -51,6 +51,7 @@ Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
   const Ref<Text> best = Ui::HiddenLabel(line, "Best", "result.best");
   best->SetColor(UiSurface::Main);
   row->BestMarker = best->GetGameObject();
+  for (const auto& text : {caption, best}) text->SetLineBreaks(false);
   row->Text = Ui::Label(line, "Value");
   row->Text->SetAlignment(TextAnchor::MiddleRight);
   BoxLayout::TakeRest(*row->Text->GetGameObject());
@@ -76,6 +77,7 @@ Ref<GameObject> ResultTilePrefab() {
                                 Ui::Span(*icon->GetGameObject(), {0, 0.1f}, {1, 0.9f});
                                 tile.Caption = Ui::Note(object, "Caption");
                                 tile.Caption->SetAlignment(TextAnchor::MiddleCenter);
+                                tile.Caption->SetLineBreaks(false);
                                 Ui::Span(*tile.Model, {0, 0.4f}, {1, 1});
                                 Ui::Span(*tile.Caption->GetGameObject(), {0, 0}, {1, 0.4f});
                               })

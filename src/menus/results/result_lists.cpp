@@ -44,6 +44,7 @@ void LineUp(GameObject& row, float height) {
     GameObject& cell = *row.GetTransform()->GetChild(i)->GetGameObject();
     BoxLayout::KeepWidth(cell, widths[i]);
     if (i == 2) BoxLayout::TakeRest(cell);
+    for (const auto& text : cell.GetComponentsInChildren<Text>(true)) text->SetLineBreaks(false);
     const auto text = cell.GetComponent<Text>();
     if (i >= numbers && text) text->SetAlignment(TextAnchor::MiddleRight);
   }

@@ -66,7 +66,7 @@ void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
   const Color colour = GradeColors::ForGrade(grade);
   FrameGraphic->SetColor(colour);
   AccentGraphic->SetColor(colour);
-  GradeLabel->SetColor(colour);
+  GradeLabel->SetColor({colour.R, colour.G, colour.B, 0.3f});
   if (!item.IsKindGroupA()) return UiExt::SetActive(*GradeLabel, false);
   if (grade < 0 || grade > 3) return;
   GradeLabel->SetContent(FormatText("[{0}]", At(GradeKeys, grade).Text()));

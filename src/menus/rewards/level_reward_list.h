@@ -28,7 +28,7 @@ class LevelRowDecor : public Behaviour {
 /// One level with its rewards.
 class LevelRewardRow : public Behaviour {
  public:
-  static constexpr std::string_view HighlightFlag = "Highlight", TitleSeparator = "\n";
+  static constexpr std::string_view HighlightFlag = "Highlight", TitleSeparator = " ";
   Ref<Text> Title, Description;
   Ref<SpriteByKeyImage> IconPrefab;
   Ref<Transform> IconParent;

@@ -40,6 +40,7 @@ void LevelRewardRowView::Set(const LevelProgress& progress, std::string_view rew
   ProgressText->SetContent(progress.IsMax ? DecimalText(progress.InLevel)
                                           : FormatText(ProgressKey.Text(), progress.InLevel, progress.Span));
   RewardRow->Set(progress.Level, rewardText);
+  RewardRow->GetGameObject()->SetActive(!progress.IsMax);
 }
 
 void LevelRewardRowView::SetStats(std::int64_t first, std::int64_t second, std::int64_t balance) {

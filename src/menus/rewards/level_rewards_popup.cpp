@@ -41,12 +41,14 @@ std::string LevelRewardsPopup::RewardName(const IEntity& reward) const {
 }
 
 std::string LevelRewardsPopup::RewardText(const IEntity& reward, int count) const {
+  const std::string between(LevelRewardRow::TitleSeparator);
   switch (LevelRewardItems::KindOf(reward)) {
     case LevelRewardKind::HullPaint:
+      return HullPaintKey.Text() + between + NameOfItem(reward);
     case LevelRewardKind::WeaponPaint:
-      return RewardName(reward);
+      return WeaponPaintKey.Text() + between + NameOfItem(reward);
     case LevelRewardKind::Boost:
-      return FormatText(RewardName(reward), count);
+      return BoostKey.Text() + between + FormatNumber(count) + between + BoostEndKey.Text();
     default:
       return FormatText("{0} x {1}", RewardName(reward), count);
   }

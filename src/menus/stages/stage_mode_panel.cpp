@@ -270,7 +270,9 @@ void StageModePanel::Reset() {
 }
 
 void StageModePanel::OnSelectionChanged(const std::optional<ListEntryState>& entry) {
-  if (!Switching && CurrentSubPanel == EntryDetailsView->GetGameObject()) EntryDetailsView->Bind(entry);
+  const bool givesNothing = entry && entry->StatusCode() == ListEntryState::None;
+  if (!Switching && CurrentSubPanel == EntryDetailsView->GetGameObject())
+    EntryDetailsView->Bind(givesNothing ? std::nullopt : entry);
 }
 
 void StageModePanel::BeginStageMode(int stage, int next) {

@@ -207,6 +207,7 @@ class StageScreenSystem : public EntityLookup {
     On<&StageScreenSystem::Open>();
     On<&StageScreenSystem::Close>();
     On<&StageScreenSystem::CloseAll<LayoutNumberComponent>>();
+    On<&StageScreenSystem::CloseAll<StageLayouts>>();
     On<&StageScreenSystem::CloseAll<AvailabilityView>>();
     On<&StageScreenSystem::Show>();
     On<&StageScreenSystem::ShowLater>();
@@ -230,7 +231,7 @@ class StageScreenSystem : public EntityLookup {
     root->Its->GetComponentInChildren<StageScreen>(true)->Show();
   }
   void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
-  /// With the progression, and with the tile that leads to it.
+  /// With the progression, its maps, and the tile that leads to it.
   template <class Source>
   void CloseAll(ComponentRemovedEvent&, NodeWith<Source>&, All<RootNode> root) {
     auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);

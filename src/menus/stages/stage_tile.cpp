@@ -122,7 +122,8 @@ class StageBadgeSystem : public EntityLookup {
     On<&StageBadgeSystem::Tick>();
     On<&StageBadgeSystem::ShowAvailability>();
     On<&StageBadgeSystem::ResetAvailability>();
-    On<&StageBadgeSystem::HideTile>();
+    On<&StageBadgeSystem::HideTile<LayoutNumberComponent>>();
+    On<&StageBadgeSystem::HideTile<StageLayouts>>();
     On<&StageBadgeSystem::ShowLater<BadgeNode>>();
     On<&StageBadgeSystem::ShowLater<ProgressNode>>();
     On<&StageBadgeSystem::ShowLater<LayoutsNode>>();
@@ -139,11 +140,16 @@ class StageBadgeSystem : public EntityLookup {
     view.Its->SetShown(isEnough && GameTime::Now() >= progress->Access->AvailableFrom);
     view.Its->SetAvailable(isEnough);
   }
-  void ResetAvailability(ComponentAddedEvent&, NodeWith<AvailabilityView>& view) { view.Its->ResetShown(); }
+  void ResetAvailability(ComponentAddedEvent&, NodeWith<AvailabilityView>& view, All<Optional<ProgressNode>> progress,
+                         All<Optional<LayoutsNode>> layouts) {
+    view.Its->ResetShown();
+    if (!progress || !layouts) view.Its->SetShown(false);
+  }
 
-  /// The progression has ended.
-  void HideTile(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&,
-                All<NodeList<NodeWith<AvailabilityView>>> tiles, All<NodeList<BadgeNode>> badges) {
+  /// The progression has ended, or its maps are gone.
+  template <class Source>
+  void HideTile(ComponentRemovedEvent&, NodeWith<Source>&, All<NodeList<NodeWith<AvailabilityView>>> tiles,
+                All<NodeList<BadgeNode>> badges) {
     for (auto& tile : tiles) tile.Its->SetShown(false);
     for (BadgeNode& badge : badges) badge.Its->Clear();
   }

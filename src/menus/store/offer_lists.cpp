@@ -12,7 +12,6 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
-#include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
@@ -20,6 +19,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 
@@ -92,7 +92,6 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
     On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
-    OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
     On<&OfferRowListSystem::ReadOptionalCount>();
     On<&OfferRowListSystem::ShowOffersPopup>();
     On<&OfferRowListSystem::ShowTimedOfferPopup>();
@@ -122,12 +121,6 @@ class OfferRowListSystem : public EntityLookup {
   void ClearRows(ComponentRemovedEvent&, ListNode& list) {
     if (!list.Its->Container) return;
     Clear(*list.Its);
-  }
-
-  void ApplyDiscountedPrice(ComponentAddedEvent&, DiscountedNode& offer) {
-    offer.Entity->RemoveComponentIfPresent<PriceValue>();
-    offer.Entity->AddComponent(
-        std::make_shared<PriceValue>(MathUtil::RoundToCents(offer.PriceWith(offer.Discount->Fraction))));
   }
 
   void ReadOptionalCount(OfferLevelQuery& query, Node&, All<Optional<UserNode>> user) {
@@ -319,7 +312,7 @@ void OfferRowView::Choose() {
 
 void DiscountBadgeView::SetDiscount(float fraction) {
   Badge->SetActive(fraction > 0);
-  if (fraction > 0) Label->SetContent(FormatText("-{0:0}%", fraction * 100));
+  if (fraction > 0) Label->SetContent(DiscountText(fraction));
 }
 
 void OffersPopup::SetLevel(int level) {

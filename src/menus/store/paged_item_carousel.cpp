@@ -282,7 +282,6 @@ void PagedItemCarousel::UpdateScroll() {
   if (needsPages) {
     constexpr float tolerance = 0.01f;  // of a page, for widths that were rounded
     PageCount = TruncToInt32(std::ceil(beyond / PageWidth - tolerance)) + 1;
-    ShowPage(CurrentPage);
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
     if (!dragging)
       Content->SetAnchoredPosition(Vector2::Lerp(Content->AnchoredPosition(), target, Time::DeltaTime() * EaseSpeed));
@@ -337,6 +336,7 @@ bool PagedItemCarousel::IsPointerOverArrow() const {
 
 void PagedItemCarousel::Update() {
   UpdateScroll();
+  if (PagingActive) ShowPage(CurrentPage);  // now that all cards are there
   Input::GetMouseButton(0) ? BeginDragging() : EndDragging();
   if (float wheel = Input::GetAxis("MouseWheel"); wheel != 0) wheel > 0 ? PreviousPage() : NextPage();
 }

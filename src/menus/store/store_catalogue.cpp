@@ -94,7 +94,8 @@ class StoreCatalogueSystem : public EntityLookup {
 
   template <class E, class N>
   void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<AmountNode>> amounts, All<NodeList<BundleNode>> bundles) {
-    const Boxed chosen = catalogue->View->FirstList->Selected();  // the payment screens go on with it
+    Boxed chosen = catalogue->View->FirstList->Selected();  // the payment screens go on with it
+    if (!chosen) chosen = catalogue->View->SecondList->Selected();
     Clear(*catalogue->View);
     for (AmountNode* offer : Sorted<AmountNode>(amounts, [](auto& node) { return node.Price->Amount; }))
       catalogue->View->FirstList->Add(offer->Entity->Share());

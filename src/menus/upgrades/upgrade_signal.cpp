@@ -15,6 +15,7 @@ class UpgradeSignalSystem : public EntityLookup {
   struct HeldModuleNode : OwnedModuleNode {
     Has<ItemHolder> Holder;
     Has<UpgradeLevelsComponent> Levels;
+    Has<OwnedMarker> Owned;  // its model waits for it
   };
 
   UpgradeSignalSystem() {

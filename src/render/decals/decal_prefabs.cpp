@@ -57,6 +57,7 @@ Ref<GameObject> MarkIcon() {
     object.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> sign = object.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
     auto addFrame = [&](const char* name) {
       return sign->Child(name, [](GameObject& frame) {
         frame.AddComponent<Image>();

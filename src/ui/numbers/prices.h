@@ -10,6 +10,7 @@ class Text;
 namespace game {
 
 std::string UsualPrice(std::string_view price);  // rich text that stands behind a reduced one
+std::string DiscountText(float fraction);        // "-12.5%"
 
 /// A price, with the full one beside it when it is reduced, in a colour that says whether the user can pay it.
 class AmountLabel : public Behaviour {

@@ -25,3 +25,17 @@ TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
   EXPECT_FALSE(IsHeard("FieldOthers"));
   EXPECT_FALSE(IsHeard("FieldOwn"));
 }
+
+TEST(FieldNoise, TheNextMapOfARunningBattleSoundsAtOnce) {
+  TeamBattle battle;
+  auto nextMap = [&] {
+    battle.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
+        [](auto& map) { map.Root = GameObject::Create("Map"); });
+  };
+  battle.Engine().DeleteEntity(battle.Map);
+  nextMap();
+  EXPECT_FALSE(IsHeard("FieldCalm")) << "nobody is ready yet";
+  battle.Battle.AddComponentOf<BattleStartedComponent>();
+  nextMap();
+  EXPECT_TRUE(IsHeard("FieldCalm"));
+}

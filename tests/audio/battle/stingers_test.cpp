@@ -54,6 +54,10 @@ TEST(BattleMix, KeepsTheMixOfAStingerUntilItsEnd) {
   EXPECT_EQ(LastMix().substr(0, 4), "Held");
   battle.Run(1.5f);
   EXPECT_EQ(LastMix(), "Driving 0.2");
+  tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(LastMix(), "Held 0.25");
+  tank.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(LastMix(), "Driving 0.5") << "no stinger plays any more";
 }
 
 TEST(BattleMix, AVehicleThatIsTakenAwayIsNotBack) {

@@ -31,10 +31,12 @@ TEST(ContactSounds, AWallIsLouderTheFasterItIsHit) {
 
 TEST(ContactSounds, RollingFollowsTheGroundAndTheSpeed) {
   SoundBattle battle;
+  const Ref<SurfaceEffectTable> oldMap = GameObject::Create("Surfaces")->AddComponent<SurfaceEffectTable>();
+  test::BattleVehicle tank = battle.Add({.IsOwn = true});
+  Object::DestroyImmediate(oldMap->GetGameObject());
   Ref<SurfaceEffectVariant> soft = GameObject::Create("Soft")->AddComponent<SurfaceEffectVariant>();
   soft->Kind = 5;
   GameObject::Create("Surfaces")->AddComponent<SurfaceEffectTable>()->Default = soft;
-  test::BattleVehicle tank = battle.Add({.IsOwn = true});
   const VehicleSoundPlayers& sounds = tank.Vehicle->GetComponentOf<VehicleSoundPlayers>();
   Press(KeyCode::W);
   battle.Run(1);

@@ -30,6 +30,13 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   battle.Run(0.6f);
   EXPECT_FALSE(IsHeard("TurretLoop")) << "also when its start was cut short";
+
+  tank.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  battle.Run(0.6f);
+  EXPECT_TRUE(IsHeard("TurretLoop"));
+  tank.Vehicle->RemoveComponentOf<DriveInputComponent>();
+  battle.Run(0.2f);
+  EXPECT_FALSE(IsHeard("TurretLoop")) << "the player drives it no more";
 }
 
 TEST(TurretSound, SmallStepsAreOneMovement) {

@@ -4,6 +4,7 @@
 
 #include "audio/sound_battle.h"
 #include "audio/sound_prefabs.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
 
 using namespace game;
@@ -19,6 +20,8 @@ TEST(PositionedLoop, ABeamIsHeardWhereItEnds) {
   loop->ClipB = New<AudioClip>("OnWall", 5.0f);
   tank.Weapon->AddComponent(loop);
   tank.Weapon->AddComponentOf<CurrentTarget>([](auto& target) { target.Surface = StaticHit{{1, 2, 3}, {}}; });
+  EXPECT_FALSE(IsHeard("OnWall")) << "it only points there";
+  tank.Weapon->AddComponentOf<TriggerFiringState>();
   EXPECT_TRUE(IsHeard("OnWall"));
   EXPECT_EQ(loop->Player->GetTransform()->Position(), Vector3(1, 2, 3));
 
@@ -29,4 +32,7 @@ TEST(PositionedLoop, ABeamIsHeardWhereItEnds) {
   EXPECT_EQ(loop->Player->GetTransform()->Position(), Vector3(4, 5, 6));
   tank.Weapon->RemoveComponentOf<CurrentTarget>();
   EXPECT_FALSE(IsHeard("OnTarget"));
+  tank.Weapon->RemoveComponentOf<TriggerFiringState>();
+  tank.Weapon->AddComponentOf<TriggerFiringState>();
+  EXPECT_FALSE(IsHeard("OnTarget")) << "it shoots into the air";
 }

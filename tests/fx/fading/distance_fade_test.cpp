@@ -10,7 +10,7 @@ using test::Named;
 using namespace test;
 
 TEST(DistanceFade, ObjectsAppearFromNear) {
-  EffectWorld world(true);
+  EffectWorld world;
   world.AddMap();
   const Vector3 camera = Camera::Main()->GetTransform()->Position();
   Ref<GameObject> near = GameObject::Create("Near", AddLook);

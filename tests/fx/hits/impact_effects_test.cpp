@@ -123,7 +123,7 @@ TEST(ImpactEffects, AnExplodingVehicleThrowsOffItsShape) {
 }
 
 TEST(ImpactEffects, AnExplosionWithAnEntityEndsAndStandsAmongTheEffects) {
-  EffectWorld world(true);
+  EffectWorld world;
   const std::shared_ptr<IEntity> kept = world.Engine().CreateEntity("Explosion").Share();
   IEntity& entity = *kept;
   Ref<GameObject> object = Object::Instantiate(Explosion());

@@ -1,5 +1,6 @@
 #include "fx/particles/particle_copies.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "fx/effect_world.h"
 #include "fx/vehicle_model/materials/wreck_colours.h"
 
@@ -18,6 +19,7 @@ TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
     copy->Source = source;
     copy->LocalPositionSource = copy->Parent = source->GetTransform();
     entity.AddComponent(copy);
+    entity.AddComponentOf<PartsShownMarker>();
     if (left == 1) {  // as a wreck has it
       entity.AddComponentOf<FadeDeadline>([&](auto& wreck) { wreck.EndTime = GameTime::Now() + left; });
     } else {

@@ -8,7 +8,7 @@ using namespace game;
 using test::EffectWorld;
 
 TEST(CameraRig, FollowsTheOwnVehicleWhileThereIsAMap) {
-  EffectWorld world(true);
+  EffectWorld world;
   world.LevelGround();
   IEntity& map = world.AddMap();
   Ref<Camera> camera = Camera::Main();

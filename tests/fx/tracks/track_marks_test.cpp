@@ -66,7 +66,7 @@ class TrackMarksTest : public testing::Test {
     return text;
   }
 
-  EffectWorld world{true};
+  EffectWorld world;
   Ref<GameObject> hull;
   Ref<TrackMarkSettings> settings;
   Ref<TrackBoneNames> names;
@@ -172,13 +172,17 @@ TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
   world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*vehicle);
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 1);
+  world.Frame();
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 0.25f);
+  vehicle->RemoveComponentOf<RendererFadeComponent>();
+  EXPECT_FLOAT_EQ(settings->Material->Color().A, 1) << "it is back";
 }
 
 /// Wherever it faces.
 class TrackMarksOfAVehicle : public testing::TestWithParam<float> {};
 
 TEST_P(TrackMarksOfAVehicle, AreAsLongAsItsWayAndAsWideAsItsTracks) {
-  EffectWorld world(true);
+  EffectWorld world;
   world.LevelGround();
   world.AddMap();
   BattleVehicle tank = world.Add({.Heading = GetParam(), .IsOwn = true});

@@ -163,7 +163,7 @@ TEST_F(TrackVisualsTest, InTheAirTheyGoWhereTheDriverWants) {
 }
 
 TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
-  EffectWorld world(true);
+  EffectWorld world;
   world.LevelGround();
   world.Ground({-1.2f, 0, 15}, {1, 0.3f, 14});  // 15 cm high, below the left track
   world.AddMap();

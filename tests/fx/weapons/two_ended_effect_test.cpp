@@ -1,3 +1,4 @@
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "fx/effect_world.h"
@@ -35,6 +36,9 @@ TEST(TwoEndedEffect, ShowsOneEndAtATime) {
   CurrentTarget& aim = weapon.AddComponentOf<CurrentTarget>();
   aim.Target = Hit(Body(world, {0, 0, 30}, 90), {0, 1, 2});
   world.Frame();
+  EXPECT_FALSE(effect->EndB->IsPlaying()) << "it only points there";
+  weapon.AddComponentOf<TriggerFiringState>();
+  world.Frame();
   EXPECT_FALSE(effect->EndA->IsPlaying());
   EXPECT_TRUE(effect->EndB->IsPlaying());
   EXPECT_TRUE(effect->CompanionB->Enabled());
@@ -45,6 +49,6 @@ TEST(TwoEndedEffect, ShowsOneEndAtATime) {
   EXPECT_TRUE(effect->EndA->IsPlaying());
   EXPECT_EQ(effect->EndA->GetTransform()->Position(), Vector3(3, 0, 0));
   EXPECT_EQ(effect->EndA->GetTransform()->Forward(), Vector3::Right);
-  weapon.RemoveComponentOf<CurrentTarget>();
+  weapon.RemoveComponentOf<TriggerFiringState>();
   EXPECT_FALSE(effect->EndA->IsPlaying() || effect->EndB->IsPlaying() || effect->CompanionA->Enabled());
 }

@@ -155,9 +155,16 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
 }
 
 TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
-  Entry(1);  // its goal is not reached, but it may count something else
+  IEntity& entry = Entry(1);  // its goal is not reached, but it may count something else
   Open();
-  EXPECT_TRUE(Shown("EntryView/Claim")->GetComponent<Button>()->Interactable());
+  const Ref<GameObject> claim = Shown("EntryView/Claim");
+  for (bool isReached : {false, true}) {
+    Pass(0.5f);
+    EXPECT_TRUE(claim->GetComponent<Button>()->Interactable());
+    EXPECT_EQ(claim->GetComponent<CanvasGroup>()->Alpha == 1, isReached);
+    entry.GetComponentOf<EntryProgressComponent>().Current = 10;
+    Send(EntryProgressChangedEvent(), entry);
+  }
 }
 
 TEST_F(DailyEntries, CountTheirDays) {

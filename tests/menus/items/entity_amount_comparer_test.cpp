@@ -16,7 +16,6 @@ TEST_F(ItemOrder, ItemsAreOrderedByTheirFirstAmount) {
   EXPECT_EQ(EntityAmountComparer::Compare(&dear, &cheap), 1);
   EXPECT_EQ(EntityAmountComparer::Compare(&free, &cheap), -1);
   EXPECT_EQ(EntityAmountComparer::Compare(&dear, nullptr), 0);
-  plate->Owned().AddComponentOf<OwnedMarker>();
   EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), 50);
   plate->Owned().AddComponentOf<StackComponent>();
   EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), std::nullopt);

@@ -24,11 +24,12 @@ TEST_F(ItemEntries, AnEntryShowsItsValuesAndBonuses) {
   entry->ActionButton = Add("Action")->AddComponent<Button>();
   entry->Setup({.KindIndex = 1, .Title = "Long<br> name", .Emphasise = true, .A = 1, .B = 2, .C = 3},
                {.BonusA = 10, .BonusB = 20, .Locked = true});
-  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("<b>Long name</b>", "1 / 3 / 2", "+10%", "+20%"));
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("Long name", "1 / 3 / 2", "+10%", "+20%"));
+  EXPECT_EQ(entry->Title->FontStyle(), FontStyle::Bold);
   EXPECT_EQ(entry->KindIcon->Key, "second");
   EXPECT_FALSE(entry->ActionButton->Interactable());
   entry->Setup({.A = 1, .B = 2, .C = 3, .TwoValues = true}, {});
-  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("<b>Long name</b>", "1 / 2", "+0%", "+0%"));
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("Long name", "1 / 2", "+0%", "+0%"));
 }
 
 }  // namespace

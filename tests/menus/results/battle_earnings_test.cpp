@@ -111,7 +111,11 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   Run(3);
   EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.5f, 0.2f, 0.1f}));
   user.GetComponentOf<LevelComponent>().Level = 3;
+  result.Personal.GainedPoints = 350;  // from the level before
   EXPECT_EQ(Show()->PointsLabel->Text, "400");
+  Run(3);
+  EXPECT_THAT(Fills(screen->LevelRing), ElementsAre(1, 0, 0)) << "there is no next level";
+  EXPECT_EQ(screen->LevelIcon->Key, "level3");
 }
 
 TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {

@@ -13,7 +13,7 @@ struct Profile : testing::Test, NavigationWorld {
 TEST_F(Profile, ALevelWithoutATextHasNoReward) {
   With(Of<LevelRewardTextsComponent>(std::vector<std::string>{"", "Crate"}));
   Give(User, Of<PointsComponent>(0), Of<LevelComponent>(0), Of<LevelTableComponent>(std::vector<int>{100, 200, 600}));
-  for (const auto& [points, reward] : {std::pair(0, "Crate"), {150, ""}}) {
+  for (const auto& [points, reward] : {std::pair(0, "Crate"), {150, ""}, {600, "(not shown)"}}) {
     User.GetComponentOf<PointsComponent>().Points = points;
     const auto popup = BuildProfilePopup(*Canvas);
     popup->Show();

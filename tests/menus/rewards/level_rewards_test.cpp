@@ -57,12 +57,19 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   EXPECT_TRUE(popup->GetGameObject()->ActiveSelf());
   auto rows = popup->GetComponentsInChildren<LevelRewardRow>(true);
   ASSERT_EQ(rows.size(), 3u);
-  EXPECT_EQ(rows[1]->Title->Content(), "5\nLEVEL");
+  EXPECT_EQ(rows[1]->Title->Content(), "5 LEVEL");
   EXPECT_EQ(rows[1]->Description->Content(), "New: Crate x 1");
   EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "reached";
   EXPECT_EQ(rows[1]->Decor->Third->Color(), UiSurface::Line);
   EXPECT_EQ(rows[2]->Decor->First->Color(), UiSurface::Line);
   EXPECT_FALSE(rows[0]->Decor->Second->GetGameObject()->ActiveSelf());
+  IEntity &paint = item("Sand"), &room = item("Room");
+  paint.AddComponentOf<CategoryMarker3>();
+  room.AddComponentOf<BoostRewardMarker>();
+  for (const auto& [key, text] :
+       {std::pair("levelWeaponPaint", "Paint"), {"levelBoost", "For"}, {"levelBoostEnd", "more"}})
+    world.SetText(key, text);
+  EXPECT_EQ(popup->RewardText(paint, 1) + ", " + popup->RewardText(room, 2), "Paint Sand, For 2 more");
   close();
   EXPECT_THAT(NoteSystem::Notes, ElementsAre("container"));
   EXPECT_FALSE(user.HasComponentOf<LevelRewardsComponent>());

@@ -152,6 +152,29 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || BackOverride::IsTaken());
 }
 
+TEST_F(Stages, TheTileGoesWithItsProgressionAndWithTheMapsAlsoWhileAnotherScreenShows) {
+  Tell(0, {2});
+  const Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  const auto leave = [](IEntity& entity, const ClassInfo& part) {
+    return [&entity, &part, kept = entity.ShareComponent(part)](bool isThere) {
+      isThere ? entity.AddComponent(kept) : entity.RemoveComponent(part);
+    };
+  };
+  for (const auto& put : {leave(progress, ClassOf<LayoutNumberComponent>()), leave(holder, ClassOf<StageLayouts>())}) {
+    for (bool isElsewhere : {false, true}) {
+      Run(0.5f);
+      ClickOn("Tile/Open");
+      EXPECT_TRUE(IsActive(screen));
+      tile->SetActive(!isElsewhere);
+      put(false);
+      tile->SetActive(true);
+      Run(0.1f);
+      EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || BackOverride::IsTaken()) << isElsewhere;
+      put(true);
+    }
+  }
+}
+
 TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
   const auto maps = holder.ShareComponentOf<StageLayouts>();
   holder.RemoveComponentOf<StageLayouts>();
@@ -204,6 +227,15 @@ TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
   }
   Tell(0, {1, 2});
   EXPECT_FALSE(IsActive(screen->ClaimButton));
+}
+
+TEST_F(Stages, AnEntryThatGivesNothingSaysNothing) {
+  layouts.First.Entries[0].CountA = 0;
+  Tell(0, {});
+  Open();
+  Pick(1);
+  Pick(0);
+  EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), ElementsAre("Choose a place on the map"));
 }
 
 TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {

@@ -81,7 +81,7 @@ TEST_F(OfferLists, ADiscountIsShownAndRoundedToCents) {
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
-  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "-33%", "1.67 EUR"));
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "-33.3%", "1.67 EUR"));
   offer.RemoveComponentOf<DiscountFraction>();
   Run(0.1f);
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));

@@ -84,6 +84,16 @@ TEST_F(Carousel, PagesStayWithinTheCards) {
   EXPECT_EQ(Panel->CurrentPage, 1);
 }
 
+TEST_F(Carousel, ItComesBackOnThePageThatItWasLeftOn) {
+  AddPlain(12);
+  for (int i = 0; i < 2; ++i) Panel->NextPage();
+  World.Frames(2);
+  Panel->Clear();
+  AddPlain(12);
+  World.Frames(2);
+  EXPECT_EQ(Panel->CurrentPage, 3);
+}
+
 TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
   auto item = Item("paint");
   for (int i = 0; i < 2; ++i) Panel->AddEntity(item->Market());

@@ -122,4 +122,15 @@ TEST_F(Catalogue, OneOfferLooksChosenAlsoWhenTheOthersChange) {
   Offer(0.5, 10);
   World.Run(0.1f);
   EXPECT_THAT(chosen(), is("2 EUR"));
+  IEntity& bundle = Offer(7);
+  Give<OfferContents>(bundle);
+  Give<SortOrderComponent>(bundle);
+  World.Run(0.1f);
+  ClickChild("Catalogue/Content", 4);
+  for (double price : {4, 5}) {
+    EXPECT_THAT(chosen(), is("7 EUR"));
+    Offer(price, 10);
+    World.Run(0.1f);
+  }
+  EXPECT_THAT(chosen(), is("7 EUR"));
 }

@@ -62,6 +62,7 @@ class ModuleTest : public ContentTest {
     owned.AddComponent(module.Market().ShareComponentOf<UpgradeLevelsComponent>());
     owned.AddComponentOf<ItemLevelComponent>().Level = level;
     owned.AddComponentOf<ItemHolder>([this](auto& holder) { holder.UserId = user.Id(); });
+    owned.AddComponentOf<OwnedMarker>();
   }
   void Mount(UpgradableItemViewModel& module, int slot) {
     module.AttachedObject = slots[slot]->Share();

@@ -14,6 +14,7 @@
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 
@@ -138,6 +139,9 @@ class MaterialOverrideSystem : public EntityLookup {
   struct HullNode : OverrideNode {
     Has<RevealedMarker> IsRevealed;
   };
+  struct CoveredHullNode : HullNode {
+    Has<OverridePairReady> IsReady;
+  };
   struct TurretNode : OverrideNode {
     Lacks<RevealedMarker> IsNoVehicle;
   };
@@ -167,6 +171,7 @@ class MaterialOverrideSystem : public EntityLookup {
   MaterialOverrideSystem() {
     On<&MaterialOverrideSystem::ColourFromHolder>();
     On<&MaterialOverrideSystem::ColourByRelation>();
+    On<&MaterialOverrideSystem::CoverNewTurret>();
     On<&MaterialOverrideSystem::ShowOverride>();
     On<&MaterialOverrideSystem::HideOverride>();
     On<&MaterialOverrideSystem::EndReveal>();
@@ -188,6 +193,13 @@ class MaterialOverrideSystem : public EntityLookup {
     const RevealColours& colours = *devices[0].Colours;
     SetColour(hull, *turret, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
   }
+  /// A gun can be exchanged meanwhile.
+  void CoverNewTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, CoveredHullNode> hull) {
+    const float value = hull->Override->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat);
+    PairOverrides(*hull, turret);
+    hull->Override->SetValue(value);
+    turret.Override->SetVisible(!hull->Entity->HasComponentOf<DestroyedComponent>());
+  }
   void ShowOverride(ComponentAddedEvent&, ReadyNode& part) { part.Override->SetVisible(true); }
   void HideOverride(ComponentRemovedEvent&, ReadyNode& part) {
     if (part.Override->OverrideRenderer) part.Override->SetVisible(false);
@@ -197,7 +209,7 @@ class MaterialOverrideSystem : public EntityLookup {
     turret->Entity->RemoveComponentIfPresent<OverridePairReady>();
   }
   void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turret turret) {
-    turret->Override->SetVisible(false);
+    if (turret->Override->OverrideRenderer) turret->Override->SetVisible(false);
     hull.Override->SetValue(0);
   }
   void ShowAgain(ComponentRemovedEvent&, WreckNode& hull, Turret turret) {
@@ -221,7 +233,9 @@ class MaterialOverrideSystem : public EntityLookup {
     turret.Override->OverrideMaterial->SetColor(ColourId, colour);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
-    turret.Override->Setup(hull.Override->Setup());
+    if (turret.Entity->HasComponentOf<OverridePairReady>()) return;  // devices of both kinds reveal it
+    const bool isCovered = hull.Entity->HasComponentOf<OverridePairReady>();
+    turret.Override->Setup(isCovered ? hull.Override->OverrideMaterial : hull.Override->Setup());
     hull.Entity->AddComponentIfAbsent<OverridePairReady>();
     turret.Entity->AddComponentIfAbsent<OverridePairReady>();
   }

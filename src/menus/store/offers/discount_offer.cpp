@@ -3,11 +3,10 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/home/home_screen.h"
-#include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
+#include "menus/store/offers/offer_window.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"
-#include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -16,25 +15,16 @@
 #include "services/application/input_names.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
-#include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/numbers/number_text.h"
-#include "ui/popups/popup_window.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 
 namespace {
-
-constexpr int OfferShown = 8, BackHome = -1;  // what listeners of the screens are told
-
-void TellHidden() {
-  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  if (menu && menu->IsActiveAndEnabled()) menu->NotifyListeners(BackHome);
-}
 
 class DiscountOfferSystem : public StorePanelsSystem {
  public:
@@ -259,19 +249,8 @@ Ref<Image> AddStrip(GameObject& window, RectTransform::Edge edge, const Ref<Spri
   return strip;
 }
 
-/// A hidden window in the middle of its parent, with a title.
-Ref<GameObject> AddWindow(GameObject& parent, std::string_view name, std::string_view title, const Ui::Build& build) {
-  return Ui::Hidden(parent, name, [&](GameObject& window) {
-    Ui::Place(window, {0.5f, 0.5f}, {}, {480, 0});
-    MakeWindow(window);
-    FitHeight(window);
-    Ui::Title(window, "Title", title);
-    build(window);
-  });
-}
-
 Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
-  const Ref<GameObject> window = AddWindow(parent, "Discount", "store.discount", [](GameObject& object) {
+  const Ref<GameObject> window = HomeOffer::AddWindow(parent, "Discount", "store.discount", [](GameObject& object) {
     Ui::OwnEntity(object);
     const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
     panel->GoodsText = Ui::Heading(object, "Goods");
@@ -313,7 +292,7 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
     const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
     NewPriceText->SetContent(FormatText("{0} {1}", reduced, price.Currency));
     OldPriceText->SetContent(FormatText("{0}", price.Amount));
-    PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
+    PercentText->SetContent(DiscountText(discount.Fraction));
   } else {
     NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
   }
@@ -328,9 +307,8 @@ void DiscountOfferPanel::SetStrikeVisible(bool on) const {
 }
 
 void DiscountOfferPanel::ApplyTheme(int theme) {
-  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
   BackOverride::Take(this, &DiscountOfferPanel::Hide);
-  menu->NotifyListeners(OfferShown);
+  HomeOffer::TellShown();
   if (theme < 0 || theme >= std::ssize(Themes)) return;
   HeaderImage->SetSprite(Themes[theme].Header);
   SecondImage->SetSprite(Themes[theme].Second);
@@ -341,7 +319,7 @@ void DiscountOfferPanel::Update() {
   if (InputNames::Button2Down() && !IsPopupOpen()) Hide();
 }
 
-void DiscountOfferPanel::OnDisable() { TellHidden(); }
+void DiscountOfferPanel::OnDisable() { HomeOffer::TellHidden(); }
 
 Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
   return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
@@ -361,66 +339,9 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
 
 void DiscountOfferSlot::OnDisable() {
   if (Panel) Panel->Hide();
-}
-
-Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
-  return Ui::Add<OfferWindow>(parent, "OfferWindow", [&](OfferWindow& window) {
-    GameObject& object = *window.GetGameObject();
-    Ui::OwnEntity(object);
-    window.Countdown = object.AddComponent<OfferCountdown>();
-    window.Panel = AddWindow(popups, "OfferSet", "store.set", [&](GameObject& panel) {
-      window.Countdown->Text = CardFrame::AddTime(panel);
-      window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
-      Ui::Label(panel, "Note", "store.setNote");
-      window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
-      // Its button stays in reach, since that has the details.
-      panel.GetTransform()->Find("Shade")->GetComponent<Image>()->RaycastTarget = false;
-      Ui::MakeMain(Ui::AddButton(panel, "Store", "store.toStore"))->GetGameObject()->AddComponent<StoreTabButton>();
-      Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
-    });
-    window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");
-    HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
-    window.HideButton();
-  });
-}
-
-void OfferWindow::Open() {
-  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  BackOverride::Take(this, &OfferWindow::Close);
-  menu->NotifyListeners(OfferShown);
-  Panel->SetActive(true);
-  BindDetailsButton();
-}
-
-void OfferWindow::Close() {
-  if (!Panel->ActiveSelf()) return;
-  BackOverride::Leave(*this);
-  TellHidden();
-  Panel->SetActive(false);
-  BindOpenButton();
-}
-
-void OfferWindow::BindOpenButton() {
-  Button->OnClick.RemoveAllListeners();
-  if (Button->OnClick.WiredCount() > 0) Button->OnClick.SetWired(0, false);
-  Button->OnClick.AddListener(this, &OfferWindow::Open);
-}
-
-void OfferWindow::BindDetailsButton() {
-  Button->OnClick.RemoveAllListeners();
-  Button->OnClick.AddListener(this, &OfferWindow::ShowDetails);
-}
-
-void OfferWindow::OnDisable() {
-  if (Panel) Close();
-}
-
-void OfferWindow::Update() {
-  if (InputNames::Button2Down()) Close();
+  if (Mark) Mark->SetActive(false);
 }
 
 REGISTER(DiscountThemeComponent);
-REGISTER(OfferSetComponent);
-REGISTER(OfferLinkEvent);
 
 }  // namespace game

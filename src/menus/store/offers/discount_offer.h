@@ -60,36 +60,8 @@ struct DiscountOfferSlot : Behaviour, IComponent {
   FIELDS(Behaviour, Mark, Countdown, Percent, Panel)
 
   static Ref<DiscountOfferSlot> Build(GameObject& parent, GameObject& popups);
-  void OnDisable() override;  // with the home screen
+  void OnDisable() override;  // with the home screen, which shows the offers anew
 };
-
-/// A window of offers that end together. Its button opens it, or else shows its details.
-class OfferWindow : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> Panel, Details;
-  Ref<GameObject> TripleMark;  // a set of three
-  Ref<platform::Button> Button;
-  Ref<OfferCountdown> Countdown;
-  FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
-  std::shared_ptr<IEntity> Set;  // that it is about; none while there is none
-
-  static Ref<OfferWindow> Build(GameObject& parent, GameObject& popups);  // with an entity of its own
-  void Open();
-  void Close();
-  void BindOpenButton();
-  void BindDetailsButton();
-  void ShowDetails() const { Details->SetActive(true); }
-  void HideButton() const { Button->GetGameObject()->SetActive(false); }
-  void OnDisable() override;  // with the home screen
-  void Update() override;
-};
-
-/// On an entity whose `StoreGroup` joins the offers of such a window, beside its `OfferEndTime`.
-struct OfferSetComponent : PlainComponent, SharedMarker {
-  bool WasShown = false;  // the window does not open by itself any more
-  FIELDS(PlainComponent, WasShown)
-};
-struct OfferLinkEvent : EcsEvent, SharedMarker {};  // to the server, on user, set and offer: the player has seen it
 
 // What the buttons send.
 struct DiscountOfferShowDiscountEvent : EcsEvent {};

@@ -4,6 +4,8 @@
 #include "menus/store/card_frame.h"
 #include "ui/building/box_layout.h"
 #include "ui/buttons/button_look.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 
@@ -28,6 +30,28 @@ HomeOffer HomeOffer::Add(GameObject& slot, std::string_view name, std::string_vi
   });
   HomeScreen::FitSlot(slot, offer.Frame, height);
   return offer;
+}
+
+Ref<GameObject> HomeOffer::AddWindow(GameObject& parent, std::string_view name, std::string_view title,
+                                     const Ui::Build& build) {
+  return Ui::Hidden(parent, name, [&](GameObject& window) {
+    Ui::Place(window, {0.5f, 0.5f}, {}, {480, 0});
+    MakeWindow(window);
+    FitHeight(window);
+    Ui::Title(window, "Title", title);
+    build(window);
+  });
+}
+
+void HomeOffer::TellShown() {
+  constexpr int offerShown = 8;
+  ScreenStateManager::Instance()->NotifyListeners(offerShown);
+}
+
+void HomeOffer::TellHidden() {
+  constexpr int backHome = -1;
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  if (menu && menu->IsActiveAndEnabled()) menu->NotifyListeners(backHome);
 }
 
 }  // namespace game

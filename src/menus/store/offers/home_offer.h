@@ -11,6 +11,12 @@ struct HomeOffer {
   Ref<Text> Title, Time;
 
   static HomeOffer Add(GameObject& slot, std::string_view name, std::string_view icon = {});  // hidden
+
+  /// What opens in front of the screen: a hidden window in the middle of its parent, with a title.
+  static Ref<GameObject> AddWindow(GameObject& parent, std::string_view name, std::string_view title,
+                                   const Ui::Build& build);
+  static void TellShown();  // the listeners of the screens
+  static void TellHidden();
 };
 
 }  // namespace game

@@ -315,6 +315,10 @@ Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
   });
 }
 
+void OfferTimerSlot::OnDisable() {
+  if (View) UiExt::SetActive(*View, false);
+}
+
 REGISTER(OfferMainItemComponent);
 
 }  // namespace game

@@ -84,6 +84,7 @@ struct OfferTimerSlot : Behaviour, IComponent {
   FIELDS(Behaviour, View)
 
   static Ref<OfferTimerSlot> Build(GameObject& parent);
+  void OnDisable() override;  // with the home screen
 };
 
 struct OfferScreenShowContentsEvent : EcsEvent {};  // to the offer

@@ -73,9 +73,9 @@ std::string CardInputs::Encrypted() const {
   return encryptor.Encrypt(card.ToJson());
 }
 
-void AutoAdvanceInput::Advance(const std::string& text) const {
+void AutoAdvanceInput::Advance() const {
   const Ref<InputField> input = GetComponent<InputField>();
-  if (TextLength(text) == input->CharacterLimit) input->Navigation().Right->Select();
+  if (TextLength(input->Text()) == input->CharacterLimit) input->Navigation().Right->Select();
 }
 
 Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {

@@ -35,7 +35,7 @@ class AutoAdvanceInput : public Behaviour {
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &AutoAdvanceInput::Advance); }
 
  private:
-  void Advance(const std::string& text) const;
+  void Advance() const;  // by what a filter has left of the text
 };
 
 /// The step of a purchase in which the player types a card.

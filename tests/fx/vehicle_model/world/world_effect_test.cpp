@@ -69,6 +69,42 @@ TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
 }
 
+TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
+  Ref<RevealColour> colour = GameObject::Create("Colour")->AddComponent<RevealColour>();
+  world.Engine().CreateEntity("Device").AddComponent(colour);
+  Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
+  world.Engine().CreateEntity("Second device").AddComponent(colours);
+  world.Engine().CreateEntity("Own").AddComponentOf<DriveInputComponent>();
+  auto outline = [&](IEntity& part) -> SingleMaterialOverride& {
+    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = NewRenderer("Outline")->GetGameObject();
+    part.AddComponent(made);
+    return *made;
+  };
+  IEntity& hull = AddPart("Hull");
+  const SingleMaterialOverride& own = outline(hull);
+  std::vector<SingleMaterialOverride*> guns{&outline(AddPart("Turret", &hull)), &outline(AddPart("Turret", &hull))};
+  auto addGun = [&] { guns.push_back(&outline(AddPart("Turret", &hull))); };
+  auto expectGuns = [&](bool areShown) {
+    EXPECT_TRUE(own.OverrideRenderer->Enabled);
+    EXPECT_EQ(own.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), areShown);
+    for (const SingleMaterialOverride* gun : guns) {
+      ASSERT_TRUE(gun->OverrideRenderer);
+      EXPECT_EQ(gun->OverrideRenderer->Enabled, areShown);
+      EXPECT_EQ(gun->OverrideMaterial, own.OverrideMaterial);
+    }
+  };
+  hull.AddComponentOf<RevealedMarker>();
+  expectGuns(true);
+  addGun();
+  expectGuns(true);
+  hull.AddComponentOf<DestroyedComponent>();
+  addGun();
+  expectGuns(false);
+  hull.RemoveComponentOf<DestroyedComponent>();
+  expectGuns(true);
+}
+
 TEST_F(WorldEffectTest, OnlyARevealedOpponentShowsHisHealthFromAfar) {
   IEntity& own = world.Engine().CreateEntity("Own");
   own.AddComponentOf<DriveInputComponent>();

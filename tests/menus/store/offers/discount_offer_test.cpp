@@ -4,6 +4,7 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/store/offers/offer_contents.h"
+#include "menus/store/offers/offer_window.h"
 #include "menus/store/store_test.h"
 #include "model/items/item_events.h"
 #include "ui/menu/back_override.h"
@@ -54,58 +55,6 @@ TEST_F(Discounts, ADiscountThatIsOverDoesNotHideTheNext) {
   EXPECT_EQ(TextOf("Mark"), "Discount 10%");
 }
 
-TEST_F(Discounts, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
-  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
-  IEntity& set = World.Entity("set");
-  set.AddOwnGroup<StoreGroup>();
-  Offer(1).JoinGroup<StoreGroup>(set);
-  Give<OfferEndTime>(set, In(3));
-  Give<OfferSetComponent>(set);
-  EXPECT_THAT(TakeNames(), ElementsAre("OfferLinkEvent"));
-  Back();
-  EXPECT_FALSE(Shown("OfferSet"));
-  Click("OfferWindow/Open");
-  Click("OfferWindow/Open");
-  EXPECT_TRUE(Shown("OfferSet/Details"));
-  World.Run(2);
-  EXPECT_FALSE(Shown("OfferSet") || Shown("OfferWindow/Open"));
-  EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
-}
-
-TEST_F(Discounts, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
-  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
-  IEntity& set = World.Entity("set");
-  set.AddOwnGroup<StoreGroup>();
-  Give<OfferEndTime>(set, In(100));
-  Give<OfferSetComponent>(set);
-  for (bool isMarked : {false, false, true, false}) {
-    Offer(1).JoinGroup<StoreGroup>(set);
-    EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
-  }
-  World.Engine().DeleteEntity(*EntityLookup::GroupNodesOfType<StoreGroup, NodeWith<OfferPrice>>(set)[0].Entity);
-  EXPECT_TRUE(Shown("OfferSet/Triple"));
-  Offer(1).AddOwnGroup<StoreGroup>();
-  Click("OfferWindow/Open");
-  EXPECT_FALSE(Shown("OfferSet/Details"));
-  Send<StoreActionEvent>(User, StoreAction::MethodChosen);
-  EXPECT_TRUE(Shown("OfferSet"));
-  Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
-  EXPECT_FALSE(Shown("OfferSet"));
-}
-
-TEST_F(Discounts, AWindowGoesWithItsScreen) {
-  const auto window = Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
-  IEntity& set = World.Entity("set");
-  set.AddOwnGroup<StoreGroup>();
-  Give<OfferEndTime>(set, In(100));
-  Give<OfferSetComponent>(set);
-  EXPECT_TRUE(Shown("OfferSet") && BackOverride::IsTaken());
-  window->GetGameObject()->SetActive(false);
-  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back press would do nothing that can be seen";
-  window->GetGameObject()->SetActive(true);
-  EXPECT_FALSE(Shown("OfferSet"));
-}
-
 TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   Add(&OfferTimerSlot::Build);
@@ -127,6 +76,39 @@ TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
   EXPECT_EQ(shown(), "Discount 50%, First, set");
   World.Run(3.5f);
   EXPECT_EQ(shown(), "Discount 10%, Second, set");
+}
+
+TEST_F(Discounts, WhatEndsWhileAnotherScreenShowsIsGoneWithTheHomeScreen) {
+  const Ref<GameObject> home = Ui::Child(*World.Canvas, "Home", [](GameObject& screen) {
+    DiscountOfferSlot::Build(screen, screen);
+    OfferTimerSlot::Build(screen);
+    OfferWindow::Build(screen, screen);
+  });
+  const auto shown = [] {
+    return std::vector{Shown("Mark") != nullptr, Shown("TimedOffer/Card") != nullptr,
+                       Shown("OfferWindow/Open") != nullptr};
+  };
+  const auto offer = [&]() -> IEntity& {
+    IEntity& offer = Offer(10);
+    Give<DiscountFraction>(offer, 0.5f);
+    Give<DiscountThemeComponent>(offer);
+    Give<OfferMainItemComponent>(offer);
+    Give<OfferSetComponent>(offer, true);
+    offer.AddOwnGroup<StoreGroup>();
+    Give<OfferEndTime>(offer, In(100));
+    return offer;
+  };
+  IEntity& first = offer();
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
+  home->SetActive(false);
+  World.Engine().DeleteEntity(first);
+  home->SetActive(true);
+  EXPECT_THAT(shown(), ElementsAre(false, false, false));
+  offer();
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
+  home->SetActive(false);
+  home->SetActive(true);
+  EXPECT_THAT(shown(), ElementsAre(true, true, true));
 }
 
 TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {

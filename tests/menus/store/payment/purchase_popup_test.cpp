@@ -31,6 +31,18 @@ TEST_F(Purchases, PricesAndAmountsRoundToEven) {
   }
 }
 
+TEST_F(Purchases, OnlyAFullInputOfACardLeadsOnToTheNext) {
+  CardMethod();
+  Open(Offer(1));
+  ClickChild("Entries", 0);
+  const auto month = Shown("Card/Expiry/Month")->GetComponent<InputField>();
+  month->Select();
+  for (const auto& [text, isFull] : {std::pair("1a", false), {"11", true}}) {
+    Enter("Card/Expiry/Month", text);
+    EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject() == month->GetGameObject(), !isFull) << text;
+  }
+}
+
 TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   IEntity &offer = Offer(9.99, 100), &method = CardMethod();
   FactorsOf(offer).PriceFactor = 2;

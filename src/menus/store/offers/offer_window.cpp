@@ -1,0 +1,72 @@
+#include "menus/store/offers/offer_window.h"
+
+#include "menus/home/home_screen.h"
+#include "menus/store/card_frame.h"
+#include "menus/store/offers/home_offer.h"
+#include "menus/store/store_screen.h"
+#include "services/application/input_names.h"
+#include "ui/menu/back_override.h"
+
+namespace game {
+
+Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<OfferWindow>(parent, "OfferWindow", [&](OfferWindow& window) {
+    GameObject& object = *window.GetGameObject();
+    Ui::OwnEntity(object);
+    window.Countdown = object.AddComponent<OfferCountdown>();
+    window.Panel = HomeOffer::AddWindow(popups, "OfferSet", "store.set", [&](GameObject& panel) {
+      window.Countdown->Text = CardFrame::AddTime(panel);
+      window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
+      Ui::Label(panel, "Note", "store.setNote");
+      window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
+      // Its button stays in reach, since that has the details.
+      panel.GetTransform()->Find("Shade")->GetComponent<Image>()->RaycastTarget = false;
+      Ui::MakeMain(Ui::AddButton(panel, "Store", "store.toStore"))->GetGameObject()->AddComponent<StoreTabButton>();
+      Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
+    });
+    window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");
+    HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
+    window.HideButton();
+  });
+}
+
+void OfferWindow::Open() {
+  BackOverride::Take(this, &OfferWindow::Close);
+  HomeOffer::TellShown();
+  Panel->SetActive(true);
+  BindDetailsButton();
+}
+
+void OfferWindow::Close() {
+  if (!Panel->ActiveSelf()) return;
+  BackOverride::Leave(*this);
+  HomeOffer::TellHidden();
+  Panel->SetActive(false);
+  BindOpenButton();
+}
+
+void OfferWindow::BindOpenButton() {
+  Button->OnClick.RemoveAllListeners();
+  if (Button->OnClick.WiredCount() > 0) Button->OnClick.SetWired(0, false);
+  Button->OnClick.AddListener(this, &OfferWindow::Open);
+}
+
+void OfferWindow::BindDetailsButton() {
+  Button->OnClick.RemoveAllListeners();
+  Button->OnClick.AddListener(this, &OfferWindow::ShowDetails);
+}
+
+void OfferWindow::OnDisable() {
+  if (Panel) Close();
+  if (Button) HideButton();
+  Set = nullptr;
+}
+
+void OfferWindow::Update() {
+  if (InputNames::Button2Down()) Close();
+}
+
+REGISTER(OfferSetComponent);
+REGISTER(OfferLinkEvent);
+
+}  // namespace game

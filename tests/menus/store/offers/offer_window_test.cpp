@@ -1,0 +1,64 @@
+#include "menus/store/offers/offer_window.h"
+
+#include "menus/store/store_test.h"
+#include "ui/menu/back_override.h"
+
+using namespace game;
+
+namespace {
+
+class OfferSets : public test::StoreTest {};
+
+}  // namespace
+
+TEST_F(OfferSets, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Offer(1).JoinGroup<StoreGroup>(set);
+  Give<OfferEndTime>(set, In(3));
+  Give<OfferSetComponent>(set);
+  EXPECT_THAT(TakeNames(), testing::ElementsAre("OfferLinkEvent"));
+  Back();
+  EXPECT_FALSE(Shown("OfferSet"));
+  Click("OfferWindow/Open");
+  Click("OfferWindow/Open");
+  EXPECT_TRUE(Shown("OfferSet/Details"));
+  World.Run(2);
+  EXPECT_FALSE(Shown("OfferSet") || Shown("OfferWindow/Open"));
+  EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
+}
+
+TEST_F(OfferSets, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  for (bool isMarked : {false, false, true, false}) {
+    Offer(1).JoinGroup<StoreGroup>(set);
+    EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
+  }
+  World.Engine().DeleteEntity(*EntityLookup::GroupNodesOfType<StoreGroup, NodeWith<OfferPrice>>(set)[0].Entity);
+  EXPECT_TRUE(Shown("OfferSet/Triple"));
+  Offer(1).AddOwnGroup<StoreGroup>();
+  Click("OfferWindow/Open");
+  EXPECT_FALSE(Shown("OfferSet/Details"));
+  Send<StoreActionEvent>(User, StoreAction::MethodChosen);
+  EXPECT_TRUE(Shown("OfferSet"));
+  Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
+  EXPECT_FALSE(Shown("OfferSet"));
+}
+
+TEST_F(OfferSets, AWindowGoesWithItsScreen) {
+  const auto window = Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  EXPECT_TRUE(Shown("OfferSet") && BackOverride::IsTaken());
+  window->GetGameObject()->SetActive(false);
+  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back press would do nothing that can be seen";
+  window->GetGameObject()->SetActive(true);
+  EXPECT_FALSE(Shown("OfferSet"));
+}
