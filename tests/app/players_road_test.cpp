@@ -152,6 +152,7 @@ TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
     ASSERT_TRUE(Shows("RewardList/Title"));
     EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
     EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>()) << "it would open again after a battle";
     game.Click("RewardList/Close");
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
@@ -364,6 +365,9 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
   EXPECT_THAT(Ranking(), ElementsAre("3. Comet", "4. player", "5. Drifter", "6. Ember"));
+  EXPECT_FALSE(EntityLookup::HasEntity(802));
+  Fill("People/Find", "badger");
+  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "or he could not be looked for";
   game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_EQ(Ranking().size(), 6u);

@@ -49,7 +49,7 @@ class ChatDesk : public PracticeDesk {
     if (!partner) return;
     const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
     if (!Client.Find(channel)) ShareTalk(channel, partner->Id);
-    if (partner->IsOnline) Say(channel, partner->Id, partner->Name, "Hello!");
+    Say(channel, partner->Id, partner->Name, partner->IsOnline ? "Hello!" : "I am away");
   }
   void ShareTalk(EntityId channel, EntityId partner) {
     ServerEntity& user = Player.User();

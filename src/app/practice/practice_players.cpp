@@ -52,7 +52,6 @@ class PlayersDesk : public PracticeOthers {
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
     Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
-    Answer<ItemPopupClosedEvent>([this](auto&, auto&) { CloseProfile(); });
     Answer<FocusEntryEvent>([this](auto& wanted, auto&) { focus = wanted.EntryId; });
     Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
     Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
@@ -60,7 +59,6 @@ class PlayersDesk : public PracticeOthers {
 
   void ShareAccount() override {
     shares.clear();
-    showsProfile = false;
     others = Player.Kept<std::vector<OtherPlayer>>([](auto& all) {
       all = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
              Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
@@ -136,7 +134,6 @@ class PlayersDesk : public PracticeOthers {
   void ShowProfile(EntityId id) {
     const OtherPlayer* other = Find(id);
     if (!other) return;
-    CloseProfile();
     const auto profile = Make<RewardPopupHeader>([](auto& shown) { shown.Subtitle = "Level"; });
     PracticeWords::Translate(Client, std::vector<ComponentPointer>{profile});
     profile->IconKey = "friend";
@@ -144,11 +141,7 @@ class PlayersDesk : public PracticeOthers {
     profile->Subtitle += FormatText(" {0}", other->Level);
     Client.Add(Player.User(), profile);
     Client.Add(Player.User(), Make<RewardPopupData>());
-    showsProfile = true;
-  }
-  void CloseProfile() {
-    if (!std::exchange(showsProfile, false)) return;
-    Client.Remove<RewardPopupData>(Player.User());
+    Client.Remove<RewardPopupData>(Player.User());  // or it would open again after a battle
     Client.Remove<RewardPopupHeader>(Player.User());
   }
 
@@ -211,11 +204,13 @@ class PlayersDesk : public PracticeOthers {
       reply.Id = other ? other->Id : 0;
     }));
   }
+  /// Whom the game looks for next has to be among those whom it knows.
   void Judge(const std::string& name) {
+    const OtherPlayer* other = Named(name);
+    if (other && !Client.Find(other->Id)) Share(other->Id);
     Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
       reply.Name = name;
-      if (!Named(name))
-        reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
+      if (!other) reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
     }));
   }
 
@@ -226,7 +221,6 @@ class PlayersDesk : public PracticeOthers {
 
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
   std::map<EntityId, int> shares;  // by how many he is wanted
-  bool showsProfile = false;
   EntityId focus = 0;              // the next ranking begins with him
 };
 PRACTICE_DESK(8, PlayersDesk);
