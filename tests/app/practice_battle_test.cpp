@@ -334,3 +334,19 @@ TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
   EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
   EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
 }
+
+TEST_F(PracticeGame, AResultIsNotShownAgainAfterTheNextBattleIsLeft) {
+  SelfDrive::PressesPlay() = false;
+  ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  machine.Server.Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
+  run.Click("Bar/Home");
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(UntilDriving());
+  SelfDrive::PressesPlay() = false;
+  Tap(KeyCode::Escape);
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Bar/Home") != nullptr; }));
+  run.Run(1);
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play"));
+}

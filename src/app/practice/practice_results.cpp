@@ -4,6 +4,7 @@
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/items/item_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 
 namespace game {
@@ -14,6 +15,7 @@ class ResultDesk : public PracticeDesk {
  public:
   explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
+    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });  // he may have gone on without closing it
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
       Player.Rematch();
