@@ -172,6 +172,7 @@ TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
     take(1);
     EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
     FightThreeBattles();
+    Say(NextLayoutEvent(), {expedition});
   }
 }
 

@@ -7,7 +7,8 @@
 namespace game {
 namespace {
 
-/// Maps of two stages, each of which opens after three battles: coins lie on the first, and a crate on the second.
+/// Maps of two stages: coins lie on the first, and a crate on the second. Each opens three battles after the last one
+/// was done.
 class ExpeditionDesk : public PracticeDesk {
  public:
   explicit ExpeditionDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -19,20 +20,19 @@ class ExpeditionDesk : public PracticeDesk {
     });
     Answer<NextLayoutEvent>([this](auto&, auto&) {
       if (!IsOpen() || map->Collected.size() != 2) return;
-      *map = {.Finished = map->Finished + 1};
-      Begin();
+      *map = {.Finished = map->Finished + 1, .Battles = map->Battles};
+      Tell();
     });
   }
 
   void ShareAccount() override {
     map = Player.Kept<Map>();
-    if (map->Finished > 0 || map->Battles >= Required) ShareMaps();
+    if (map->Finished > 0 || map->Battles >= Required || !map->Collected.empty()) ShareMaps();
   }
 
   void OnBattleFought(const IdLookupTables&) override {
     ++map->Battles;
     if (Client.Find(Progress)) {
-      Client.Change<StageAccessComponent>(Client.Get(Progress), [this](auto& access) { Count(access); });
       Tell();
     } else if (map->Battles == Required) {
       ShareMaps();
@@ -45,7 +45,8 @@ class ExpeditionDesk : public PracticeDesk {
 
   struct Map {
     int Finished = 0;  // before it
-    int Battles = 0, Stage = 0;
+    int Battles = 0;   // since the last one was done
+    int Stage = 0;
     std::vector<EntityId> Collected;
   };
 
@@ -57,24 +58,19 @@ class ExpeditionDesk : public PracticeDesk {
                    maps.Second = maps.First;
                    maps.Required = Required;
                  })});
-    Begin();
-  }
-
-  bool IsOpen() const { return Client.Find(Progress) && map->Battles >= Required; }
-  void Count(StageAccessComponent& access) const {
-    access.Counters[std::string(StageAccessComponent::CounterKey)] = map->Battles;
-  }
-
-  void Begin() {
-    Player.Share(Progress, "expedition",
-                 {Make<LayoutNumberComponent>([this](auto& layout) { layout.Value = map->Finished; }),
-                  Make<StageAccessComponent>([this](auto& access) { Count(access); })});
+    Player.Share(Progress, "expedition", {Make<LayoutNumberComponent>(), Make<StageAccessComponent>()});
     Tell();
   }
 
-  /// These components go, and come anew. Nothing takes time here.
+  bool IsOpen() const { return Client.Find(Progress) && map->Battles >= Required; }
+
+  /// The last components go, and come anew. Nothing takes time here.
   void Tell() {
     ServerEntity& progress = Client.Get(Progress);
+    Client.Change<LayoutNumberComponent>(progress, [this](auto& layout) { layout.Value = map->Finished; });
+    Client.Change<StageAccessComponent>(progress, [this](auto& access) {
+      access.Counters[std::string(StageAccessComponent::CounterKey)] = map->Battles;
+    });
     if (progress.HasComponentOf<StageComponent>()) {
       Client.Remove<StageTimerComponent>(progress);
       Client.Remove<StageComponent>(progress);
@@ -90,6 +86,7 @@ class ExpeditionDesk : public PracticeDesk {
         IsOpen() && entry == (map->Stage == 0 ? Coins : Box) && !std::ranges::count(map->Collected, entry);
     if (!isNext) return;
     map->Collected.push_back(entry);
+    if (entry == Box) map->Battles = 0;
     Tell();
     if (entry == Coins) {
       Client.Change<PrimaryBalanceComponent>(Player.User(), [](auto& balance) { balance.Amount += CoinCount; });
