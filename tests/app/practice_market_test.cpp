@@ -123,7 +123,9 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
   FightThreeBattles();
   Say(EntryViewRequestEvent(), {960});
   Say(RewardTakenEvent(), {970});
-  Say(ChooseEntryEvent(), {986});
+  ChooseEntryEvent coinsOfExpedition;
+  coinsOfExpedition.EntryId = 1;
+  Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
   EXPECT_FALSE(client.Find(starterPack)) << "once";
   EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
