@@ -60,8 +60,8 @@ void PracticePlayer::Advance(double seconds) {
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
-  if (!IsSignedIn()) return;
-  for (const auto& desk : desks) isLeft ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
+  if (!IsSignedIn() || isLeft) return;
+  for (const auto& desk : desks) desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {
