@@ -1,4 +1,8 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <csignal>
@@ -20,14 +24,15 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-volatile std::sig_atomic_t isInterrupted = 0;
+/// When the first one came. Two can be handled at once, in two threads.
+std::atomic<Clock::rep> interrupted = 0;
 
 /// A later one ends a game that hangs. One right behind the first is the same, sent to the process and to its group.
 void Interrupt(int signal) {
-  static Clock::time_point first;
-  if (!isInterrupted) first = Clock::now();
-  isInterrupted = 1;
-  if (Clock::now() - first > std::chrono::seconds(1)) std::_Exit(128 + signal);
+  const Clock::rep now = Clock::now().time_since_epoch().count();
+  Clock::rep first = 0;
+  if (interrupted.compare_exchange_strong(first, now)) return;
+  if (Clock::duration(now - first) > std::chrono::seconds(1)) std::_Exit(128 + signal);
 }
 
 /// When the game ends by itself. Then it fails unless it was reached without an error.
@@ -71,11 +76,20 @@ bool ShowsOneColour() {
   return std::ranges::all_of(pixels, [&](const platform::Color32& pixel) { return pixel == pixels.front(); });
 }
 
+/// Whatever is opened first gets the number of an output that is closed, and then the lines for the terminal.
+void FillClosedStreams() {
+  int number = 0;
+  while (number >= 0 && number <= STDERR_FILENO) number = open("/dev/null", O_RDWR);
+  if (number >= 0) close(number);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+  FillClosedStreams();
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
+  if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // as under nohup
   const Course course(argc, argv);
   platform::Runtime runtime({.Arguments = {argv, argv + argc},
                              .FirstScene = game::LauncherScene,
@@ -87,7 +101,7 @@ int main(int argc, char** argv) {
   game::PracticeAccess::SignsInByItself() = isAlone || course.IsPractice;
   bool endsBlank = false;
   platform::Frame::Ended().AddListener([&] {
-    if (isInterrupted || course.IsOver()) {
+    if (interrupted != 0 || course.IsOver()) {
       endsBlank = course.IsTrial && ShowsOneColour();
       platform::Frame::RequestQuit(0);
     }
@@ -97,7 +111,7 @@ int main(int argc, char** argv) {
     platform::Frame::RequestQuit(1);
   });
   int exitCode = runtime.Run();
-  if (exitCode != 0 || !course.EndsByItself() || isInterrupted) return exitCode;
+  if (exitCode != 0 || !course.EndsByItself() || interrupted != 0) return exitCode;
   if (!view.IsGameReached()) return std::fprintf(stderr, "The game was not reached\n"), 1;
   if (course.IsTrial && !game::ShotRecord::Current().HasFought())
     return std::fprintf(stderr, "The vehicle has not driven and shot\n"), 1;

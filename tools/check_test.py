@@ -27,13 +27,13 @@ def check(files, *options):
 
 class Check(unittest.TestCase):
     def refuses(self, files, *places):
-        """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume"."""
+        """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume". No project has a game."""
         code, output = check(files)
-        lines = output.splitlines()
+        lines = [line for line in output.splitlines() if 'nothing in the game uses it' not in line]
         self.assertEqual(len(lines), len(places), output)
         for line, place in zip(lines, places):
             self.assertTrue(line.startswith(place), f'{line}\nshould start with {place}')
-        self.assertEqual(code, 1 if places else 0)
+        self.assertEqual(code, 1 if output else 0)
 
     def test_class_names_exist_once(self):
         self.refuses({
@@ -115,8 +115,22 @@ struct LoudHornSystem : HornSystem { void Shout(game::LoudHornEvent& event); };
 struct Listener { void Hear(HornEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
-                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}',
+                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}\n'
+                              'INSTALL("Horns", 500, LoudHornSystem);',
         }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
+
+    def test_systems_are_installed(self):
+        systems = ''.join(f'struct {name}System : EntityLookup {{}};\n' for name in ('Horn', 'Long', 'Forgotten', 'ByHand', 'Quiet'))
+        self.refuses({
+            'src/framework/system.h': 'namespace game { struct EntityLookup : EcsSystem {};\n'
+                                      'template <class E> struct MarkSystem : EntityLookup {}; }',
+            'src/a/horn.h': f'namespace game {{\n{systems}struct LoudSystem : QuietSystem {{}};\n}}',
+            'src/a/horn.cpp': 'namespace game {\nnamespace {\ntemplate <class E> struct EachSystem : EntityLookup {};\n'
+                              'using EachHornSystem = EachSystem<HornEvent>;\n'
+                              'void Register(IEngineService& engine) { engine.RegisterSystem<ByHandSystem>(); }\n}\n'
+                              'INSTALL("Horns", 500, HornSystem);\nINSTALL("Horns", 500, EachHornSystem);\n'
+                              'INSTALL("Horns",\n 500, LongSystem);\nINSTALL("Horns", 500, Register);\n// INSTALL("Horns", 500, ForgottenSystem);\n}',
+        }, 'src/a/horn.h:4: ForgottenSystem never runs', 'src/a/horn.h:7: LoudSystem never runs')
 
     def test_systems_stay_in_their_folder(self):
         system = 'namespace game { class HornSystem : public EcsSystem { struct VehicleNode {}; }; }'
@@ -168,8 +182,9 @@ struct Listener { void Hear(HornEvent& event); };
         }, 'src/b/horn.cpp:2: the prefab "Horn" stands in src/a/horn.cpp:1')
 
     def test_lists_what_is_idle_on_request(self):
+        offered = '// Offered: nothing in the game uses it.\n'
         files = {
-            'src/a/horn.h': '''namespace game {
+            'src/a/horn.h': offered + '''namespace game {
 struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
 struct HandledEvent : EcsEvent { HandledEvent(); };
@@ -186,7 +201,7 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
             'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
                               'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
                               'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
-            'src/a/relay.h': 'namespace game { template <class E> void Tell() { E event(1); }\n'
+            'src/a/relay.h': offered + 'namespace game { template <class E> void Tell() { E event(1); }\n'
                              'template <class E> struct Relay : EcsSystem { void Hear(E& event); }; }',
             'src/a/relay.cpp': 'void G() { object.AddComponent<LampHolder>(); Tell<RelayedEvent>(); Relay<RelayedEvent> relay; }',
             'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'}
@@ -197,6 +212,14 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
                'Offered, for scenes, content and servers: src/a/horn.h, src/a/relay.h\n'))
         files['src/a/relay.cpp'] += '\nINSTALL("Relays", 500, G);'
         self.assertTrue(check(files, '--idle')[1].endswith('servers: src/a/horn.h\n'))
+
+    def test_headers_say_whether_the_game_uses_them(self):
+        offered = '// Offered: nothing in the game uses it.\n'
+        files = {'src/a/used.h': offered, 'src/a/lamp.h': offered, 'src/a/post.h': '#include "a/lamp.h"', 'src/a/horn.h': '',
+                 'src/a/horn.cpp': '#include "a/horn.h"\n#include "a/used.h"\nINSTALL("Horns", 500, Sound);'}
+        code, output = check(files)
+        self.assertEqual((code, [line[:30] for line in output.splitlines()]),
+                         (1, ['src/a/post.h:1: nothing in the', 'src/a/used.h:1: the game uses ']))
 
     def test_parts_that_draw_nothing(self):
         self.refuses({'src/a/lamp.cpp': '''namespace game {

@@ -25,6 +25,16 @@ class AccountRoad : public testing::Test {
   bool IsSignedIn() {
     return game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && !GameRun::Shown("Login"); });
   }
+  void StartAgain() {
+    SceneLoader::LoadScene(SceneNames[0]);
+    game.Run(0.1f);
+    CurrentUser::SetEntity(nullptr);
+  }
+  void SignOut() {
+    for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  }
+  static const std::string& Name() { return CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text; }
   static std::int64_t Gems() { return CurrentUser::Entity()->GetComponentOf<SecondaryBalanceComponent>().Amount; }
 
   test::PracticeMachine machine;
@@ -41,9 +51,7 @@ TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
   game.Click("Idle/Enter");
   ASSERT_TRUE(IsSignedIn());
 
-  SceneLoader::LoadScene(SceneNames[0]);  // the next start
-  game.Run(0.1f);
-  CurrentUser::SetEntity(nullptr);
+  StartAgain();
   PracticeAccess::SignsInByItself() = true;
   EXPECT_TRUE(IsSignedIn());
   for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
@@ -57,7 +65,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("NewAccount");
   Type("Register/Name", "\t");
   EXPECT_TRUE(GameRun::Shown("Register/Password")->GetComponent<InputField>()->IsFocused());
-  Type("Register/Name", "taken");
+  Type("Register/Name", "player");
   EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
   platform::Type("2");
   game.Run(0.1f);
@@ -65,7 +73,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   Type("Register/Repeat", "long enough");
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
+  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300)) << "he is shown around";
   game.Run(2);
@@ -82,15 +90,56 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   std::string said;
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
     said += line->Message->SenderName + ": " + line->Message->Text + "\n";
-  EXPECT_EQ(said, "System: Welcome\ntaken2: psst\ntaken2: hello\nTrainer: hello\n");
+  EXPECT_EQ(said, "System: Welcome\nplayer2: psst\nplayer2: hello\nTrainer: hello\n");
 
-  for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  SignOut();
   Type("SignIn/Password", "practice\r");
   EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
   Type("SignIn/Password", "long enough\r");
   ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
+  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
+}
+
+TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  game.Click("NewAccount");
+  game.Click("Register/Quick");
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(Name(), "guest");
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+
+  for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangeName"}) game.Click(button);
+  Type("Form/Name", "Quokka");
+  game.Run(1.5f);
+  game.Click("Form/Buy");
+  game.Run(1);
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(Name(), "Quokka");
+  EXPECT_EQ(Gems(), 200);
+
+  for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}) game.Click(button);
+  Type("PasswordPopup/Password", "goldfish");
+  Type("PasswordPopup/Repeat", "goldfish");
+  game.Click("Repeat/Field/Send");
+  game.Run(0.5f);
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+  SignOut();
+  Type("SignIn/Password", "goldfish\r");
+  ASSERT_TRUE(IsSignedIn());
+
+  SignOut();
+  for (const char* button : {"NewAccount", "Register/Quick"}) game.Click(button);
+  ASSERT_TRUE(IsSignedIn());
+  StartAgain();
+  ASSERT_TRUE(IsSignedIn());
+  SignOut();
+  Type("SignIn/Password", "practice\r");
+  ASSERT_TRUE(IsSignedIn()) << "a guest knows no other password";
+  EXPECT_EQ(Name(), "guest");
 }
 
 TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
@@ -120,6 +169,10 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   game.Click("ConfirmSpend/Confirm");
   EXPECT_EQ(Gems(), 850);
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<PrimaryBalanceComponent>().Amount, 6000);
+  SignOut();
+  Type("SignIn/Password", "practice\r");
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(Gems(), 850) << "as he has left it";
 }
 
 TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {

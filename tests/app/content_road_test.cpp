@@ -1,6 +1,9 @@
 // What a player sees while bundles come, and when they do not.
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
@@ -44,6 +47,21 @@ TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
   test::ExpectErrors(2);
   ASSERT_TRUE(run.Until([] { return usleep(500), ErrorReporter::Shown(); }));
   EXPECT_EQ(ErrorRecord::Current()->Title, "No connection");
+}
+
+TEST_F(ContentRoad, AFullDiskIsNamed) {
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const auto usualAnswer = std::signal(SIGXFSZ, SIG_IGN);
+  ScopeExit restore([&] {
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, usualAnswer);
+  });
+  const rlimit small{10'000'000, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  test::ExpectErrors(2);
+  EXPECT_TRUE(run.Until([&] { return run.TextOf("Error/Window/Title") == "The disk is full"; }, 300));
+  run.Look("disk");
 }
 
 }  // namespace

@@ -56,6 +56,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   run.Click("EntryView (copy)/Claim");
   run.Run(1);
   EXPECT_EQ(Crates(), crates + 1);
+  run.Click("Received/Close");
   run.Click("Content/Close");
   for (const char* page : {"Earnings", "Table"}) {
     run.Click(game::FormatText("Row/{0}", page));
@@ -71,6 +72,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   run.Click("ItemRewardPanel (copy)/Take");
   run.Run(1);
   EXPECT_EQ(Crates(), crates + 2);
+  run.Click("Received/Close");
   run.Click("Activities/Season");
   run.Run(1);
   run.Look("season");

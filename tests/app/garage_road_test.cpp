@@ -141,7 +141,7 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 containers");
   game.Click("Owned/Open");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "1 container");
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 containers") << "all at once";
   ASSERT_TRUE(Item(106).OwnedItem);
   game.Run(1);
   game.Look("crate-opened");
@@ -158,7 +158,7 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Lists/Ammunition");
   ClickRow("Tracers");
   EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "LIGHT GUN");
-  EXPECT_EQ(GameRun::TextOf("Actions/Primary/Price/Text"), "500");
+  EXPECT_TRUE(Item(108).IsFlaggedOwned()) << "everybody's shots show them";
   game.Click("Views/Upgrades");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
@@ -252,7 +252,7 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   int heavyGuns = 0;
   for (const auto& node : IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>())
     heavyGuns += lengthOf(node.Entity->GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
-  EXPECT_EQ(heavyGuns, 1);
+  EXPECT_EQ(heavyGuns, 3) << "his own, and those of the two others with heavy hulls";
 }
 
 TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
@@ -385,7 +385,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 4u);
-  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 2u);
+  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 1u);
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 

@@ -24,6 +24,7 @@
 #include "framework/engine/iengine.h"
 #include "framework/make.h"
 #include "model/scenes/scene_request.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
@@ -85,11 +86,24 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   }
   EXPECT_FALSE(run.Shown("Lines/hudKeysWeapon"));
 
+  Press(KeyCode::LeftAlt);
+  run.Run(0.1f);
   Tap(KeyCode::Return);
   run.Run(0.1f);
+  Release(KeyCode::LeftAlt);
+  run.Run(0.1f);
+  EXPECT_TRUE(*Cursor::Visible) << "it chooses the channel";
   EXPECT_EQ(BadlyPlacedTexts(), "");
   Type("good luck\r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
+
+  Tap(KeyCode::Mouse0);  // he shoots, and thinks better of leaving
+  for (auto key : {KeyCode::Escape, KeyCode::Return}) {
+    run.Run(0.1f);
+    Tap(key);
+  }
+  run.Run(0.5f);
+  EXPECT_FALSE(run.Shown("Buttons/Leave"));
 
   Tap(KeyCode::Escape);
   run.Run(0.1f);

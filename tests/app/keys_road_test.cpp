@@ -2,6 +2,8 @@
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
+#include "battle/input/input_start.h"
+#include "battle/input/key_binding_screen.h"
 #include "game_run.h"
 #include "platform/machine/testing.h"
 
@@ -19,6 +21,14 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_EQ(GameRun::TextOf("KeySlot2/Value/Keys/First"), "2");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
+  std::set<std::string> listed{"DisplayMode", "CloseChat"};  // these keep their keys
+  for (const auto& row : Object::FindObjectsOfType<KeyBindingRow>()) listed.insert(row->Entries[0].Action.Name);
+  for (const auto& set : {VehicleBindings(), HudBindings()}) {
+    for (const InputBinding& binding : set->GetComponent<BindingSet>()->Bindings)
+      EXPECT_TRUE(binding.Keys.empty() || listed.contains(binding.Action.Name)) << binding.Action.Name;
+  }
+  EXPECT_EQ(GameRun::TextOf("KeySwitchCameraMode/Value/Keys/First"), "M");
+  EXPECT_EQ(GameRun::TextOf("KeyLeaveBattle/Value/Keys/First"), "Escape");
 
   run.Click(forward);
   run.Look("key-waits");

@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "account/chat/chat_message.h"
 #include "app/game_run.h"
 #include "app/practice/practice_party.h"
 #include "menus/play/play_panel.h"
+#include "menus/players/friend_popup.h"
+#include "model/battle/battle_presence.h"
+#include "model/user/current_user.h"
+#include "platform/machine/testing.h"
 
 namespace game {
 namespace {
@@ -54,6 +59,34 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party", false));
   AskForARoom();
   EXPECT_TRUE(GameRun::Shown("Roster"));
+
+  server.Invite(PartyDesk::Leader, "Anvil");
+  for (const char* button : {"Answers/Accept", "Bar/Home", "PartyActions (copy)/Follow"}) game.Click(button);
+  EXPECT_TRUE(Shows("Bar/Home", false)) << "he begins a battle";
+}
+
+TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
+  const auto choose = [&](const char* entry) {
+    for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
+    EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
+    game.Click(std::string("EntryPopup (copy)/") + entry);
+    platform::Tap(KeyCode::Escape);
+    game.Run(0.5f);
+    game.Click("Bar/Home");
+  };
+  choose("Message");
+  game.Run(0.5f);
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("Hello!"), std::string::npos);
+  DirectChannelLookup offline;
+  offline.Name = "Drifter";
+  CurrentUser::Required().ScheduleEvent(offline);
+  game.Run(0.5f);
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("I am away"), std::string::npos);
+  choose("Invite");
+  game.Run(2.5f);
+  EXPECT_EQ(CurrentUser::Required().GetComponentOf<PartySizeComponent>().Current, 2);
+  game.Click("PartyActions (copy)/Ready");
+  EXPECT_TRUE(Shows("Bar/Home", false));
 }
 
 }  // namespace

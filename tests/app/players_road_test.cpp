@@ -25,6 +25,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
+#include "platform/core/base64.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -60,7 +61,7 @@ class CrowdDesk : public PracticeDesk {
                     Make<LevelComponent>(), Make<EntryActivityComponent>()});
       more->Records.push_back({id, 1.0, 1});
     }
-    more->Total = 8;
+    more->Total = 9;
     Client.Send(more, {&Player.User()});
   }
 };
@@ -103,17 +104,17 @@ class PlayersRoad : public testing::Test {
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   CrowdDesk::Latest->Come();
   game.Run(1);
   game.Click("Paging/Down");
   game.Run(1);
   EXPECT_THAT(Ranking(),
-              ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811", "7. Late812", "8. Late813"));
+              ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
   game.Run(1);
-  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   game.Click("Bar/Home");
   game.Run(1);
@@ -140,6 +141,22 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+}
+
+TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  for (int visit = 0; visit < 2; ++visit) {
+    Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
+    game.Click("PlayerMenu (copy)/Profile");
+    ASSERT_TRUE(Shows("RewardList/Title"));
+    EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
+    EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>()) << "it would open again after a battle";
+    game.Click("RewardList/Close");
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
+  }
 }
 
 TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
@@ -237,6 +254,9 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   Fill("AddFriend/Name", "badger");
   game.Click("Name/Field/Send");
   ASSERT_TRUE(Shows("Result/Add"));
+  for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "it lies in front of the question";
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;
@@ -244,9 +264,10 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
-  Fill("AddFriend/Name", "badger");
-  game.Click("Name/Field/Send");
-  game.Click("Result/Add");
+  Fill("AddFriend/Name", "");
+  game.Click("AddFriend/Name/Field");
+  platform::Type("badger\r");
+  game.Click("Result/Add");  // which takes the focus from the field
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
@@ -269,6 +290,16 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
+  const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
+  for (int codes = 0; codes < 2; ++codes) {
+    EXPECT_FALSE(canSendAgain());
+    EXPECT_THAT(GameRun::TextOf("Again/Left"), testing::StartsWith("Again in "));
+    Clocks().Wall = WallClock::Now() + 31 * 10'000'000LL;
+    game.Run(0.1f);
+    EXPECT_TRUE(canSendAgain());
+    EXPECT_FALSE(GameRun::Shown("Again/Left"));
+    game.Click("Again/Resend");
+  }
 
   Fill("Asking/Code", "000000");
   game.Click("Code/Field/Send");
@@ -277,20 +308,30 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   Fill("Asking/Code", "123456789");  // it is cut to its length
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
+    EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
+    machine.Server.Player().SignOut();
+    game.Run(0.5f);
+    machine.Server.Player().SignIn("player");
+  }
 }
 
 TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangePassword");
+  std::string& key = IEngine::Select<NodeWith<ServerKeyComponent>>().First().GetComponentOf<ServerKeyComponent>().Text;
+  const RsaKey old = RsaKey::Generate();  // of a server that has begun anew since
+  const std::string now = std::exchange(key, Base64::Encode(old.Modulus()) + ":" + Base64::Encode(old.Exponent()));
   const struct {
     const char *First, *Second;
     int Sent;
-  } entries[] = {{"swordfish", "swordfis", 0},
-                 {"swordfish", "swordfish", 1},
-                 {"marlin", "marlin", 1},
-                 {"goldfish", "goldfish", 2}};
+  } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 1}};
+  game.Run(0.5f);
+  platform::Type("carp");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::Shown("PasswordPopup/Password")->GetComponentInChildren<InputField>()->Text(), "carp");
   for (auto [first, second, sent] : entries) {
     Fill("PasswordPopup/Password", first);
     Fill("PasswordPopup/Repeat", second);
@@ -304,6 +345,14 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   game.Click("PasswordPopup/Close");
   game.Run(0.5f);
   EXPECT_EQ(field->Text(), "");
+
+  key = now;
+  game.Click("Account/ChangePassword");
+  Fill("PasswordPopup/Password", "goldfish");
+  Fill("PasswordPopup/Repeat", "goldfish");
+  game.Click("Repeat/Field/Send");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
 }
 
 TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
@@ -330,6 +379,32 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
+  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember")) << "their places are not known";
+  EXPECT_FALSE(EntityLookup::HasEntity(802));
+  Fill("People/Find", "badger");
+  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "or he could not be looked for";
+  game.Click("Paging/Refresh");
+  game.Run(1);
+  EXPECT_EQ(Ranking().size(), 6u);
+}
+
+TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  const struct {
+    const char* Name;
+    bool ByKey;
+    EntityId Id;
+  } searches[] = {{"comet", false, 803}, {"Ember", true, 805}};
+  for (auto [name, byKey, id] : searches) {
+    Click(GameRun::Shown("Find/Field"));
+    game.Run(0.1f);
+    platform::Type(name);
+    game.Run(1.5f);
+    byKey ? platform::Tap(KeyCode::Return) : game.Click("Find/Field/Send");
+    game.Run(1);
+    EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, id);
+  }
 }
 
 TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
@@ -346,14 +421,21 @@ TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
 TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
+  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
   game.Click("Account/ChangeName");
-  Fill("Form/Name", "taken");
+  Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
-  Fill("Form/Name", "Falcon");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
+  Fill("Form/Name", "Quokka");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Falcon");
-  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Falcon"), std::string::npos);
+  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Quokka");
+  EXPECT_NE(GameRun::TextOf("NamePopup/Message").find("Quokka"), std::string::npos);
+  game.Click("NamePopup/Close");
+  game.Run(0.5f);
+  game.Click("Account/ChangeName");
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 

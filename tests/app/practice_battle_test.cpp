@@ -5,14 +5,17 @@
 #include "app/game_run.h"
 #include "app/practice/practice_map.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_stock.h"
 #include "app/practice/self_drive.h"
 #include "battle/input/player_activity.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_settings.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/battle/battle.h"
+#include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -71,6 +74,23 @@ class PracticeGame : public testing::Test {
     ServerClient& server = machine.Server.Player().Client;
     server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
     return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
+  }
+
+  void Mount(EntityId item) {
+    PracticePlayer& player = machine.Server.Player();
+    PracticeStock& stock = PracticeStock::Of(player);
+    const EntityId before = stock.MountedInsteadOf(item);
+    if (!stock.Owned(item)) stock.Give(item, 1);
+    if (before != 0 && stock.Owned(before)->HasComponentOf<LevelComponent>())
+      player.Client.Remove<FlaggedMarker>(*stock.Owned(before));
+    player.Client.Add(*stock.Owned(item), std::make_shared<FlaggedMarker>());
+  }
+  /// Of all others; it stands at (30, 60) and hits with 300.
+  void LeaveTheGuardAlone() {
+    const EntityId first = Own().Entity->Id() - 201;
+    for (int other = 2; other <= 5; ++other) {
+      for (EntityId part : {300, 200, 100}) machine.Server.Player().Client.Unshare(first + part + other);
+    }
   }
 
   test::PracticeMachine machine;
@@ -159,6 +179,7 @@ TEST(PracticeWalls, LeaveThePatrolItsWay) {
 TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  Mount(PracticeStock::SiegeHull);
   for (const float gravity : {5.0f, 15.0f}) {
     machine.Server.Player().EnterBattle(
         {.VehicleCount = 2, .Length = 60, .Gravity = gravity, .DestroysAtBorder = true});
@@ -170,8 +191,11 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
     run.Run(2);
     Release(KeyCode::W);
     EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
-    Own().Body->Rigidbody->SetPosition({97.5f, 1, 0});
-    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120));
+    Own().Body->Rigidbody->SetPosition({90, 1, 0});
+    Own().Body->Rigidbody->SetRotation(Quaternion::Euler(0, 90, 0));
+    Press(KeyCode::W);  // into the wall
+    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 300));
+    Release(KeyCode::W);
     machine.Now += 60;
     ASSERT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
     run.Run(1);
@@ -180,11 +204,7 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
 
 TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
   ASSERT_TRUE(UntilDriving());
-  const EntityId first = Own().Entity->Id() - 201;
-  ServerClient& server = machine.Server.Player().Client;
-  for (int other = 2; other <= 5; ++other) {  // one enemy stays, and stands at (30, 60)
-    for (EntityId part : {300, 200, 100}) server.Unshare(first + part + other);
-  }
+  LeaveTheGuardAlone();
   const struct {
     const char* Name;
     Vector3 Place;
@@ -201,12 +221,49 @@ TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
     run.Run(1);
     const float before = Own().Health->Value;
     run.Run(7);
-    EXPECT_EQ(Own().Health->Value, before - (isHit ? 60 : 0)) << name;
+    EXPECT_EQ(Own().Health->Value, before - (isHit ? 300 : 0)) << name;
   }
+}
+
+TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
+  SelfDrive::PressesPlay() = false;
+  ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  PracticePlayer& player = machine.Server.Player();
+  for (EntityId module : {110, 111, 112, 113}) Mount(module);
+  player.EnterBattle({.VehicleCount = 6});
+  ASSERT_TRUE(UntilDriving());
+  const ServerEntity& gun = player.Client.Get(Own().Entity->Id() + 100);
+  const auto reload = [&] { return gun.GetComponentOf<ShotCooldownSettings>().Seconds; };
+  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "10 % less by each of two modules";
+
+  Tap(KeyCode::Alpha3);
+  run.Run(0.2f);
+  EXPECT_FLOAT_EQ(reload(), 0.4f) << "for some shots";
+  run.Run(4);
+  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f);
+
+  LeaveTheGuardAlone();
+  Own().Body->Rigidbody->SetPosition({10, 1, 20});
+  Own().Body->Rigidbody->SetVelocity({});
+  const float full = Own().Health->Value;
+  EXPECT_TRUE(run.Until([&] { return Own().Health->Value < full; }, 8 * 60));
+  EXPECT_EQ(Own().Health->Value, full - 270);
+  run.Look("active-modules", 0.05f);
+  Tap(KeyCode::Alpha2);
+  run.Run(0.6f);
+  EXPECT_EQ(Own().Health->Value, full - 270 + 110);
+
+  machine.Now += 300;
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
+  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Row/Earnings");
+  run.Run(3);
+  EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
 }
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
+  LeaveTheGuardAlone();  // nobody shoots at him
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();
@@ -275,4 +332,21 @@ TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
   EXPECT_EQ(player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, coins);
   EXPECT_EQ(player.User().GetComponentOf<NamedStatisticsComponent>().Values["battles"], 12);
   EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
+}
+
+TEST_F(PracticeGame, AResultIsNotShownAgainAfterTheNextBattleIsLeft) {
+  SelfDrive::PressesPlay() = false;
+  ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
+  machine.Server.Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
+  run.Click("Bar/Home");
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(UntilDriving());
+  SelfDrive::PressesPlay() = false;
+  Tap(KeyCode::Escape);
+  run.Click("Buttons/Leave");
+  ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Bar/Home") != nullptr; }));
+  run.Run(1);
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play"));
 }

@@ -2,9 +2,21 @@
 
 #include <gtest/gtest.h>
 
+#include "account/login/sign_in.h"
 #include "app/game_run.h"
 #include "app/practice/practice_stock.h"
+#include "menus/account/account_page.h"
+#include "menus/competitions/participant_panels.h"
+#include "menus/competitions/score_rows.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/results/best_player_card.h"
+#include "menus/rewards/item_reward_panel.h"
+#include "menus/stages/stage_components.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_cards.h"
+#include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "services/application/language_setting.h"
 
@@ -27,19 +39,34 @@ class PracticeMarket : public testing::Test {
     return Stock().Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
   }
 
+  template <class E>
+  void Say(E event, std::initializer_list<EntityId> targets) {
+    std::vector<EntityPointer> entities;
+    for (EntityId id : targets) entities.push_back(Player().Client.Get(id).Share());
+    Player().Client.OnEvent(event, entities);
+  }
+  void FightThreeBattles() {
+    for (int battle = 0; battle < 3; ++battle) {
+      Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+      ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+      run.Run(4);
+    }
+  }
+
   test::PracticeMachine machine;
   GameRun run{machine};
 };
 
-TEST_F(PracticeMarket, APrizeIsPaidForAndHandedOut) {
+TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
   run.Click("Bar/Players");
+  run.Look("prizes-of-competition");
   EXPECT_FALSE(Stock().Owned(PracticeStock::Forest));
   run.Click("PrizeRow (copy)/Choose");
   run.Run(1);
   EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
-  EXPECT_EQ(Coins(), 4500);
+  EXPECT_EQ(Coins(), 5000);
   run.Look("prize-of-competition");
-  EXPECT_EQ(GameRun::TextOf("PrizeRow (copy)/Title"), "5 crates") << "the next one";
+  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the others are gone";
 }
 
 TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
@@ -52,8 +79,119 @@ TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
   run.Click("Container/Open");
   run.Run(1);
   EXPECT_EQ(Crates(), 0);
-  EXPECT_TRUE(Stock().Owned(PracticeStock::Forest) && Stock().Owned(PracticeStock::Tracers));
+  EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
   run.Look("crates-of-earnings");
+}
+
+/// All numbers of what an entity consists of, but no moments.
+struct Figures : FieldVisitor {
+  std::string Text;
+  void Field(std::string_view name, const FieldKind& kind, void* value) override {
+    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // a bar moves from there
+    if (kind.Fields) return kind.Fields(value, *this);
+    if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
+    if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
+  }
+};
+
+TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
+  const ServerClient& client = Player().Client;
+  const auto all = [&] {
+    std::map<EntityId, std::set<std::string>> entities;
+    for (EntityId id = 10; id < 1000; ++id) {
+      const ServerEntity* entity = client.Find(id);
+      if (!entity) continue;
+      for (const ComponentPointer& component : entity->Components()) {
+        Figures figures;
+        dynamic_cast<Described&>(*component).VisitFields(figures);
+        entities[id].insert(std::string(ClassOf(*component).Name) + figures.Text);
+      }
+    }
+    return entities;
+  };
+  constexpr EntityId crates = 209, plate = 210, slotOfHull = 303, gift = 470, starterPack = 413, method = 400;
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
+  Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
+  Say(OpenContainerEvent(), {crates});
+  Say(SlotMountEvent(), {plate, slotOfHull});
+  Say(UpgradePrimaryRequestEvent(), {plate});
+  Say(ClaimOfferEvent(), {gift});
+  Say(DirectPurchaseEvent(), {method, starterPack});
+  Say(PrizeChosenEvent(), {875});
+  FightThreeBattles();
+  Say(EntryViewRequestEvent(), {960});
+  Say(RewardTakenEvent(), {970});
+  ChooseEntryEvent coinsOfExpedition;
+  coinsOfExpedition.EntryId = 1;
+  Say(coinsOfExpedition, {986});
+  Say(ResultClosedEvent(), {PracticePlayer::UserId});
+  EXPECT_FALSE(client.Find(starterPack)) << "once";
+  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
+  const auto before = all();
+
+  for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    ASSERT_EQ(all().size(), 0u);
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().SignIn("player");
+    run.Run(1);
+    const auto after = all();
+    for (const auto& [id, components] : before)
+      EXPECT_EQ(components, after.contains(id) ? after.at(id) : std::set<std::string>()) << id;
+    EXPECT_EQ(before.size(), after.size());
+  }
+}
+
+TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
+  PracticeStock& stock = Player().Desk<PracticeStock>();
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5000);
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5300);
+  run.Run(1);
+  run.Look("coins-for-a-paint");
+  EXPECT_EQ(GameRun::TextOf("Received/Rows/RewardRow (copy)/Name"), "Coins x");
+}
+
+TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
+  constexpr EntityId expedition = 986;
+  const auto take = [&](EntityId entry) {
+    ChooseEntryEvent choice;
+    choice.EntryId = entry;
+    Say(choice, {expedition});
+  };
+  FightThreeBattles();
+  for (int map = 0; map < 2; ++map) {
+    const std::int64_t coins = Coins();
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200);
+    Say(NextStageEvent(), {expedition});
+    take(2);
+    Say(NextLayoutEvent(), {expedition});
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
+    FightThreeBattles();
+    Say(NextLayoutEvent(), {expedition});
+  }
+}
+
+TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
+  constexpr EntityId task = 960, gift = 470;
+  Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+  ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+  const ServerClient& client = Player().Client;
+  Say(EntryViewRequestEvent(), {task});
+  Say(ClaimOfferEvent(), {gift});
+  EXPECT_FALSE(client.Find(task));
+  EXPECT_TRUE(client.Get(gift).HasComponentOf<ClaimedMarker>());
+  machine.Now += 24 * 3600 + 1;
+  run.Run(1);
+  ASSERT_TRUE(client.Find(task));
+  EXPECT_EQ(client.Get(task).GetComponentOf<EntryProgressComponent>().Current, 0);
+  EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

@@ -97,4 +97,5 @@ TEST(ClassList, HasWhatThePageShowsOfIt) {
   }
   EXPECT_EQ(shown, 5);
   EXPECT_THAT(all, testing::HasSubstr("\nenumeration BattleModeKind: 0 FreeForAll, 1 Teams"));
+  EXPECT_THAT(all, testing::HasSubstr("\nenumeration TargetSource: 0 Label, 1 Member, 2 Name, 4 Options\n"));
 }

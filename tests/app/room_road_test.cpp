@@ -1,16 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/target_options.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "model/battle/team.h"
+#include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -53,6 +56,8 @@ class RoomDesk : public PracticeDesk {
   void CloseTheRoomsOfOthers() {
     for (EntityId room : {881, 882}) Client.Unshare(room);
   }
+
+  void EndTheRoom() { Client.Unshare(OwnRoom); }
 
   /// His name comes after him.
   void JoinAs(const char* name) {
@@ -102,9 +107,17 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
   ASSERT_TRUE(RosterShows());
   EXPECT_EQ(GameRun::TextOf("Room/Title"), "Practice ground");
+  EntityLookup::GetEntityById(802).ScheduleEvent(*std::make_shared<EntityActionFifthEvent>());
+  game.Run(0.5f);
+  EXPECT_TRUE(CurrentUser::Required().GetComponentOf<EntryListsComponent>().AwaitingIds.Contains(802));
 
   game.Click("Choice/Watch");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Controls/Refusal") != nullptr; }, 300));
+  EXPECT_EQ(GameRun::TextOf("Controls/Refusal"), "There is nobody to watch.");
+  game.Click("Bar/Home");
+  game.Click("Corner/InRoom");
+  ASSERT_TRUE(RosterShows());
+  EXPECT_FALSE(GameRun::Shown("Controls/Refusal"));
   game.Click("Choice/Leave");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
@@ -120,6 +133,15 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
   EXPECT_EQ(GameRun::TextOf("SubjectPopup (copy)/Name"), "player");
   EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->SecondList->FindRow(
       IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+
+  machine.Server.Player().Desk<PracticeStock>().Give(PracticeStock::MediumHull, 1);
+  game.Run(0.5f);
+  MountItemEvent mount;
+  EntityLookup::GetEntityById(PracticeStock::OwnedOf(PracticeStock::MediumHull)).ScheduleEvent(mount);
+  game.Run(0.5f);
+  game.Look("other-vehicle");
+  EXPECT_EQ(IEngine::Select<NodeWith<ItemPairComponent>>().First().GetComponentOf<ItemPairComponent>().First,
+            PracticeStock::MediumHull);
 }
 
 TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
@@ -166,14 +188,19 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
-  auto enter = [&](const char* code) {
-    GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>()->SetText(code);
+  const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
+  for (const char* wrong : {"5", "five", ""}) {
+    field->SetText("");
+    GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
+    platform::Type(wrong);
+    game.Run(0.5f);
+    EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
     game.Click("Entry/Enter");
     game.Run(0.5f);
-  };
-  enter("5");
-  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room");
-  enter("802");
+    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room") << wrong;
+  }
+  field->SetText("");
+  platform::Type("802\r");
   ASSERT_TRUE(RosterShows());
   for (const char* button : {"Bar/Battle", "Rooms/New", "Code/Own"}) game.Click(button);
   game.Run(0.5f);
@@ -197,6 +224,15 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
   EXPECT_EQ(std::ssize(invited), 2 + GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount());
+  game.Run(2.5f);
+  std::set<EntityId> members;
+  for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
+    members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
+  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
+  game.Click("Invite/FindFriend");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("PlayerPicker/Search") != nullptr; }, 300));
+  RoomDesk::Latest->EndTheRoom();
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("PlayerPicker/Search"); }, 300));
 }
 
 }  // namespace

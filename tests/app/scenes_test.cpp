@@ -1,6 +1,5 @@
 #include "app/app_test.h"
 #include "app/scenes/scene_loader.h"
-#include "app/scenes/scene_routines.h"
 #include "app/scenes/scene_switch.h"
 #include "content/assets/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
@@ -13,7 +12,6 @@
 
 using namespace game;
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 namespace {
 
@@ -149,40 +147,4 @@ TEST_F(Scenes, MenuIsBoundToItsLobby) {
   ShareMap("Harbour");
   Run(1);
   EXPECT_FALSE(root);
-}
-
-TEST_F(Scenes, ObjectsAreBorrowedFromOtherScenes) {
-  SceneManager::Define("Shelf", [] {
-    GameObject::Create("Board", [](GameObject& board) {
-      board.Child("Box", [](GameObject& box) {
-        box.Child("Lamp", [](GameObject& lamp) { lamp.GetTransform()->SetLocalPosition({1, 2, 3}); });
-      });
-    });
-  });
-  auto borrow = [&](const char* path) {
-    auto owner = GameObject::Create("Owner", [&](GameObject& object) {
-      auto borrower = object.AddComponent<SceneObjectBorrower>();
-      borrower->SceneName = "Shelf";
-      borrower->ObjectPath = path;
-    });
-    owner->GetTransform()->SetPosition({10, 0, 0});
-    Run(3);
-    return owner->GetTransform();
-  };
-  auto owner = borrow("Board/Box/Lamp");
-  EXPECT_EQ(owner->GetChild(0)->Name(), "Lamp");
-  EXPECT_EQ(owner->GetChild(0)->Position(), Vector3(11, 2, 3));
-  EXPECT_FALSE(SceneManager::GetSceneByName("Shelf").IsLoaded());
-  EXPECT_EQ(borrow("Board")->GetChild(0)->Name(), "Board");
-
-  EXPECT_EQ(borrow("Board/Cup")->ChildCount(), 0);
-  EXPECT_THAT(LogLines().back().Text, HasSubstr("Board/Cup"));
-  EXPECT_TRUE(SceneManager::GetSceneByName("Shelf").IsLoaded());
-}
-
-TEST_F(Scenes, ObjectsCanShowForOneFrame) {
-  auto object = GameObject::Create("Flash", [](GameObject& o) { o.AddComponent<HideAtEndOfFrame>(); });
-  EXPECT_TRUE(object->ActiveSelf());
-  Run(1);
-  EXPECT_FALSE(object->ActiveSelf());
 }

@@ -73,6 +73,7 @@ TEST_F(SearchRoad, TheBarLeadsToTheOtherScreens) {
                                                        {"Rooms/New", ScreenState::RoomForm}};
   for (auto [button, state] : roads) {
     game.Click(button);
+    if (std::string_view(button).starts_with("Bar/") && state != ScreenState::Settings) game.Click(button);
     EXPECT_EQ(State(), state) << button;
   }
 }

@@ -3,6 +3,8 @@
 
 #include "app/game_run.h"
 #include "devtools/performance/frame_rate_meter.h"
+#include "menus/home/menu_tables.h"
+#include "menus/rewards/level_reward_rows.h"
 #include "menus/settings/language_page.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
@@ -50,6 +52,9 @@ class SettingsRoad : public testing::Test {
 TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
   game->Click("Bar/Settings");
+  game->Click("Quality/Value");
+  Tap(KeyCode::Escape);  // closes the list, not the page
+  game->Run(0.5f);
   Pick("Quality", 2);
   game->Click("Footer/Apply");
   EXPECT_EQ(*QualitySettings::ShadowDistance, 70);
@@ -58,16 +63,29 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
-TEST_F(SettingsRoad, TheFirstStartAsksForTheFullSize) {
+TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   Start("", true);
   game->Click("FirstStartDialog/Answers/No");
+  const std::pair size(Screen::Width(), Screen::Height());
+  EXPECT_FALSE(Screen::FullScreen());
+  Application::Quit();
+  game->Frame();
   PlayerPrefs::Save();
-  Start(File::ReadAllText(PreferencesFile()), true);
-  game->Click("FirstStartDialog/Answers/No");
+  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey)) << "or it asks at each start";
+
+  Start(File::ReadAllText(PreferencesFile()));
+  EXPECT_FALSE(Screen::FullScreen());
+  EXPECT_EQ(std::pair(Screen::Width(), Screen::Height()), size);
+
+  Start("", true);
+  game->Run(1);
+  Tap(KeyCode::Escape);  // no answer
+  game->Run(0.5f);
   game->Click("Bar/Settings");
   game->Click("FirstStart/Value/Confirm");
   game->Run(0.5f);
   EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
+  EXPECT_TRUE(Screen::FullScreen());
   EXPECT_FALSE(GameRun::Shown("FirstStart/Value"));
 }
 
@@ -105,6 +123,8 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
   Start(File::ReadAllText(found));
   EXPECT_EQ(LanguageSetting::Current(), "de");
+  EXPECT_EQ(IEngine::NodesOfType<NodeWith<RankNamesComponent>>().First()->Its->Names[0], "Rekrut");
+  EXPECT_EQ(IEngine::NodesOfType<NodeWith<LevelRewardTextsComponent>>().First()->Its->Texts[1], "Eine Kiste");
   EXPECT_TRUE(Screen::FullScreen());
 }
 

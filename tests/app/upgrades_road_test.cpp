@@ -157,7 +157,7 @@ TEST_F(UpgradesRoad, WhatTheServerSellsBesidesIsShownAndBought) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
 }
 
-TEST_F(UpgradesRoad, TheWindowShowsTheNextAccountAfterASignOut) {
+TEST_F(UpgradesRoad, TheLoaderIsStillMountedAfterASignOut) {
   UnlockAndMountTheLoader();
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
@@ -167,7 +167,10 @@ TEST_F(UpgradesRoad, TheWindowShowsTheNextAccountAfterASignOut) {
   Type("practice\r");
   ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && !GameRun::Shown("Login"); }));
   game.Run(1);
-  UnlockAndMountTheLoader();
+  game.Click("Bar/Modules");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
+  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
 }
 
 TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {

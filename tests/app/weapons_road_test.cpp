@@ -98,7 +98,7 @@ class WeaponsRoad : public testing::Test {
   void PlaceOther() {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Position = PlaceOf(own) + Vector3(0, 0.8f, 15);  // on the same ground
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),

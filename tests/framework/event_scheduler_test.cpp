@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
+#include <list>
+#include <random>
 
 #include "framework/extras/engine_facade.h"
 #include "support/expected_errors.h"
@@ -49,6 +51,40 @@ class EventSchedulerTest : public testing::Test {
   Engine engine{nullptr, std::make_shared<GroupRegistry>()};
   Listener& listener = engine.RegisterSystem<Listener>();
   IEngine& world = engine.GetEngine();
+};
+
+/// What the scheduler has to do, as a plain walk over a list.
+class PlainList {
+ public:
+  struct Task {
+    int Number;
+    double Due;
+    bool IsCancelled = false;
+  };
+
+  template <class Handler>
+  void Tick(double now, const Handler& handle) {
+    const int lastBefore = lastNumber;
+    int end = lastBefore;  // what is scheduled on the way prolongs the walk, but not by more of its own
+    for (auto task = tasks.begin(); task != tasks.end() && task->Number <= end;) {
+      const auto next = std::next(task);
+      const bool isLast = next == tasks.end(), isSent = !task->IsCancelled && task->Due <= now;
+      if (isSent) handle(task->Number);
+      if (!isLast && task->Number <= lastBefore) end = lastNumber;
+      if (isSent || task->IsCancelled) tasks.erase(task);
+      if (isLast) break;
+      task = next;
+    }
+  }
+  void Schedule(double due) { tasks.push_back({++lastNumber, due}); }
+  void Cancel(int number) {
+    for (Task& task : tasks) task.IsCancelled |= task.Number == number;
+  }
+  int Last() const { return lastNumber; }
+
+ private:
+  std::list<Task> tasks;
+  int lastNumber = 0;
 };
 
 }  // namespace
@@ -115,6 +151,49 @@ TEST_F(EventSchedulerTest, WithoutDelayAnEventComesInTheSameTickUnlessItsSenderI
   New("a", [&] { New("from a").ScheduleDelayed(0); }).ScheduleDelayed(1);
   New("cancelled").ScheduleDelayed(100).Task().Cancel();  // it is the last one until the tick is over
   EXPECT_EQ(Tick(9), "a from a");
+}
+
+TEST_F(EventSchedulerTest, WhateverHandlersScheduleAndCancelItIsAWalkOverAList) {
+  for (unsigned course = 0; course < 2000; ++course) {
+    EventScheduler scheduler(engine);
+    auto facade = CreateFacade(engine, scheduler);
+    std::vector<ScheduledEvent> scheduled;
+    PlainList list;
+    std::string sent, expected;
+    // Each task does the same in both: it may schedule others and cancel one.
+    auto act = [&](int number, int last, const auto& schedule, const auto& cancel) {
+      std::minstd_rand random(course * 1000 + static_cast<unsigned>(number));
+      random.discard(2);
+      for (auto count = random() % 3; count > 0 && last < 30; --count) schedule(static_cast<float>(random() % 3));
+      if (random() % 2 == 0) cancel(1 + static_cast<int>(random() % static_cast<unsigned>(last + 2)));
+    };
+    std::function<void(float)> schedule = [&](float delay) {
+      auto call = std::make_shared<Call>("");
+      const int number = static_cast<int>(scheduled.size()) + 1;
+      call->Then = [&, number] {
+        sent += ToText(number) + " ";
+        act(number, static_cast<int>(scheduled.size()), schedule, [&](int other) {
+          if (other <= static_cast<int>(scheduled.size()))
+            scheduled[static_cast<std::size_t>(other - 1)].Task().Cancel();
+        });
+      };
+      scheduled.push_back(facade->NewEvent(std::move(call)).ScheduleDelayed(delay));
+    };
+    Clocks().Now = 0;
+    for (int i = 0; i < 4; ++i) schedule(static_cast<float>(i % 3)), list.Schedule(i % 3);
+    for (int now = 0; now < 8; ++now) {
+      Clocks().Now = now;
+      scheduler.Tick(now);
+      list.Tick(now, [&](int number) {
+        expected += ToText(number) + " ";
+        act(
+            number, list.Last(), [&](float delay) { list.Schedule(now + delay); },
+            [&](int other) { list.Cancel(other); });
+      });
+      sent += "| ", expected += "| ";
+    }
+    ASSERT_EQ(sent, expected) << "course " << course;
+  }
 }
 
 TEST_F(EventSchedulerTest, EventsThatRepeatThemselvesWithoutDelayLetTheTickEnd) {

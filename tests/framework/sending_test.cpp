@@ -256,6 +256,18 @@ class NestedSends : public testing::Test {
   }
 };
 
+TEST_F(NestedSends, TellWhoseHandlerHasFailed) {
+  PingSystem::BeforeInner = [](int depth) {
+    if (depth == 1) ThrowNullReference("Collider");
+  };
+  try {
+    Start(2);
+    ADD_FAILURE() << "nothing was thrown";
+  } catch (const NullReferenceError& error) {
+    EXPECT_EQ(error.Message(), "Collider is none or was destroyed, in PingSystem.A for " + tank.ToText());
+  }
+}
+
 TEST_F(NestedSends, HaveTheirOwnEvent) {
   EXPECT_EQ(Start(2).Text, "a1 (a1 (a1 b1 c1)1 b1 c1)1 b1 c1");
   EXPECT_EQ(Start(0).Text, "a1 b1 c1");

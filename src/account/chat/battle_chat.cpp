@@ -273,16 +273,24 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
       ->GetComponent<ChatEntityButton>();
 }
 
+/// As wide as its parent, which is below it.
+void PlaceAbove(GameObject& object, float distance, float height) {
+  Ui::Span(object, {0, 1}, {1, 1});
+  const Ref<RectTransform> place = object.GetComponent<RectTransform>();
+  place->SetOffsetMin({0, distance});
+  place->SetOffsetMax({0, distance + height});
+}
+
 void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   constexpr float textLeft = 72;  // behind the channel's name, however long that is
-  HudPrefabs::Place(input, {0, 0}, {0, 0}, {344, 40});
+  UiArea().CutBottom(40).Place(input);
   input.AddComponent<MarkerBarrier>();
   Ui::Picture(input, "Surface")->SetColor(UiSurface::Ground);
   UiSurface::Frame(input, UiSurface::Line);
   panel.Background = Ui::Picture(input, "Side");  // in the channel's colour
   HudPrefabs::Place(*panel.Background->GetGameObject(), {0, 0}, {0, 0}, {4, 40});
   panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
-                     HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {340, 40});
+                     HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
                      const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
@@ -293,9 +301,10 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      panel.TintObject = view.Field->TextComponent->GetGameObject();
                    })->GetComponent<RectTransform>();
   panel.NameText = Ui::Label(input, "Channel");
-  HudPrefabs::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {Gap::Inside, 0}, {56, 40});
+  HudPrefabs::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {Gap::Inside, 0}, {0, 40});
+  panel.SetCompact(false);
   Ui::Row(input, "Channels", [](GameObject& row) {
-    Ui::Place(row, {0, 1}, {0, 0}, {344, 40})->SetPivot({0, 0});
+    PlaceAbove(row, 0, 40);
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     row.AddComponent<MarkerBarrier>();
     row.AddComponent<ChatChannelButtons>()->Prefab = ChannelButtonPrefab();
@@ -325,9 +334,8 @@ void BuildChat(GameObject& screen) {
     prompts->Group = {"hudChatGroup"};
     prompts->All = {"hudChatAll"};
     Ui::Add<QuietHistory>(chat, "OtherChannels", [](QuietHistory& quiet) {
-      quiet.Log = ChatLog::Build(*Ui::Child(*quiet.GetGameObject(), "History", [](GameObject& history) {
-        HudPrefabs::Place(history, {0, 0}, {0, 272}, {344, 200});
-      }));
+      quiet.Log = ChatLog::Build(
+          *Ui::Child(*quiet.GetGameObject(), "History", [](GameObject& history) { PlaceAbove(history, 40, 200); }));
       GameObject& line = *quiet.Log->CollapsedOnlyObject;
       line.GetComponent<Image>()->SetColor(Color::Clear);
       line.AddComponent<TooltipSource>()->Key = {"chat.open"};

@@ -254,8 +254,9 @@ void ChatLog::ApplyScreenState() {
 }
 
 void ChatLog::OnScreenStateChanged(int code) {
-  constexpr std::array hiding{5, 6, 8, -4, -3};  // an overlay, the result, an offer, other players, a message
-  std::ranges::count(hiding, code) > 0 ? Hide() : Collapse();
+  using enum ScreenState;
+  constexpr std::array hiding{Overlay, BattleResult, Offer, OtherPlayers, Message};
+  std::ranges::count(hiding, static_cast<ScreenState>(code)) > 0 ? Hide() : Collapse();
 }
 
 void ChatLog::SetInputAvailable(bool available) const {

@@ -191,7 +191,9 @@ class BattleChatLayoutSystem : public EntityLookup {
     float height = 0;
     for (int i = 0; i < std::min(rows, visible); ++i)
       height += content->GetChild(rows - i)->GetComponent<RectTransform>()->SizeDelta().Y;
-    log.Holder->Window->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, height);
+    const Ref<RectTransform>& window = log.Holder->Window;
+    const float room = log.Panel->GetComponent<RectTransform>()->Rect().Height - window->OffsetMin().Y;
+    window->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, std::min(height, room));
     log.Panel->SetScroll(height);
     UpdateMarker(*log.Panel, isOpen, rows, visible);
   }

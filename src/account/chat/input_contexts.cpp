@@ -8,6 +8,7 @@
 #include "battle/input/input_binding.h"
 #include "battle/input/input_service.h"
 #include "framework/system.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "services/loop/frame_tickers.h"
 
@@ -21,6 +22,7 @@ using OpenChatNode = NodeWith<ChatInputOpenMarker>;
 class InputContextSystem : public EntityLookup {
  public:
   using OptionalDialog = All<Optional<NodeWith<DialogOpenMarker>>>;
+  using OptionalChat = All<Optional<OpenChatNode>>;
 
   InputContextSystem() {
     On<&InputContextSystem::EndBattleInput>();
@@ -30,6 +32,7 @@ class InputContextSystem : public EntityLookup {
     On<&InputContextSystem::EndChatInput>();
     On<&InputContextSystem::FreeCursorForChat>();
     On<&InputContextSystem::ReturnCursorOfChat>();
+    OnLate<&InputContextSystem::KeepCursorForChat>();
     On<&InputContextSystem::CloseMouseLook>();
     On<&InputContextSystem::ResumeAfter<DialogClosedEvent, HudNodes::Battle>>();
     On<&InputContextSystem::ResumeAfter<CursorReturnedEvent, OptionsNode>>();
@@ -65,18 +68,22 @@ class InputContextSystem : public EntityLookup {
   void ReturnCursorOfChat(ComponentRemovedEvent&, OpenChatNode&, All<OptionsNode> options, All<HudNodes::Battle>) {
     ScheduleEventOfTypeOnNode<CursorReturnedEvent>(*options);
   }
+  /// A new vehicle and the end of the free key lock it meanwhile.
+  void KeepCursorForChat(FrameEvent&, OpenChatNode&, All<OptionsNode> options) {
+    if (*Cursor::LockState == CursorLockMode::Locked) ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
+  }
   void CloseMouseLook(CursorNeededEvent&, OptionsNode&) { Input->DeactivateContext(InputContexts::MouseLook); }
   template <class E, class N>
   void ResumeAfter(E&, N&, All<OptionsNode> options, All<HudNodes::Battle>) {
     ScheduleEventOfTypeOnNode<MouseLookResumeEvent>(*options);
   }
 
-  void OpenMouseLook(ComponentAddedEvent&, HudNodes::OwnVehicle&, All<OptionsNode> options, OptionalDialog dialog) {
-    SetMouseLook(static_cast<bool>(dialog), options->Its->LockCursor);
+  void OpenMouseLook(ComponentAddedEvent&, HudNodes::OwnVehicle&, All<OptionsNode> options, OptionalDialog dialog,
+                     OptionalChat chat) {
+    SetMouseLook(dialog || chat, options->Its->LockCursor);
   }
-  void ResumeMouseLook(MouseLookResumeEvent&, OptionsNode& options, OptionalDialog dialog) {
-    SetMouseLook(static_cast<bool>(dialog),
-                 options.Its->LockCursor && !Input->IsActionHeld(InputActionNames::FreeCursor));
+  void ResumeMouseLook(MouseLookResumeEvent&, OptionsNode& options, OptionalDialog dialog, OptionalChat chat) {
+    SetMouseLook(dialog || chat, options.Its->LockCursor && !Input->IsActionHeld(InputActionNames::FreeCursor));
   }
 
  private:

@@ -13,13 +13,22 @@ namespace game {
 namespace {
 
 void Refuse(const ValidatedInputField& field, std::string_view key) { field.SetInvalid(Localization::Get(key)); }
+void Refuse(const ValidatedInputField& field, std::string_view key, int length) {
+  field.SetInvalid(FormatText(Localization::Get(key), length));
+}
 
 void CheckLengthOf(const ValidatedInputField& field, int minimum, int maximum) {
   const int length = TextLength(field.Text());
   if (length == 0) return field.SetNeutral();
-  if (length < minimum) return Refuse(field, "field.tooShort");
-  length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong");
+  if (length < minimum) return Refuse(field, "field.tooShort", minimum);
+  length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong", maximum);
 }
+
+/// On the field of a new name.
+struct NameAskedForComponent : PlainComponent {
+  std::string Text;  // the server has judged it, or will do so
+  FIELDS(PlainComponent, Text)
+};
 
 class FieldCheckSystem : public EntityLookup {
  public:
@@ -88,6 +97,8 @@ class FieldCheckSystem : public EntityLookup {
 
   void CheckComposition(InputTextChangedEvent&, NameNode& name, All<RulesNode> form) {
     const std::string& text = name.Field->Text();
+    if (IsAskedFor(name)) return;
+    name.Entity->RemoveComponentIfPresent<NameAskedForComponent>();
     if (text.empty()) return name.Field->SetNeutral();
     if (!form->Rules->MatchesRuleA(text)) return Refuse(*name.Field, "field.badStart");
     if (!form->Rules->MatchesRuleB(text)) return Refuse(*name.Field, "field.badEnd");
@@ -96,11 +107,12 @@ class FieldCheckSystem : public EntityLookup {
 
   void CheckAvailability(InputTextChangedEvent&, NameNode& name, All<RulesNode> form, All<SessionNode> session) {
     const std::string& text = name.Field->Text();
-    if (text.empty() || name.Entity->HasComponentOf<FieldInvalidState>()) return;
+    if (text.empty() || IsAskedFor(name) || name.Entity->HasComponentOf<FieldInvalidState>()) return;
     if (!form->Rules->MatchesNameForm(text)) return Refuse(*name.Field, "field.badForm");
-    if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort");
-    if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong");
+    if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort", form->Rules->NameMinLength);
+    if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong", form->Rules->NameMaxLength);
     name.Field->SetAwaiting();
+    name.Entity->AddComponentOf<NameAskedForComponent>([&](auto& asked) { asked.Text = text; });
     NameCheckEvent question;
     question.Text = text;
     ScheduleEventOnNode(question, *session);
@@ -127,6 +139,13 @@ class FieldCheckSystem : public EntityLookup {
   void CheckAnew(ComponentAddedEvent&, FieldNode<RequiredField>& input) {
     input.Field->SetNeutral();
     if (!input.Field->Text().empty()) ScheduleEventOfTypeOnNode<InputTextChangedEvent>(input);
+  }
+
+ private:
+  /// A field that loses the focus tells of its text once more. Asking again would lock the button that takes it.
+  static bool IsAskedFor(const NameNode& name) {
+    const auto* asked = name.Entity->TryGetComponentOf<NameAskedForComponent>();
+    return asked && asked->Text == name.Field->Text();
   }
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, FieldCheckSystem);

@@ -153,6 +153,8 @@ class LoginSystem : public EntityLookup {
 
   void Forget(ForgetCredentialsEvent&, ScreenNode& screen) {
     ForgetCredentials();
+    PlayerPrefs::DeleteKey(SignInPreferences::Prefill);
+    screen.Form->LoginInput->SetText("");
     ScheduleEventOfTypeOnNode<ShowSignInSignal>(screen);
   }
 
@@ -225,6 +227,7 @@ class LoginScreenSystem : public EntityLookup {
     ShowLink(*screen.Pages->SignIn, "Recovery", session->Settings->RecoveryUrl);
     ShowLink(*screen.Pages->Registration, "Rules", session->Settings->RulesUrl);
     ShowLink(*screen.Pages->Registration, "Privacy", session->Settings->PrivacyUrl);
+    screen.Registration->Consent->GetGameObject()->SetActive(!session->Settings->RulesUrl.empty());
     screen.Registration->WaitOverlay->SetActive(false);
     form.ResetLayout();
     form.SetBusy(false);

@@ -41,7 +41,7 @@ class LoginFormView : public MenuNoticeBehaviour, public IComponent {
 class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
  public:
   Ref<InputField> LoginInput, PasswordInput, RepeatInput, ThirdInput;  // the third is for a mail address
-  Ref<Toggle> Consent;                                                 // may be none
+  Ref<Toggle> Consent;                                                 // to the rules; shown where they can be read
   Ref<GameObject> WaitOverlay, ExtraBlock;
   Ref<InputField> ExtraInput;
   std::string DefaultText;  // the question of the extra block
@@ -53,7 +53,7 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
   const std::string& ThirdText() const { return ThirdInput->Text(); }
   bool ExtraBlockShown() const { return ExtraBlock && ExtraBlock->ActiveInHierarchy(); }
   std::string ExtraText() const { return ExtraInput ? ExtraInput->Text() : ""; }
-  bool Confirmed() const { return !Consent || Consent->IsOn(); }
+  bool Confirmed() const { return !Consent || !Consent->GetGameObject()->ActiveSelf() || Consent->IsOn(); }
 
   static void SetInputShown(const InputField& input, bool shown);
   static Ref<ValidatedInputField> InputState(const InputField& input) {

@@ -163,6 +163,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.Spawner = object.AddComponent<FloatingTextSpawner>();
     slot.Spawner->Step = 128;  // a question and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
+    question->Duration = slot.Spawner->Interval = 20;  // it comes once, in the middle of something else
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {

@@ -81,7 +81,7 @@ class ErrorEventsSystem : public EntityLookup {
     On<&ErrorEventsSystem::Show<BuildInfoInterruptedEvent, ErrorKeys::Interrupted>>();
     On<&ErrorEventsSystem::Show<BundleFetchFailedEvent, ErrorKeys::Unreachable>>();
     On<&ErrorEventsSystem::Show<BundleFetchInterruptedEvent, ErrorKeys::Interrupted>>();
-    On<&ErrorEventsSystem::Show<BundleCacheFullEvent, ErrorKeys::Default>>();
+    On<&ErrorEventsSystem::Show<BundleCacheFullEvent, ErrorKeys::FullDisk>>();
     On<&ErrorEventsSystem::Show<BundleCacheErrorEvent, ErrorKeys::Default>>();
     On<&ErrorEventsSystem::Show<StatusBlockedEvent, ErrorKeys::Maintenance>>();
     On<&ErrorEventsSystem::Show<SessionTakenEvent, ErrorKeys::SessionTaken>>();

@@ -24,7 +24,7 @@ struct ErrorKeys {
                                     Maintenance = "errors/maintenance", Banned = "errors/banned",
                                     SessionTaken = "errors/session", ServerStopped = "errors/stopped",
                                     Start = "errors/start", Update = "errors/update",
-                                    NotUnderstood = "errors/not-understood";
+                                    NotUnderstood = "errors/not-understood", FullDisk = "errors/disk";
 };
 
 /// Ends the game's scene after an error that it cannot survive, once per run.

@@ -1,27 +1,32 @@
+#include "app/practice/practice_account.h"
+
+#include <algorithm>
 
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_sign_in.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
+#include "platform/core/base64.h"
 
 namespace game {
 namespace {
 
-/// The page of the account. No mail is sent: the code is always the same, and so is the password.
+/// The page of the account. No mail is sent: the code is always the same.
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text); });
-    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value); });
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text, IsKnownMail(check.Text)); });
+    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value, PracticeAccount::IsTaken(check.Value)); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
-    Answer<SecretSubmittedEvent>([this](auto&, auto&) { Reply<FormReplyEvent>(false); });
+    Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
     Answer<LinkRequestEvent>([this](auto&, auto&) {
       Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
@@ -29,61 +34,107 @@ class AccountDesk : public PracticeDesk {
   }
 
   void OnAccountShared() override {
+    mail = Player.Kept<Mail>();
+    ShareMail();
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
-    Client.Add(Player.User(), Make<NamedStatisticsComponent>([&](auto& statistics) {
-                 if (Player.IsNew) return;
-                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
-               }));
+    Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
+      if (Player.IsNew) return;
+      statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
+    }));
   }
 
  private:
+  struct Mail {
+    std::string Address;
+    bool IsConfirmed = false;
+  };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
   static constexpr std::uint8_t NoLinkService = 6;
 
-  static bool IsTaken(std::string_view text) { return text.starts_with("taken"); }
+  static bool IsKnownMail(std::string_view address) { return address.starts_with("taken"); }
 
   template <class E>
   void Reply(bool success) {
     Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
   }
 
-  void Judge(const std::string& text) {
-    const auto verdict =
-        IsTaken(text) ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
+  void Judge(const std::string& text, bool isTaken) {
+    const auto verdict = isTaken ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
     verdict->Text = text;
     Client.Send(verdict, {&Player.User()});
   }
 
+  void ShareMail() {
+    if (mail->Address.empty()) return;
+    Client.Add(Player.User(), Make<KnownTextComponent>([&](auto& known) { known.Text = mail->Address; }));
+    if (mail->IsConfirmed) Client.Add(Player.User(), Make<MailConfirmedMarker>());
+  }
   void ChangeMail(const std::string& address) {
     ServerEntity& user = Player.User();
-    if (IsTaken(address)) return Reply<FormReplyEvent>(false);
+    if (IsKnownMail(address)) return Reply<FormReplyEvent>(false);
     if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
     if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
-    Client.Add(user, Make<KnownTextComponent>([&](auto& known) { known.Text = address; }));
+    *mail = {address};
+    ShareMail();
     Reply<FormReplyEvent>(true);
   }
 
   void Confirm(std::string_view code) {
     ServerEntity& user = Player.User();
     const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
-    if (isRight && !user.HasComponentOf<MailConfirmedMarker>()) Client.Add(user, Make<MailConfirmedMarker>());
+    if (isRight && !std::exchange(mail->IsConfirmed, true)) Client.Add(user, Make<MailConfirmedMarker>());
     Reply<FormReplyEvent>(isRight);
+  }
+
+  void ChangePassword(std::string_view cipher) {
+    const auto hash = PracticeAccess::Decrypt(Base64::Decode(cipher));
+    if (hash) Player.Account->Passwords = {*hash};
+    Reply<FormReplyEvent>(hash.has_value());
   }
 
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
-    const bool isSold =
-        !name.empty() && !IsTaken(name) && user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
     if (isSold) {
       Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
+      Player.Account->Name = name;
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
+
+  std::shared_ptr<Mail> mail;
 };
 PRACTICE_DESK(9, AccountDesk);
 
+PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
+
+std::shared_ptr<PracticeAccount> Find(std::string_view name) {
+  const auto found = std::ranges::find_if(*accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
+  return found == accounts->end() ? nullptr : *found;
+}
+
 }  // namespace
+
+std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
+  if (auto known = Find(name)) return known;
+  accounts->push_back(std::make_shared<PracticeAccount>());
+  accounts->back()->Name = name;
+  return accounts->back();
+}
+
+std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
+  const auto known = Find(name);
+  if (known && !known->Passwords.empty()) return known->Passwords;
+  return {CredentialCodec::HashBytes(PracticeAccess::Password)};
+}
+
+bool PracticeAccount::IsTaken(std::string_view name) {
+  return Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
+         std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
 }  // namespace game

@@ -43,47 +43,88 @@ class ActivityDesk : public PracticeDesk {
     });
   }
 
-  void ShareAccount() override { points = league = -1; }
+  void ShareAccount() override {
+    season = Player.Kept<Season>();
+    if (season->Points < 0) return;
+    Begin();
+    for (int prize : season->Prizes) SharePrize(prize);
+    TellProgress();
+  }
 
   void OnBattleFought(const IdLookupTables& result) override {
-    if (points < 0) Begin();
+    if (season->Points < 0) {
+      season->Points = 0;
+      Begin();
+    }
     const ResultRecord& own = result.Find(PracticePlayer::UserId);
-    for (int i = 0; i < std::ssize(Tasks); ++i) Advance(FirstTask + i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
-    points += own.Priority;
-    while (league + 1 < std::ssize(Leagues) && points >= Leagues[league + 1].Points) Climb();
-    Client.Change<TrackProgressComponent>(Player.User(), [&](auto& season) {
-      season.CurrentEntry = FirstLeague + league;
-      season.Progress = points;
-    });
+    for (int i = 0; i < std::ssize(Tasks); ++i) Advance(i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
+    season->Points += own.Priority;
+    while (season->League + 1 < std::ssize(Leagues) && season->Points >= Leagues[season->League + 1].Points) {
+      season->Prizes.insert(++season->League);
+      SharePrize(season->League);
+    }
+    TellProgress();
   }
 
  private:
+  struct Season {
+    int Points = -1, League = -1;  // -1: it has not begun
+    std::set<int> Prizes;          // that he has not taken
+    int Day = 0;                   // of the tasks
+    struct TaskState {
+      float Done = 0;
+      bool IsRewarded = false;
+    };
+    std::array<TaskState, 3> Tasks;
+  };
+
   void Begin() {
-    points = 0;
-    for (int i = 0; i < std::ssize(Tasks); ++i) ShareTask(FirstTask + i, Tasks[i]);
-    Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& season) { season.Level = 1; }));
-    Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& season) {
-                 season.End = {static_cast<float>(Player.Later.Now + 20 * 24 * 3600)};
-               }));
+    ShareTasks();
+    Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& track) { track.Level = 1; }));
+    Client.Add(Player.User(), Player.Kept<TrackEndComponent>([&](auto& track) {
+      track.End = {static_cast<float>(Player.Later.Now + 20 * PracticeDay::Length)};
+    }));
     for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
   }
 
-  void ShareTask(EntityId id, const Task& task) {
+  void TellProgress() {
+    Client.Change<TrackProgressComponent>(Player.User(), [this](auto& track) {
+      track.CurrentEntry = FirstLeague + season->League;
+      track.Progress = season->Points;
+    });
+  }
+
+  /// On a new day all begin anew, but for those whose reward still waits.
+  void ShareTasks() {
+    const int today = PracticeDay::Of(Player.Later.Now);
+    const bool isNewDay = std::exchange(season->Day, today) != today;
+    for (int i = 0; i < std::ssize(Tasks); ++i) {
+      auto& [done, isRewarded] = season->Tasks[i];
+      if (isNewDay && (isRewarded || done < static_cast<float>(Tasks[i].Goal))) season->Tasks[i] = {};
+      if (!isRewarded) ShareTask(FirstTask + i, Tasks[i], done);
+    }
+    Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareTasks(); });
+  }
+  void ShareTask(EntityId id, const Task& task, float progress) {
     Player.Share(id, "task of the day",
                  {Make<DailyEntryMarker>(),
                   Make<EntryLevelComponent>(  // the highest stands first
                       [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
-                  Make<EntryProgressComponent>([&](auto& done) { done.Maximum = static_cast<float>(task.Goal); }),
+                  Make<EntryProgressComponent>([&](auto& done) {
+                    done.Previous = done.Current = progress;
+                    done.Maximum = static_cast<float>(task.Goal);
+                  }),
                   Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
                   Make<EntryRewardItemsComponent>(
                       [&](auto& reward) { reward.Items.emplace().Add(PracticeStock::Crate, task.Crates); })});
   }
-  void Advance(EntityId id, int count) {
-    ServerEntity* task = Client.Find(id);
+  void Advance(int number, int count) {
+    ServerEntity* task = Client.Find(FirstTask + number);
     if (!task || count == 0) return;
-    Client.Change<EntryProgressComponent>(*task, [=](auto& done) {
+    Client.Change<EntryProgressComponent>(*task, [=, this](auto& done) {
       done.Previous = done.Current;
       done.Current = std::min(done.Current + static_cast<float>(count), done.Maximum);
+      season->Tasks[number].Done = done.Current;
     });
     Client.Send(Make<EntryValueEvent>(), {task});
   }
@@ -92,8 +133,9 @@ class ActivityDesk : public PracticeDesk {
     if (!task) return;
     const auto& done = task->GetComponentOf<EntryProgressComponent>();
     if (done.Current < done.Maximum) return;
-    PracticeStock::Of(Player).Give(PracticeStock::Crate, Tasks[number].Crates);
+    season->Tasks[number].IsRewarded = true;
     Client.Unshare(FirstTask + number);
+    PracticeStock::Of(Player).Reward(PracticeStock::Crate, Tasks[number].Crates);
   }
 
   void ShareLeague(int order) {
@@ -107,18 +149,18 @@ class ActivityDesk : public PracticeDesk {
            entry.RewardId = shown.Prize;
          })});
   }
-  void Climb() {
-    ++league;
+  void SharePrize(int league) {
     Player.Share(FirstPrize + league, "prize",
                  {Make<RewardItemComponent>([&](auto& prize) { prize.Item = Leagues[league].Prize; })});
   }
   void TakePrize(EntityId number) {
     if (number < 0 || number >= std::ssize(Leagues) || !Client.Find(FirstPrize + number)) return;
-    PracticeStock::Of(Player).Give(Leagues[number].Prize, 1);
+    season->Prizes.erase(static_cast<int>(number));
     Client.Unshare(FirstPrize + number);
+    PracticeStock::Of(Player).Reward(Leagues[number].Prize, 1);
   }
 
-  int points = -1, league = -1;  // of the season; -1 before it begins
+  std::shared_ptr<Season> season;
 };
 PRACTICE_DESK(13, ActivityDesk);
 

@@ -8,35 +8,26 @@
 #include "app/practice/practice_map.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
-#include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
-#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
-#include "battle/teams/hostility.h"
-#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/contacts/zone_exit.h"
-#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/recoil.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
-#include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/bots/bot_brain.h"
 #include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
 #include "framework/make.h"
-#include "fx/beams/targeting_display.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/team.h"
@@ -46,33 +37,29 @@
 #include "model/user/user_components.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
-#include "render/decals/impact_mark.h"
 
 namespace game {
 namespace {
 
-constexpr int Patrol = 3, Guard = 6;
 constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10;
-constexpr double StartDelay = 5, RepairTime = 20, PatrolInterval = 0.5, GuardAimInterval = 1,
+constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6;  // seconds
+constexpr double SlotCooldown = 20, RepairStepTime = 0.5, RapidFireTime = 4;
+constexpr int RepairSteps = 4;
+constexpr float HealthOfARepairStep = 100, RapidReload = 0.4f;
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
 
-bool IsBot(int number) { return number > 1 && number != Patrol && number != Guard; }
-
-/// What the others drive.
-struct Equipment {
-  EntityId Hull, Paint;
-};
-const Equipment& EquipmentOf(int number) {
-  static constexpr Equipment kinds[] = {{PracticeStock::Hull, PracticeStock::HullPaint},
-                                        {PracticeStock::MediumHull, PracticeStock::Forest},
-                                        {PracticeStock::HeavyHull, PracticeStock::HullPaint},
-                                        {PracticeStock::SiegeHull, PracticeStock::Forest}};
-  return kinds[number % std::size(kinds)];
+/// The others' vehicles grow with the person's level; both sides have the same ones.
+PracticeVehicle VehicleOfAnother(int number, int level) {
+  constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
+                                PracticeStock::SiegeHull};
+  const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
+  return PracticeStock::VehicleOf(hulls[grade], grade < 2 ? PracticeStock::Weapon : PracticeStock::HeavyGun,
+                                  number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
 }
 
 }  // namespace
@@ -87,16 +74,26 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
+PracticeBattle::Role PracticeBattle::RoleOf(int number) {
+  static constexpr Role roles[] = {{}, {1}, {1, 4}, {1}, {2, Person}, {2, 2}, {2}};
+  if (number < std::ssize(roles)) return roles[number];
+  return number % 2 == 1 ? Role{1, 4} : Role{2, 2};
+}
+
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle,
-                               const PracticeRules& rules, PracticeVehicle own)
-    : client(client), first(idsAbove), battle(battle), rules(rules), own(std::move(own)) {
+                               const PracticeRules& rules, const PracticeVehicle& own)
+    : client(client),
+      first(idsAbove),
+      battle(battle),
+      rules(rules),
+      level(client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level) {
   timeline.Now = now;
   const int count = rules.VehicleCount > 0 ? rules.VehicleCount : VehicleCount();
   for (int number = 1; number <= std::max(count, 6); ++number) {
     if (number > 6 || (number - 1) % 3 < count / 2) numbers.push_back(number);
   }
   fighters.resize(static_cast<std::size_t>(numbers.back()) + 1);
-  for (int number : numbers) Introduce(number);
+  for (int number : numbers) Introduce(number, own);
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
                   info.Mode = PresenceMode::Teams;
@@ -129,17 +126,18 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   timeline.Every(10, [this] { SyncClocks(); });
 }
 
-void PracticeBattle::Introduce(int number) {
+void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
   ResultRecord& record = fighters[number].Result;
   const int other = number - 2;
   fighters[number].Spawn = FirstPlace(number);
-  record.ItemIdA = EquipmentOf(number).Paint, record.ItemIdB = PracticeStock::WeaponPaint;
-  record.ItemIdC = EquipmentOf(number).Hull, record.ItemIdD = PracticeStock::Weapon;
+  const PracticeVehicle& vehicle = fighters[number].Vehicle = number == Person ? own : VehicleOfAnother(number, level);
+  record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
+  record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
+  record.Items = vehicle.Modules;
   if (number == Person) {
-    const ServerEntity& user = client.Get(PracticePlayer::UserId);
-    record.RecordId = user.Id();
-    record.Name = user.GetComponentOf<NameTextComponent>().Text;
-    record.Level = user.GetComponentOf<LevelComponent>().Level;
+    record.RecordId = PracticePlayer::UserId;
+    record.Name = client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
+    record.Level = level;
   } else if (other < std::ssize(PracticePlayer::Others)) {
     record.RecordId = PracticePlayer::FirstOther + other;
     std::tie(record.Name, record.Level) =
@@ -187,111 +185,10 @@ void PracticeBattle::Begin() {
     ShareFighter(number);
     ShareWeapon(number);
   }
-  ShareRepairSlot();
+  ShareSlots();
   ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
   timeline.After(StartDelay + rules.Length, [this] { End(10); });
-}
-
-void PracticeBattle::ShareFighter(int number) {
-  const auto player = std::make_shared<PlayerGroupComponent>(PlayerId(number));
-  const auto side = std::make_shared<TeamGroupComponent>(SideId(SideOf(number)));
-  const auto team = [&] {
-    return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); });
-  };
-  std::vector<ComponentPointer> components{player, side, team()};
-  if (number == Person)
-    components.push_back(Make<LocalPlayerComponent>());  // first of all: names are told in his colours
-  components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighters[number].Result.Name; }));
-  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = number; }));
-  client.Share(PlayerId(number), components, "player");
-
-  components = {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
-                player,
-                side,
-                team(),
-                Make<TargetMarkerComponent>(),
-                Make<CollidableVehicleComponent>()};
-  for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) {
-    auto speed = std::dynamic_pointer_cast<SpeedConfigComponent>(setting);
-    if (speed && number == Person) speed->MaxSpeed = own.Speed;
-    components.push_back(setting);
-  }
-  components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));
-  components.push_back(Make<HealthRangeComponent>([&](auto& range) { range.Value = FullHealth(number); }));
-  components.push_back(Make<HealthComponent>([&](auto& health) { health.Value = FullHealth(number); }));
-  components.push_back(Make<GhostComponent>());
-  components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighters[number].Spawn; }));
-  if (number == Person) components.push_back(Make<DriveInputComponent>());
-  if (IsBot(number)) {
-    components.push_back(Make<BotDestination>([&](auto& destination) {
-      destination.Active = destination.FollowEntity = true;
-      const EntityId target = VehicleId(SideOf(number) == 1 ? 4 : number == 4 ? Person : 2);
-      destination.TargetEntity = std::make_shared<ServerEntity>(target);  // travels as its id
-    }));
-    components.push_back(Make<BotCombat>([](auto& combat) {
-      combat.Engaged = true;
-      combat.Accuracy = 0.6f;
-    }));
-  }
-  components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
-    const auto& [otherHull, otherPaint] = EquipmentOf(number);
-    const bool isPerson = number == Person;
-    const std::string hull = isPerson ? own.Hull : PracticeStock::ModelOf(otherHull);
-    parts.Body = hull + "Body";
-    parts.Hull = hull + (isPerson ? own.Paint : PracticeStock::ModelOf(otherPaint)) + "Hull";
-    parts.TurretView = (isPerson ? own.Gun : PracticeVehicle().Gun) + "TurretView";
-  }));
-  client.Share(VehicleId(number), components, "vehicle");
-}
-
-void PracticeBattle::ShareWeapon(int number) {
-  std::vector<ComponentPointer> components{std::make_shared<VehicleGroupComponent>(VehicleId(number)),
-                                           std::make_shared<PlayerGroupComponent>(PlayerId(number)),
-                                           std::make_shared<TeamGroupComponent>(SideId(SideOf(number)))};
-  for (auto& setting : VehicleKinds::MediumTurret()) components.push_back(setting);
-  components.push_back(Make<BarrelShotSettings>([](auto& shot) { shot.Range = 300; }));
-  components.push_back(Make<TwoSidedFanSettings>([](auto& fan) {
-    fan.FirstAngle = fan.SecondAngle = 6;
-    fan.FirstCount = fan.SecondCount = 9;
-  }));
-  components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
-  components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
-  components.push_back(Make<ShotCooldownSettings>(
-      [&](auto& cooldown) { cooldown.Seconds = (number == Person ? own : PracticeVehicle()).Reload; }));
-  if (number == Person) {
-    components.push_back(Make<TargetMarkerSettings>());
-    components.push_back(Make<SightSettings>());
-    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
-  }
-  const bool isHeavy = number == Person && own.Gun == "Heavy";
-  if (isHeavy) {
-    components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
-    components.push_back(Make<WeaponGaugeValue>());
-    components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-  }
-  components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
-  components.push_back(
-      Make<WeaponPartsComponent>([=](auto& parts) { parts.Turret = isHeavy ? "BoltTurret" : "PracticeTurret"; }));
-  client.Share(WeaponId(number), components, "weapon");
-}
-
-void PracticeBattle::ShareRepairSlot() {
-  client.Share(SlotId(),
-               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)), Make<SlotIndexComponent>(),
-                Make<SlotIconComponent>([](auto& icon) { icon.Key = "repair"; }),
-                Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
-                Make<SlotUsableComponent>()},
-               "slot");
-}
-
-void PracticeBattle::ShareMark() {
-  client.Share(MarkId(),
-               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
-                Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
-                Make<AssetRequestComponent>(
-                    [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
-               "mark");
 }
 
 void PracticeBattle::Start() {
@@ -312,7 +209,7 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
   if (dynamic_cast<BattleReadyEvent*>(&event)) {
     Begin();
   } else if (dynamic_cast<SlotUseRequest*>(&event)) {
-    UseRepairSlot();
+    if (!targets.empty()) UseSlot(static_cast<int>(targets.front()->Id() - SlotId(0)));
   } else if (dynamic_cast<DialogConfirmedEvent*>(&event)) {
     End(0);  // the person leaves
   } else if (auto* post = dynamic_cast<BattleChatPostEvent*>(&event)) {
@@ -398,9 +295,9 @@ void PracticeBattle::EndGhost(int number) {
     client.Remove<GhostComponent>(Vehicle(number));
 }
 
-/// The person lives long enough to learn how to fight.
-float PracticeBattle::DamageOf(int shooter) const {
-  return shooter == Person ? own.Damage : shooter == Guard ? 60 : 50;
+void PracticeBattle::SetHealth(int number, float health) {
+  client.Change<HealthComponent>(Vehicle(number), [=](HealthComponent& value) { value.Value = health; });
+  client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
 }
 
 void PracticeBattle::Damage(int victim, int shooter) {
@@ -409,9 +306,8 @@ void PracticeBattle::Damage(int victim, int shooter) {
   if (isFriend && !rules.HurtsFriends) return;
   ServerEntity& vehicle = Vehicle(victim);
   const float before = vehicle.GetComponentOf<HealthComponent>().Value;
-  const float damage = std::min(before, DamageOf(shooter));
-  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value -= damage; });
-  client.Send(Make<HealthChangedEvent>(), {&vehicle});
+  const float damage = std::min(before, std::round(VehicleOf(shooter).Damage * (1 - VehicleOf(victim).Protection)));
+  SetHealth(victim, before - damage);
   if (shooter == Person) {
     client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
                 {&vehicle});
@@ -432,12 +328,11 @@ void PracticeBattle::Damage(int victim, int shooter) {
 }
 
 void PracticeBattle::DestroyAtBorder(int victim) {
-  constexpr float border = 97;  // m from the middle: the wall is 100 m away
+  constexpr float border = 96;  // m from the middle: there the longest hull touches the wall, which is 100 m away
   if (!IsAlive(victim)) return;
   const Vector3 place = PositionOf(victim);
   if (std::max(std::abs(place.X), std::abs(place.Z)) < border) return;
-  client.Change<HealthComponent>(Vehicle(victim), [](HealthComponent& health) { health.Value = 0; });
-  client.Send(Make<HealthChangedEvent>(), {&Vehicle(victim)});
+  SetHealth(victim, 0);
   Destroy(victim);
 }
 
@@ -489,14 +384,14 @@ void PracticeBattle::Destroy(int victim) {
 }
 
 void PracticeBattle::ReviveLater(int victim) {
-  timeline.After(5, [=, this, life = ++fighters[victim].Life] {
+  timeline.After(WreckTime, [=, this, life = ++fighters[victim].Life] {
     if (life == fighters[victim].Life) IsHere(victim) ? Revive(victim) : ReviveLater(victim);
   });
 }
 
 void PracticeBattle::Revive(int victim) {
   ServerEntity& vehicle = Vehicle(victim);
-  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value = FullHealth(victim); });
+  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value = VehicleOf(victim).Health; });
   client.Remove<DestroyedComponent>(vehicle);
   client.Change<MovementRevisionComponent>(vehicle, [](MovementRevisionComponent& movement) { ++movement.Revision; });
   if (!vehicle.HasComponentOf<GhostComponent>()) client.Add(vehicle, Make<GhostComponent>());
@@ -504,38 +399,51 @@ void PracticeBattle::Revive(int victim) {
   Spawn(victim);
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
-  if (victim != Person) timeline.After(2, [=, this] { EndGhost(victim); });
+  if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 
 void PracticeBattle::Heal(int number, float health) {
-  client.Change<HealthComponent>(Vehicle(number), [&](HealthComponent& value) {
-    value.Value = std::min(FullHealth(number), value.Value + health);
-  });
-  client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
+  const float before = Vehicle(number).GetComponentOf<HealthComponent>().Value;
+  SetHealth(number, std::min(VehicleOf(number).Health, before + health));
 }
 
-void PracticeBattle::UseRepairSlot() {
-  if (!client.Find(SlotId())) return;
-  ServerEntity& slot = client.Get(SlotId());
+void PracticeBattle::UseSlot(int place) {
+  if ((place != RepairKit && place != FieldRepair && place != RapidFire) || !client.Find(SlotId(place))) return;
+  ServerEntity& slot = client.Get(SlotId(place));
   if (!slot.HasComponentOf<SlotUsableComponent>()) return;
   client.Remove<SlotUsableComponent>(slot);
   client.Add(slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
-               cooldown.Duration = static_cast<int>(RepairTime * 1000);
+               cooldown.Duration = static_cast<int>(SlotCooldown * 1000);
                cooldown.Start = MomentOf(timeline.Now);
              }));
   client.Send(Make<SlotChangedEvent>(), {&slot});
-  for (int step = 1; step <= 4; ++step) {
-    timeline.After(0.5 * step, [this] {
-      if (IsAlive(Person)) Heal(Person, 100);
-    });
-  }
-  timeline.After(RepairTime, [this] {
-    if (!client.Find(SlotId())) return;
-    ServerEntity& slot = client.Get(SlotId());
+  if (place == RepairKit) Mend(HealthOfARepairStep);
+  if (place == FieldRepair) Mend(HealthOfARepairStep * (1 + VehicleOf(Person).FieldRepair));
+  if (place == RapidFire) FireRapidly();
+  timeline.After(SlotCooldown, [=, this] {
+    if (!client.Find(SlotId(place))) return;
+    ServerEntity& slot = client.Get(SlotId(place));
     client.Remove<SlotCooldownComponent>(slot);
     client.Add(slot, Make<SlotUsableComponent>());
     client.Send(Make<SlotChangedEvent>(), {&slot});
   });
+}
+
+void PracticeBattle::Mend(float healthOfAStep) {
+  for (int step = 1; step <= RepairSteps; ++step) {
+    timeline.After(RepairStepTime * step, [=, this] {
+      if (IsAlive(Person)) Heal(Person, healthOfAStep);
+    });
+  }
+}
+
+void PracticeBattle::FireRapidly() {
+  const auto setPause = [this](float seconds) {
+    if (ServerEntity* weapon = client.Find(WeaponId(Person)))
+      client.Change<ShotCooldownSettings>(*weapon, [=](auto& pause) { pause.Seconds = seconds; });
+  };
+  setPause(RapidReload);
+  timeline.After(RapidFireTime, [=, this] { setPause(VehicleOf(Person).Reload); });
 }
 
 void PracticeBattle::ChooseTarget(int bot) {
@@ -604,7 +512,7 @@ bool PracticeBattle::HitsPerson(const Vector3& from) const {
 }
 
 void PracticeBattle::ShootAtPerson() {
-  constexpr float range = 80;  // m
+  constexpr float range = 80;                       // m
   if (!IsAlive(Guard) || !IsAlive(Person)) return;  // small battles have no guard
   const Vector3 from = PositionOf(Guard), way = PositionOf(Person) - from;
   if (way.Magnitude() > range) return;

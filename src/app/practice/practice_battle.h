@@ -21,7 +21,7 @@ class PracticeBattle {
 
   /// Ids begin above this one; 1000 are enough. Sides and places change with the number of the battle.
   PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
-                 PracticeVehicle own);
+                 const PracticeVehicle& own);
   void Advance(double seconds) { timeline.AdvanceTo(seconds); }
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
@@ -30,8 +30,16 @@ class PracticeBattle {
   const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:
-  static constexpr int Person = 1;
+  static constexpr int Person = 1, Patrol = 3, Guard = 6;
+  struct Role {
+    int Side = 1;
+    int Target = 0;  // the first that a bot hunts; who hunts nobody is no bot
+  };
+  static Role RoleOf(int number);
+  enum Slots { RepairKit = 0, RapidFire = 1, FieldRepair = 3 };  // their places: keys 1, 3, 2
+
   struct Fighter {
+    PracticeVehicle Vehicle;
     std::optional<MovementState> Movement;  // the last that the client has told
     MovementState Spawn;
     int SpawnTries = 0;       // in this life
@@ -41,26 +49,28 @@ class PracticeBattle {
     ResultRecord Result;
   };
 
-  static int SideOf(int number) { return number <= 3 || (number > 6 && number % 2 == 1) ? 1 : 2; }
+  static int SideOf(int number) { return RoleOf(number).Side; }
+  static bool IsBot(int number) { return RoleOf(number).Target > 0; }
   int TeamOf(int side) const { return side == 1 ? rules.Team : 3 - rules.Team; }
   EntityId PlayerId(int number) const { return first + 100 + number; }
   EntityId VehicleId(int number) const { return first + 200 + number; }
   EntityId WeaponId(int number) const { return first + 300 + number; }
   EntityId SideId(int side) const { return first + 10 + side; }
-  EntityId SlotId() const { return first + 21; }
-  EntityId MarkId() const { return first + 22; }
+  EntityId SlotId(int place) const { return first + 21 + place; }
+  EntityId MarkId() const { return first + 30; }
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
+  const PracticeVehicle& VehicleOf(int number) const { return fighters[number].Vehicle; }
   bool IsHere(int number) const;  // players can leave, and come back
   bool IsAlive(int number) const;
   int Score(int side) const;
 
-  void Introduce(int number);
+  void Introduce(int number, const PracticeVehicle& own);
   void Begin();  // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
-  void ShareRepairSlot();
+  void ShareSlots();
   void ShareMark();
   void Start();
   void SyncClocks();
@@ -71,8 +81,7 @@ class PracticeBattle {
   std::vector<Vector3> SafePlaces(int number) const;  // the best first
   void Spawn(int number);
   void EndGhost(int number);
-  float FullHealth(int number) const { return number == Person ? own.Health : PracticeVehicle().Health; }
-  float DamageOf(int shooter) const;
+  void SetHealth(int number, float health);
   void Damage(int victim, int shooter);
   void DestroyAtBorder(int victim);
   void CountDestruction(int victim, int shooter);
@@ -82,7 +91,9 @@ class PracticeBattle {
   void Destroy(int victim);
   void ReviveLater(int victim);
   void Revive(int victim);
-  void UseRepairSlot();
+  void UseSlot(int place);
+  void Mend(float healthOfAStep);
+  void FireRapidly();
   void Heal(int number, float health);
   void ChooseTarget(int bot);
   void KeepBotsApart();
@@ -99,7 +110,7 @@ class PracticeBattle {
   const EntityId first;
   const int battle;
   const PracticeRules rules;
-  const PracticeVehicle own;
+  const int level;                // of the person
   std::vector<int> numbers;       // of those who take part
   std::vector<Fighter> fighters;  // by their numbers
   std::int32_t lastSync = 0;

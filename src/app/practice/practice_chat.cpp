@@ -1,6 +1,7 @@
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_players.h"
+#include "menus/players/friend_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 
@@ -8,18 +9,27 @@ namespace game {
 
 namespace {
 
-/// Channels of the chat. The trainer repeats whatever is said.
+/// Channels of the chat. The trainer repeats whatever is said, and so does whom the user writes to.
 class ChatDesk : public PracticeDesk {
  public:
-  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = 501;
+  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = 501, FirstDirect = 510;
   static constexpr char TrainerName[] = "Trainer";
 
   explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
       const EntityId id = At(channel, 0)->Id();
-      Say(id, PracticePlayer::UserId, Player.Login, post.Text);
-      Player.Later.After(1, [this, id, text = post.Text] { Say(id, TrainerId, TrainerName, text); });
+      Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
+      const OtherPlayer* partner = PracticeOthers::Of(Player).Find(id - FirstDirect + PracticePlayer::FirstOther);
+      if (partner && !partner->IsOnline) return;
+      const EntityId sender = partner ? partner->Id : TrainerId;
+      const std::string name = partner ? partner->Name : TrainerName;
+      Player.Later.After(1, [=, this, text = post.Text] { Say(id, sender, name, text); });
     });
+    Answer<EntryMessageEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
+    });
+    Answer<DirectChannelLookup>(
+        [this](auto& lookup, auto&) { OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name)); });
     Answer<ChatBlockEvent>([this](ChatBlockEvent& command, const Targets&) { SetBlocked(command.Text, true); });
     Answer<ChatUnblockEvent>([this](ChatUnblockEvent& command, const Targets&) { SetBlocked(command.Text, false); });
   }
@@ -33,6 +43,24 @@ class ChatDesk : public PracticeDesk {
  private:
   void ShareChannel(EntityId id, std::int32_t type, std::string name) {
     Player.Share(id, std::move(name), {Make<ChannelTypeComponent>([=](auto& channel) { channel.Type = type; })});
+  }
+
+  void OpenTalk(const OtherPlayer* partner) {
+    if (!partner) return;
+    const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
+    if (!Client.Find(channel)) ShareTalk(channel, partner->Id);
+    Say(channel, partner->Id, partner->Name, partner->IsOnline ? "Hello!" : "I am away");
+  }
+  void ShareTalk(EntityId channel, EntityId partner) {
+    ServerEntity& user = Player.User();
+    PracticeOthers::Of(Player).Share(partner);
+    if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
+    Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
+    Player.Share(channel, "talk",
+                 {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
+                  Make<ChannelMembersComponent>([&](auto& talk) {
+                    talk.Members = {user.Id(), partner};
+                  })});
   }
 
   void SetBlocked(std::string_view name, bool isBlocked) {

@@ -1,51 +1,71 @@
 #include "app/practice/practice_stock.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
-#include "model/items/item_events.h"
+#include "menus/results/result_tables.h"
 
 namespace game {
 namespace {
 
 struct Prize {
   EntityId Item;
-  int Count, Price;
+  int Count;
   const char *Title, *Kind, *Icon;
 };
-constexpr Prize Prizes[] = {{PracticeStock::Forest, 1, 500, "Forest", "Paint", "paint"},
-                            {PracticeStock::Crate, 5, 800, "5 crates", "Container", "crate"},
-                            {PracticeStock::HeavyGun, 1, 2000, "Heavy gun", "Weapon", "turret"}};
+constexpr Prize Prizes[] = {{PracticeStock::Forest, 1, "Forest", "Paint", "paint"},
+                            {PracticeStock::Crate, 5, "5 crates", "Container", "crate"},
+                            {PracticeStock::HeavyGun, 1, "Heavy gun", "Weapon", "turret"}};
 
-/// A competition of two sides, with prizes for the user to choose from.
+/// A competition of two sides, which each battle of the user moves. He has won one of its prizes, and chooses it.
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Sell(targets[0]->Id() - FirstPrize);
+      if (!targets.empty()) Choose(targets[0]->Id() - FirstPrize);
     });
   }
 
   void ShareAccount() override {
+    standing = Player.Kept<Standing>();
     ShareSide(Blue, "Blue", "#4DA3FF");
     ShareSide(Red, "Red", "#FF5A4D");
     Player.Share(Competition, "competition",
-                 {Make<ScoresComponent>([](auto& scores) {
+                 {Player.Kept<ScoresComponent>([](auto& scores) {
                     scores.Total = 94'100;
                     scores.Scores = {{Blue, 48'200}, {Red, 45'900}};
                   }),
                   Make<OwnParticipantLink>([](auto& link) { link.Participant = Blue; }),
                   Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
-    for (int i = 0; i < std::ssize(Prizes); ++i) SharePrize(i, Prizes[i]);
+    for (int i = 0; i < std::ssize(Prizes) && !standing->HasPrize; ++i) SharePrize(i, Prizes[i]);
   }
-  void OnAccountShared() override {
-    Client.Send(Make<ContributionEvent>([](auto& brought) {
-                  brought.Amount = 1'240;
-                  brought.Source = "Your last battle";
-                }),
-                {&Client.Get(Competition)});
+  void OnAccountShared() override { TellContribution(); }
+  void OnBattleFought(const IdLookupTables& result) override {
+    standing->LastContribution = result.Find(PracticePlayer::UserId).Priority;
+    Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
+      const std::int64_t own = standing->LastContribution;
+      scores.Scores[Blue] += own;
+      scores.Scores[Red] += OthersContribution;
+      scores.Total += own + OthersContribution;
+    });
+    Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
+    TellContribution();
   }
 
  private:
   static constexpr EntityId Competition = 870, Blue = 871, Red = 872, FirstPrize = 874;
+  static constexpr int OthersContribution = 400;  // while he fights
+
+  struct Standing {
+    std::int64_t LastContribution = 1'240;
+    bool HasPrize = false;
+  };
+
+  void TellContribution() {
+    Client.Send(Make<ContributionEvent>([this](auto& brought) {
+                  brought.Amount = standing->LastContribution;
+                  brought.Source = "Your last battle";
+                }),
+                {&Client.Get(Competition)});
+  }
 
   void ShareSide(EntityId id, const char* name, const char* colour) {
     Player.Share(id, "side", {Make<ParticipantInfoComponent>([&](auto& side) {
@@ -59,21 +79,18 @@ class CompetitionDesk : public PracticeDesk {
                    prize.Order = number;
                    prize.Title = offered.Title;
                    prize.Description = offered.Kind;
-                   prize.Price = FormatNumber(offered.Price, "#,##0");
+                   prize.Price = "0";
                    prize.IconKey = offered.Icon;
                  })});
   }
-  /// What he cannot pay, or has, stays there.
-  void Sell(EntityId number) {
+  void Choose(EntityId number) {
     if (number < 0 || number >= std::ssize(Prizes) || !Client.Find(FirstPrize + number)) return;
-    const Prize& chosen = Prizes[number];
-    if (!PracticeStock::Of(Player).Buy(chosen.Item, chosen.Count, chosen.Price)) return;
-    Client.Unshare(FirstPrize + number);
-    Client.Send(Make<RewardsReceivedEvent>([&](auto& got) {
-                  got.Items = {{chosen.Item, chosen.Count}};
-                }),
-                {&Player.User()});
+    standing->HasPrize = true;
+    for (int i = 0; i < std::ssize(Prizes); ++i) Client.Unshare(FirstPrize + i);
+    PracticeStock::Of(Player).Reward(Prizes[number].Item, Prizes[number].Count);
   }
+
+  std::shared_ptr<Standing> standing;
 };
 PRACTICE_DESK(14, CompetitionDesk);
 

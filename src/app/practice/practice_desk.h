@@ -29,7 +29,6 @@ class PracticeDesk {
   virtual void ShareAccount() {}     // when he has signed in; with Player.Share
   virtual void OnAccountShared() {}  // before he is told that the lobby is ready
   virtual void OnBattleFought(const IdLookupTables& result) {}  // to its end, when he is in the lobby again
-  virtual void OnBattleLeft(const IdLookupTables& result) {}    // before its end
   virtual void OnCommand(INetCommand& command) {}
   void OnEvent(EcsEvent& event, const Targets& targets);
 

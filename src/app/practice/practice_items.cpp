@@ -91,17 +91,16 @@ static constexpr PracticeItem items[] = {
      .Name = "Tracers",
      .Icon = "shell",
      .Kind = PracticeItem::Ammunition,
-     .Price = 500,
-     .Sale = PracticeItem::OnSale},
+     .OwnedCount = 1},  // every shot shows them
     {.Id = PracticeStock::Crate,
      .Name = "Crate",
      .Icon = "crate",
      .Kind = PracticeItem::Container,
      .Price = 100,
      .OwnedCount = 2,
-     .About = "Always has points for your modules, too.",
+     .About = "Coins, and points for your modules.",
      .Sale = PracticeItem::OnSale},
-    {.Id = PracticeItem::FirstModule,
+    {.Id = PracticeItem::Plate,
      .Name = "Plate",
      .Icon = "shield",
      .Kind = PracticeItem::Module,
@@ -109,7 +108,7 @@ static constexpr PracticeItem items[] = {
      .OwnedCount = 1,
      .About = "Thicker steel in front.",
      .Bonus = "Less damage from hits"},
-    {.Id = 111,
+    {.Id = PracticeItem::Loader,
      .Name = "Loader",
      .Icon = "shell",
      .Kind = PracticeItem::Module,
@@ -117,14 +116,14 @@ static constexpr PracticeItem items[] = {
      .About = "Brings the next shell sooner.",
      .Bonus = "Faster reloading",
      .Sale = PracticeItem::OnSale},
-    {.Id = 112,
+    {.Id = PracticeItem::FieldRepair,
      .Name = "Field repair",
      .Icon = "wrench",
      .Kind = PracticeItem::Module,
      .Price = 800,
      .About = "Mends the hull in a battle.",
      .Bonus = "More health with each use"},
-    {.Id = 113,
+    {.Id = PracticeItem::RapidFire,
      .Name = "Rapid fire",
      .Icon = "special",
      .Kind = PracticeItem::Module,
@@ -141,11 +140,28 @@ static constexpr PracticeItem items[] = {
 
 std::span<const PracticeItem> PracticeItem::All() { return items; }
 
+StatRecord PracticeItem::ModuleStat() const {
+  return {
+      .Label = Bonus, .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "special"};
+}
+
 const PracticeItem* PracticeItem::Find(EntityId id) {
   const auto* found = std::ranges::find(items, id, &PracticeItem::Id);
   return found == std::end(items) ? nullptr : found;
 }
 
 std::string PracticeStock::ModelOf(EntityId item) { return PracticeItem::Find(item)->Model; }
+
+PracticeVehicle PracticeStock::VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades,
+                                         float gunUpgrades) {
+  const PracticeItem &body = *PracticeItem::Find(hull), &weapon = *PracticeItem::Find(gun);
+  return {.Hull = hull,
+          .Gun = gun,
+          .Paint = paint,
+          .Health = std::round(body.Range().ValueAt(hullUpgrades)),
+          .Speed = body.Second,
+          .Damage = weapon.Range().ValueAt(gunUpgrades),
+          .Reload = weapon.Second};
+}
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "app/practice/practice_stock.h"
+#include "menus/upgrades/module_components.h"
 #include "model/items/stat_range.h"
 
 namespace game {
@@ -12,6 +13,8 @@ struct PracticeItem {
   enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
   enum Sales { NotOnSale, OnSale, OnSaleToday };
   static constexpr EntityId FirstModule = 110;
+  static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113;
+  static constexpr int ModuleLevels = 5;
 
   EntityId Id = 0;  // on the market
   const char *Name = "", *Icon = "";
@@ -27,6 +30,7 @@ struct PracticeItem {
   StatRange Range() const {
     return {.Minimum = Strength, .Maximum = Strength * 1.5f};
   }  // with all modules at their best
+  StatRecord ModuleStat() const;
   static std::span<const PracticeItem> All();
   static const PracticeItem* Find(EntityId id);
 };

@@ -17,6 +17,7 @@
 #include "render/lighting/map_lighting.h"
 #include "render/scenery/high_quality_sky.h"
 #include "render/shadows/shadow_atlas.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 namespace {
@@ -27,7 +28,7 @@ Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& cen
   return map.Child(name, [&](GameObject& surface) {
     surface.GetTransform()->SetLocalPosition(centre);
     surface.IsStatic = true;
-    surface.Layer = 11;
+    surface.Layer = ObjectLayers::Ground;
     surface.AddComponent<BoxCollider>()->Size = size;
     surface.Child("Shot at", [&](GameObject& stop) { DecalPrefabs::AddSceneryBox(stop, size, kind); });
   });
@@ -40,7 +41,7 @@ Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3&
   return map.Child("Border", [&](GameObject& border) {
     border.GetTransform()->SetLocalPosition(centre);
     border.IsStatic = true;
-    border.Layer = 11;
+    border.Layer = ObjectLayers::Ground;
     border.AddComponent<BoxCollider>()->Size = size;
     const float bottom = centre.Y - size.Y / 2;
     border.Child("Shot at", [&](GameObject& stop) {

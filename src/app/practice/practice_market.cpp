@@ -35,7 +35,7 @@ class MarketDesk : public PracticeStock {
       const bool isVehicle = !targets.empty() && targets.front()->template HasComponentOf<ItemDisplayName>();
       isVehicle ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
     });
-    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets), 1); });
+    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
     Answer<UnitRecord>([this](auto& use, auto& targets) { Open(OwnedAmong(targets), use.Value); });
     Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
@@ -43,17 +43,30 @@ class MarketDesk : public PracticeStock {
 
   void ShareAccount() override {
     for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
-    for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
-    }
+    Player.Share(Coins, "coins",
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Coins"; }),
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "coin"; })});
+    belongings = Player.Kept<Belongings>([](Belongings& first) {
+      for (const PracticeItem& item : PracticeItem::All()) {
+        if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
+      }
+    });
+    for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(*PracticeItem::Find(item), isMounted);
     ShareVehicles();
   }
 
-  void Give(EntityId item, int count) override {
-    if (CanGet(*PracticeItem::Find(item), count)) GiveMore(*PracticeItem::Find(item), count);
+  RewardItem Give(EntityId id, int count) override {
+    const PracticeItem& item = *PracticeItem::Find(id);
+    if (!CanGet(item, count)) {
+      Pay(item.Price);
+      return {Coins, item.Price};
+    }
+    GiveMore(item, count);
+    return {id, count};
   }
-  bool Buy(EntityId item, int count, int price) override {
-    return Sell<PrimaryBalanceComponent>(*PracticeItem::Find(item), count, price);
+  void UseUp(EntityId item) override {
+    belongings->Items.erase(item);
+    Client.Unshare(OwnedOf(item));
   }
   ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
@@ -62,20 +75,24 @@ class MarketDesk : public PracticeStock {
     }
     return 0;
   }
-  /// With the numbers that the garage shows.
   PracticeVehicle Vehicle(bool withModules) const override {
-    PracticeVehicle vehicle;
-    if (const auto* hull = PracticeItem::Find(MountedInsteadOf(Hull))) {
-      vehicle.Hull = hull->Model;
-      vehicle.Health = hull->Range().ValueAt(withModules ? Upgraded(Hull) : 0);
-      vehicle.Speed = hull->Second;
+    const auto mounted = [this](EntityId usual) {
+      const EntityId own = MountedInsteadOf(usual);
+      return own == 0 ? usual : own;
+    };
+    const EntityId hull = mounted(Hull), gun = mounted(Weapon), paint = mounted(HullPaint);
+    if (!withModules) return VehicleOf(hull, gun, paint);
+    PracticeVehicle vehicle = VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon));
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
+      const auto level = static_cast<std::int32_t>(Owned(item)->GetComponentOf<ItemLevelComponent>().Level);
+      const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
+      vehicle.Modules.push_back({item.Id, level});
+      if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
+      if (item.Id == PracticeItem::FieldRepair) vehicle.FieldRepair = share;
+      if (item.Id == PracticeItem::RapidFire) vehicle.HasRapidFire = true;
+      if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
     }
-    if (const auto* gun = PracticeItem::Find(MountedInsteadOf(Weapon))) {
-      vehicle.Gun = gun->Model;
-      vehicle.Damage = gun->Range().ValueAt(withModules ? Upgraded(Weapon) : 0);
-      vehicle.Reload = gun->Second;
-    }
-    if (const EntityId paint = MountedInsteadOf(HullPaint)) vehicle.Paint = ModelOf(paint);
     return vehicle;
   }
 
@@ -83,6 +100,14 @@ class MarketDesk : public PracticeStock {
   using Components = std::vector<ComponentPointer>;
   static constexpr int SecondaryWorth = 10;  // in the first currency
   static constexpr int PointsOfCrate = 20;   // for each module
+  static constexpr int CoinsOfCrate = 50;
+
+  /// What the account keeps of it, besides the components that change.
+  struct Belongings {
+    std::map<EntityId, bool> Items;  // whether each one is mounted; modules are mounted by their slots
+    EntityId Vehicle = FirstVehicle;
+    bool HasGift = false;
+  };
 
   static bool CanBeMounted(const PracticeItem& item) {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
@@ -142,7 +167,7 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
     components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
       upgrades.FirstThreshold.Points = 5;
-      for (int n = 1; n <= 5; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
+      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
     }));
   }
 
@@ -166,9 +191,8 @@ class MarketDesk : public PracticeStock {
       case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
         Mark<CategoryMarker5, DescribedMarker>(components);
-        return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
-          contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
-        }));
+        return components.push_back(
+            Make<ContainerContentsComponent>([](auto& contents) { contents.Main = {{.Entries = {{Forest}}}}; }));
       case PracticeItem::Boost:
         return Mark<BoostMarker>(components);
       case PracticeItem::Module:
@@ -204,20 +228,13 @@ class MarketDesk : public PracticeStock {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
-    Player.Share(
-        DataOf(item.Id), "module data",
-        {std::make_shared<ModuleGroupComponent>(item.Id),
-         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
-         Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
-         Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }), Make<ItemStatsComponent>([&](auto& stats) {
-           stats.Stats = {{.Label = item.Bonus,
-                           .Interpolated = true,
-                           .Values = {10, 20},
-                           .Unit = "%",
-                           .ShowNext = true,
-                           .IconKey = "special"}};
-         }),
-         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+    Player.Share(DataOf(item.Id), "module data",
+                 {std::make_shared<ModuleGroupComponent>(item.Id),
+                  Player.Kept<ProgressPointsComponent>([](auto& points) { points.Points = 30; }, DataOf(item.Id)),
+                  Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
+                  Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }),
+                  Make<ItemStatsComponent>([&](auto& stats) { stats.Stats = {item.ModuleStat()}; }),
+                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   /// What is mounted belongs to the chosen one; here it is the same for both.
@@ -227,31 +244,36 @@ class MarketDesk : public PracticeStock {
       Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
                             Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
                             Make<OwnedMarker>()};
-      if (id == FirstVehicle) components.push_back(Make<FlaggedMarker>());
+      if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
       Player.Share(id++, "vehicle", components);
     }
   }
   void ChooseVehicle(EntityId chosen) {
     for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
       ServerEntity* vehicle = Client.Find(id);
+      if (id == chosen) belongings->Vehicle = chosen;
       if (!vehicle || vehicle->HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
       id == chosen ? Client.Add(*vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(*vehicle);
     }
   }
 
-  void ShareOwnedItem(const PracticeItem& item, int count, bool isMounted) {
+  void ShareOwnedItem(const PracticeItem& item, bool isMounted) {
+    const EntityId id = OwnedOf(item.Id);
     Components components{std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
                           Make<ItemLinkComponent>([&](auto& link) { link.MarketId = item.Id; }),
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
     if (item.Strength > 0) {
-      components.push_back(Make<LevelComponent>([](auto& level) { level.Level = 1; }));
-      components.push_back(Make<ProgressComponent>([&](auto& progress) {
-        progress.Current = isMounted ? 120 : 0;  // it has seen battles
-        progress.Required = PointsOfLevel;
-      }));
+      components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
+      components.push_back(Player.Kept<ProgressComponent>(
+          [&](auto& progress) {
+            progress.Current = item.OwnedCount > 0 ? 120 : 0;  // it has seen battles
+            progress.Required = PointsOfLevel;
+          },
+          id));
     } else if (item.Kind == PracticeItem::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
-      components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
+      components.push_back(
+          Player.Kept<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = item.OwnedCount; }, id));
       components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = PointsOfCrate; }));
       components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
         source.AcceptsAll = true;
@@ -259,11 +281,11 @@ class MarketDesk : public PracticeStock {
       }));
     } else if (item.Kind == PracticeItem::Module) {
       AddModule(components, item);
-      Mark<ItemLevelComponent>(components);
+      components.push_back(Player.Kept<ItemLevelComponent>({}, id));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);
-    Player.Share(OwnedOf(item.Id), "owned item", components);
+    Player.Share(id, "owned item", components);
   }
 
   ServerEntity* Owned(const PracticeItem& item) const { return Owned(item.Id); }
@@ -279,18 +301,22 @@ class MarketDesk : public PracticeStock {
     if (item) Sell<Balance>(*item, quantity, std::int64_t{item->Price / worth} * quantity);
   }
   template <class Balance>
-  bool Sell(const PracticeItem& item, int quantity, std::int64_t price) {
-    if (!CanGet(item, quantity) || Player.User().GetComponentOf<Balance>().Amount < price) return false;
-    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= price; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+  void Sell(const PracticeItem& item, int quantity, std::int64_t price) {
+    if (!CanGet(item, quantity) || Player.User().GetComponentOf<Balance>().Amount < price) return;
+    Pay<Balance>(-price);
     GiveMore(item, quantity);
-    return true;
+  }
+  template <class Balance = PrimaryBalanceComponent>
+  void Pay(std::int64_t amount) {
+    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount += amount; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
     return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item)));
   }
   void GiveMore(const PracticeItem& item, int quantity) {
-    Owned(item) ? ChangeCount(*Owned(item), quantity) : ShareOwnedItem(item, quantity, false);
+    if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
+    if (item.Kind == PracticeItem::Container) ChangeCount(*Owned(item), quantity);
   }
 
   void ChangeCount(ServerEntity& owned, int change) {
@@ -303,6 +329,7 @@ class MarketDesk : public PracticeStock {
   /// Whichever item he asks about, the one offer is a crate for nothing.
   void OfferGift() {
     if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
+    if (belongings->HasGift) return EndGift();
     Player.Share(
         Gift, "offer for an item",
         {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
@@ -312,18 +339,27 @@ class MarketDesk : public PracticeStock {
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
     Client.Unshare(Gift);
+    belongings->HasGift = true;
     GiveMore(*PracticeItem::Find(Crate), 1);
+    EndGift();
+  }
+  void EndGift() {
     Player.Share(GiftTaken, "end of an offer",
                  {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
   }
 
   void Mount(const PracticeItem* item) {
     if (!item || !CanBeMounted(*item) || !Owned(*item) || IsMounted(*item)) return;
-    if (const EntityId before = MountedInsteadOf(item->Id)) Client.Remove<FlaggedMarker>(*Owned(before));
+    if (const EntityId before = MountedInsteadOf(item->Id)) {
+      belongings->Items[before] = false;
+      Client.Remove<FlaggedMarker>(*Owned(before));
+    }
+    belongings->Items[item->Id] = true;
     Client.Add(*Owned(*item), Make<FlaggedMarker>());
   }
 
-  void Open(const PracticeItem* container, std::int64_t wanted) {
+  /// Coins and points come from each, and from the first one a paint that he lacks.
+  void Open(const PracticeItem* container, std::int64_t wanted = std::numeric_limits<std::int32_t>::max()) {
     ServerEntity* owned = container && container->Kind == PracticeItem::Container ? Owned(*container) : nullptr;
     if (!owned) return;
     const auto count =
@@ -331,11 +367,9 @@ class MarketDesk : public PracticeStock {
     if (count < 1) return;
     ChangeCount(*owned, -count);
     auto rewards = Make<RewardsReceivedEvent>();
-    for (EntityId id : {Forest, Tracers}) {  // one in each crate, as long as he lacks them
-      if (Owned(id) || std::ssize(rewards->Items) == count) continue;
-      ShareOwnedItem(*PracticeItem::Find(id), 1, false);
-      rewards->Items.push_back({id, 1});
-    }
+    if (!Owned(Forest)) rewards->Items.push_back(Give(Forest, 1));
+    rewards->Items.push_back({Coins, count * CoinsOfCrate});
+    Pay(rewards->Items.back().Count);
     for (const PracticeItem& item : PracticeItem::All()) {
       if (item.Kind != PracticeItem::Module) continue;
       const EntityId data = DataOf(item.Id);
@@ -345,6 +379,8 @@ class MarketDesk : public PracticeStock {
     }
     Client.Send(rewards, {&Player.User()});
   }
+
+  std::shared_ptr<Belongings> belongings;
 };
 PRACTICE_DESK(2, MarketDesk);
 

@@ -14,17 +14,25 @@ class NoticeDesk : public PracticeDesk {
   using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
-    battles = 0;
+    battles = Player.Kept<Battles>();
     ShareNotice(950, "Practice is free", "Nothing is lost here: try each vehicle against moving targets.", 0);
     ShareNotice(951, "Heavy vehicles", "They stand much, but turn slowly.", 6);
+    if (battles->Count >= SavingBegins) ShareSavings();
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    if (++battles != 2) return;
-    ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0);
+    if (++battles->Count == SavingBegins) ShareSavings();
   }
 
  private:
+  struct Battles {
+    int Count = 0;
+  };
+  static constexpr int SavingBegins = 2;
+
+  void ShareSavings() {
+    ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0);
+  }
   void ShareNotice(EntityId id, const char* title, const char* text, int level) {
     std::vector<ComponentPointer> components{
         Make<NameTextComponent>([&](auto& name) { name.Text = title; }),
@@ -35,7 +43,7 @@ class NoticeDesk : public PracticeDesk {
     Player.Share(id, "notice", std::move(components));
   }
 
-  int battles = 0;
+  std::shared_ptr<Battles> battles;
 };
 PRACTICE_DESK(12, NoticeDesk);
 

@@ -1,6 +1,9 @@
 #include "app/practice/practice_party.h"
 
+#include <algorithm>
+
 #include "account/notices/request_events.h"
+#include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -18,6 +21,8 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
     if (answer.Accepted && answer.Ids == std::vector{Leader, Party}) Join();
   });
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
+  Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
+  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow leader"
   Answer<ResultClosedEvent>([this](auto&, auto&) { InviteLater(); });
 }
 
@@ -26,7 +31,7 @@ void PartyDesk::InviteLater() {
   if (std::exchange(hasInvited, true)) return;
   Player.Later.After(pause, [this] {
     hasInvited = !Player.IsInBattle();
-    if (hasInvited) Invite(Leader, PracticePlayer::Others[0].Name);
+    if (hasInvited && !Client.Find(Party)) Invite(Leader, PracticePlayer::Others[0].Name);
   });
 }
 
@@ -39,25 +44,52 @@ void PartyDesk::Invite(EntityId asker, const std::string& name) {
 }
 
 void PartyDesk::Join() {
-  if (Client.Find(Party)) return;
-  ServerEntity& user = Player.User();
+  if (Client.Find(Leader)) return;
+  Leave();  // his own
   Player.Share(Leader, "leader", {});
-  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
-  Client.Add(user, Make<PartyMemberMarker>());
-  Client.Add(user, Make<PartySizeComponent>([](auto& size) { size.Current = 2, size.Max = 4; }));
-  Client.Add(user, Make<PanelLeaderComponent>([&](auto& link) {
+  Open();
+  Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
                link.Leader = std::make_shared<ServerEntity>(Leader);  // travels as its id
              }));
-  Client.Send(Make<PartyJoinedEvent>(), {&user});
+  TakeIn(PracticePlayer::FirstOther);
+  Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
+}
+
+bool PartyDesk::TakeIn(EntityId other) {
+  if (std::ranges::find(members, other) != members.end()) return true;
+  if (std::ssize(members) + 1 >= Most) return false;
+  if (!Client.Find(Party)) {
+    Open();
+    Client.Add(Player.User(), Make<PartyLeaderMarker>());
+  }
+  members.push_back(other);
+  Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
+  return true;
+}
+
+void PartyDesk::Open() {
+  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
+  Client.Add(Player.User(), Make<PartyMemberMarker>());
+  Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
 }
 
 void PartyDesk::Leave() {
   if (!Client.Find(Party)) return;
-  Client.Remove<PanelLeaderComponent>(Player.User());
-  Client.Remove<PartySizeComponent>(Player.User());
-  Client.Remove<PartyMemberMarker>(Player.User());
+  members.clear();
+  ServerEntity& user = Player.User();
+  if (user.HasComponentOf<PanelLeaderComponent>()) Client.Remove<PanelLeaderComponent>(user);
+  if (user.HasComponentOf<PartyLeaderMarker>()) Client.Remove<PartyLeaderMarker>(user);
+  Client.Remove<PartySizeComponent>(user);
+  Client.Remove<PartyMemberMarker>(user);
   Client.Unshare(Party);
   Client.Unshare(Leader);
+}
+
+/// The leader waits for nobody else.
+void PartyDesk::BeginBattle() {
+  Player.Later.After(1, [this] {
+    if (Client.Find(Party)) Player.EnterBattle();
+  });
 }
 
 }  // namespace game

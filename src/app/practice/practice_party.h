@@ -4,22 +4,31 @@
 
 namespace game {
 
-/// The party of another player, into which the user is invited after his first battle.
+/// The party of another player, into which the user is invited after his first battle, or one that he leads himself.
 class PartyDesk : public PracticeDesk {
  public:
   static constexpr EntityId Leader = 910, Party = 911;
 
   explicit PartyDesk(PracticePlayer& player);
-  void ShareAccount() override { hasInvited = false; }
+  void ShareAccount() override {
+    hasInvited = false;
+    members.clear();
+  }
 
   void Invite(EntityId asker, const std::string& name);
+  bool TakeIn(EntityId other);  // false: it is full
 
  private:
   void InviteLater();
   void Join();
+  void Open();
   void Leave();
+  void BeginBattle();
+
+  static constexpr int Most = 4;
 
   bool hasInvited = false;
+  std::vector<EntityId> members;  // beside the user
 };
 
 }  // namespace game

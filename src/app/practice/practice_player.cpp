@@ -30,7 +30,7 @@ PracticePlayer::~PracticePlayer() = default;
 
 void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
-  Login = login;
+  Account = PracticeAccount::Of(login);
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
   for (const auto& desk : desks) desk->OnAccountShared();
@@ -39,12 +39,12 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 
 void PracticePlayer::SignOut() {
   Later.Clear();
-  for (; !account.empty(); account.pop_back()) Client.Unshare(account.back());
+  for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
-  account.push_back(id);
+  shared.push_back(id);
   if (id != UserId) PracticeWords::Translate(Client, components);  // his name is his own
   return Client.Share(id, std::move(components), std::move(text));
 }
@@ -60,8 +60,8 @@ void PracticePlayer::Advance(double seconds) {
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
-  if (!IsSignedIn()) return;
-  for (const auto& desk : desks) isLeft ? desk->OnBattleLeft(result) : desk->OnBattleFought(result);
+  if (!IsSignedIn() || isLeft) return;
+  for (const auto& desk : desks) desk->OnBattleFought(result);
 }
 
 void PracticePlayer::ShareLobby() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/practice/practice_account.h"
 #include "app/practice/practice_rules.h"
 #include "app/practice/timeline.h"
 #include "net/server/game_server.h"
@@ -28,7 +29,7 @@ class PracticePlayer {
 
   void SignIn(const std::string& login, bool isNew = false);
   void SignOut();
-  bool IsSignedIn() const { return !account.empty(); }
+  bool IsSignedIn() const { return !shared.empty(); }
   void EnterBattle(const PracticeRules& rules = {});
   void Rematch() { EnterBattle(lastRules); }
   bool IsInBattle() const { return battle != nullptr; }
@@ -41,19 +42,26 @@ class PracticePlayer {
   }
 
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);  // until he signs out
+  /// Something of his account, which he finds again at his next sign-in: a component to share, or whatever else a desk
+  /// has to remember. Several of one class are told apart by an id. Texts in it would stay in one language.
+  template <class T>
+  std::shared_ptr<T> Kept(const std::function<void(T&)>& begin = {}, EntityId of = 0) {
+    return Account->Kept<T>(begin, of);
+  }
+
   ServerEntity& Session() const { return Client.Get(SessionId); }
   ServerEntity& User() const { return Client.Get(UserId); }
 
   ServerClient& Client;
   Timeline Later;  // is cleared when he signs out
-  std::string Login;
+  std::shared_ptr<PracticeAccount> Account;  // of the last sign-in
   bool IsNew = false;  // he has just made his account
 
  private:
   void ShareLobby();
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
-  std::vector<EntityId> account;
+  std::vector<EntityId> shared;
   std::unique_ptr<PracticeBattle> battle;
   PracticeRules lastRules;
   int battles = 0;

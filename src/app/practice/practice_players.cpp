@@ -1,7 +1,9 @@
+#include "app/practice/practice_players.h"
+
 #include <algorithm>
 
-#include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_words.h"
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "menus/players/friend_popup.h"
@@ -13,6 +15,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/reward_popups.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -25,46 +28,50 @@
 namespace game {
 namespace {
 
-enum class Relation { None, Friend, Asking, Asked };
-
-struct OtherPlayer {
-  EntityId Id;
-  const char* Name;
-  int Level;
-  Relation ToUser;
-  bool IsOnline;
-  int Companions = 0;  // in the battle that he is in
-};
+using Relation = OtherPlayer::Relations;
 
 /// The other players: their ranking, the user's friends, and the search for a name.
-class PlayersDesk : public PracticeDesk {
+class PlayersDesk : public PracticeOthers {
  public:
-  explicit PlayersDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit PlayersDesk(PracticePlayer& player) : PracticeOthers(player) {
     Answer<IdListEvent>([this](IdListEvent& list, auto&) {
       const auto* request = dynamic_cast<IdListTargetEvent*>(&list);
-      request ? SharePlayers(*request) : UnsharePlayers(list);
+      if (request) return SharePlayers(*request);
+      for (EntityId id : list.Ids) Unshare(id);
     });
     Answer<EntryPanelRelayEvent>([this](auto&, auto&) { SendNames(); });
-    Relates<EntryAcceptEvent>(Relation::Asking, Relation::Friend);
-    Relates<EntryDeclineEvent>(Relation::Asking, Relation::None);
-    Relates<EntryRemoveEvent>(Relation::Friend, Relation::None);
-    Relates<EntryCancelEvent>(Relation::Asked, Relation::None);
-    Relates<EntryRequestEvent>(Relation::None, Relation::Asked);
+    Relates<EntryAcceptEvent>(OtherPlayer::Asking, OtherPlayer::Friend);
+    Relates<EntryDeclineEvent>(OtherPlayer::Asking, OtherPlayer::None);
+    Relates<EntryRemoveEvent>(OtherPlayer::Friend, OtherPlayer::None);
+    Relates<EntryCancelEvent>(OtherPlayer::Asked, OtherPlayer::None);
+    Relates<EntryRequestEvent>(OtherPlayer::None, OtherPlayer::Asked);
     Answer<TargetActionRequestB>(
-        [this](auto& request, auto&) { Relate(request.TargetId, Relation::None, Relation::Asked); });
-    Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(Relation::Friend); });
-    Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(Relation::None); });
-    Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Find(query.Text); });
+        [this](auto& request, auto&) { Relate(request.TargetId, OtherPlayer::None, OtherPlayer::Asked); });
+    Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::Friend); });
+    Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::None); });
+    Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
+    Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
+    Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
+    Answer<FocusEntryEvent>([this](auto& wanted, auto&) { focus = wanted.EntryId; });
     Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
     Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
   }
 
+  void ShareAccount() override {
+    shares.clear();
+    others = Player.Kept<std::vector<OtherPlayer>>([](auto& all) {
+      all = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
+             Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
+             Known(4, OtherPlayer::Asking, true)};
+    });
+  }
   void OnAccountShared() override {
+    Client.Add(Player.User(), Make<EntryActivityComponent>());
     Tell(Make<EntryListsLoadedEvent>([&](auto& lists) {
-      for (const OtherPlayer& other : others) {
-        if (other.ToUser == Relation::Friend) lists.AcceptedIds.Add(other.Id);
-        if (other.ToUser == Relation::Asking) lists.PendingIds.Add(other.Id);
-        if (other.ToUser == Relation::Asked) lists.AwaitingIds.Add(other.Id);
+      for (const OtherPlayer& other : *others) {
+        if (other.ToUser == OtherPlayer::Friend) lists.AcceptedIds.Add(other.Id);
+        if (other.ToUser == OtherPlayer::Asking) lists.PendingIds.Add(other.Id);
+        if (other.ToUser == OtherPlayer::Asked) lists.AwaitingIds.Add(other.Id);
       }
     }));
   }
@@ -72,6 +79,41 @@ class PlayersDesk : public PracticeDesk {
   void OnCommand(INetCommand& command) override {
     auto* added = dynamic_cast<ComponentAddCommand*>(&command);
     if (added && dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) SendRanking();
+  }
+
+  const OtherPlayer* Find(EntityId id) const override {
+    const auto found = std::ranges::find(*others, id, &OtherPlayer::Id);
+    return found == others->end() ? nullptr : &*found;
+  }
+  const OtherPlayer* Named(std::string_view name) const override {
+    const auto found = std::ranges::find_if(*others, [&](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+    return found == others->end() ? nullptr : &*found;
+  }
+
+  void Share(EntityId id) override {
+    const OtherPlayer* other = Find(id);
+    if (!other) return;
+    ++shares[id];
+    if (Client.Find(id)) return;
+    std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(id),
+                                             Make<NameTextComponent>([&](auto& name) { name.Text = other->Name; }),
+                                             Make<LevelComponent>([&](auto& level) { level.Level = other->Level; }),
+                                             Make<EntryActivityComponent>([&](auto& activity) {
+                                               if (other->Companions == 0) return;
+                                               activity.Kind = EntryActivity::Fighting;
+                                               activity.Players = other->Companions;
+                                               activity.Capacity = 8;
+                                             })};
+    if (other->IsOnline) components.push_back(Make<EntryOnlineMarker>());
+    if (other->Companions > 0)  // his battle cannot be watched
+      components.push_back(Make<EntryDurationComponent>([](auto& left) { left.Seconds = 252; }));
+    Player.Share(id, "other player", std::move(components));
+  }
+  void Unshare(EntityId id) override {
+    const auto wanted = shares.find(id);
+    if (wanted == shares.end() || --wanted->second > 0) return;
+    shares.erase(wanted);
+    Client.Unshare(id);
   }
 
  private:
@@ -84,45 +126,47 @@ class PlayersDesk : public PracticeDesk {
   }
 
   void SharePlayers(const IdListTargetEvent& request) {
-    for (const OtherPlayer& other : others) {
-      if (!request.Ids.Contains(other.Id) || Client.Find(other.Id)) continue;
-      std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(other.Id),
-                                               Make<NameTextComponent>([&](auto& name) { name.Text = other.Name; }),
-                                               Make<LevelComponent>([&](auto& level) { level.Level = other.Level; }),
-                                               Make<EntryActivityComponent>([&](auto& activity) {
-                                                 if (other.Companions == 0) return;
-                                                 activity.Kind = EntryActivity::Fighting;
-                                                 activity.Players = other.Companions;
-                                                 activity.Capacity = 8;
-                                               })};
-      if (other.IsOnline) components.push_back(Make<EntryOnlineMarker>());
-      if (other.Companions > 0) {
-        components.push_back(Make<EntryInBattleMarker>());
-        components.push_back(Make<EntryDurationComponent>([](auto& left) { left.Seconds = 252; }));
-      }
-      Player.Share(other.Id, "other player", std::move(components));
-    }
+    for (EntityId id : request.Ids) Share(id);
     TellId<PlayersSharedEvent>(request.Target);
   }
-  void UnsharePlayers(const IdListEvent& release) {
-    for (const OtherPlayer& other : others) {
-      if (release.Ids.Contains(other.Id)) Client.Unshare(other.Id);
-    }
+
+  /// In the list of rewards: it has a sign, a title and a line, and shows wherever he is in the menu.
+  void ShowProfile(EntityId id) {
+    const OtherPlayer* other = Find(id);
+    if (!other) return;
+    const auto profile = Make<RewardPopupHeader>([](auto& shown) { shown.Subtitle = "Level"; });
+    PracticeWords::Translate(Client, std::vector<ComponentPointer>{profile});
+    profile->IconKey = "friend";
+    profile->Title = other->Name;
+    profile->Subtitle += FormatText(" {0}", other->Level);
+    Client.Add(Player.User(), profile);
+    Client.Add(Player.User(), Make<RewardPopupData>());
+    Client.Remove<RewardPopupData>(Player.User());  // or it would open again after a battle
+    Client.Remove<RewardPopupHeader>(Player.User());
   }
 
   void SendRanking() {
+    std::vector<OrderedEntryRecord> ranking;
+    const auto place = [&](EntityId id, int level) {
+      const auto better = [=](const OrderedEntryRecord& record) { return record.IntValue >= level; };
+      ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
+    };
+    for (const OtherPlayer& other : *others) place(other.Id, other.Level);
+    place(PracticePlayer::UserId, Player.User().GetComponentOf<LevelComponent>().Level);
+    const auto first = std::ranges::find(ranking, std::exchange(focus, 0), &OrderedEntryRecord::Id);
+    if (first != ranking.end()) ranking.erase(ranking.begin(), first);
     Tell(Make<OrderedListSnapshotEvent>([&](auto& list) {
-      for (const OtherPlayer& other : others) list.Records.push_back({other.Id, 100.0 * other.Level, other.Level});
-      list.Total = static_cast<std::int32_t>(others.size());
+      list.Records = ranking;
+      list.Total = static_cast<std::int32_t>(ranking.size());
     }));
   }
 
   void SendNames() {
     Tell(Make<EntryListsNamesEvent>([&](auto& names) {
-      for (const OtherPlayer& other : others) {
-        if (other.ToUser == Relation::Friend) names.AcceptedNames.Add(other.Id, other.Name);
-        if (other.ToUser == Relation::Asking) names.PendingNames.Add(other.Id, other.Name);
-        if (other.ToUser == Relation::Asked) names.AwaitingNames.Add(other.Id, other.Name);
+      for (const OtherPlayer& other : *others) {
+        if (other.ToUser == OtherPlayer::Friend) names.AcceptedNames.Add(other.Id, other.Name);
+        if (other.ToUser == OtherPlayer::Asking) names.PendingNames.Add(other.Id, other.Name);
+        if (other.ToUser == OtherPlayer::Asked) names.AwaitingNames.Add(other.Id, other.Name);
       }
     }));
   }
@@ -134,39 +178,38 @@ class PlayersDesk : public PracticeDesk {
     });
   }
   void Relate(EntityId id, Relation before, Relation after) {
-    for (OtherPlayer& other : others) {
+    for (OtherPlayer& other : *others) {
       if (other.Id == id && other.ToUser == before) Change(other, after);
     }
   }
   void AnswerAll(Relation answer) {
-    for (OtherPlayer& other : others) {
-      if (other.ToUser == Relation::Asking) Change(other, answer);
+    for (OtherPlayer& other : *others) {
+      if (other.ToUser == OtherPlayer::Asking) Change(other, answer);
     }
   }
   void Change(OtherPlayer& other, Relation after) {
     const Relation before = std::exchange(other.ToUser, after);
-    if (before == Relation::Friend) TellId<AcceptedIdRemovedEvent>(other.Id);
-    if (before == Relation::Asking) TellId<PendingIdRemovedEvent>(other.Id);
-    if (before == Relation::Asked) TellId<AwaitingIdRemovedEvent>(other.Id);
-    if (after == Relation::Friend) TellId<AcceptedIdAddedEvent>(other.Id);
-    if (after == Relation::Asked) TellId<AwaitingIdAddedEvent>(other.Id);
+    if (before == OtherPlayer::Friend) TellId<AcceptedIdRemovedEvent>(other.Id);
+    if (before == OtherPlayer::Asking) TellId<PendingIdRemovedEvent>(other.Id);
+    if (before == OtherPlayer::Asked) TellId<AwaitingIdRemovedEvent>(other.Id);
+    if (after == OtherPlayer::Friend) TellId<AcceptedIdAddedEvent>(other.Id);
+    if (after == OtherPlayer::Asked) TellId<AwaitingIdAddedEvent>(other.Id);
   }
 
-  const OtherPlayer* Named(std::string_view name) const {
-    const auto found = std::ranges::find_if(others, [&](auto& other) { return EqualsIgnoreCase(other.Name, name); });
-    return found == others.end() ? nullptr : &*found;
-  }
-  void Find(std::string_view name) {
+  void Seek(std::string_view name) {
     const OtherPlayer* other = Named(name);
     Tell(Make<EntryQueryReplyEvent>([&](auto& reply) {
       reply.Found = other != nullptr;
       reply.Id = other ? other->Id : 0;
     }));
   }
+  /// Whom the game looks for next has to be among those whom it knows.
   void Judge(const std::string& name) {
+    const OtherPlayer* other = Named(name);
+    if (other && !Client.Find(other->Id)) Share(other->Id);
     Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
       reply.Name = name;
-      if (!Named(name)) reply.Result = name == Player.Login ? NameQueryResult::Yourself : NameQueryResult::NotFound;
+      if (!other) reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
     }));
   }
 
@@ -175,10 +218,9 @@ class PlayersDesk : public PracticeDesk {
     return {PracticePlayer::FirstOther + number, name, level, relation, isOnline, companions};
   }
 
-  // The best come first.
-  std::vector<OtherPlayer> others{Known(0, Relation::Friend, true), Known(1, Relation::None, true),
-                                  Known(2, Relation::Asking, true, 5), Known(3, Relation::Friend, false),
-                                  Known(4, Relation::Asking, true)};
+  std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
+  std::map<EntityId, int> shares;  // by how many he is wanted
+  EntityId focus = 0;              // the next ranking begins with him
 };
 PRACTICE_DESK(8, PlayersDesk);
 

@@ -4,6 +4,7 @@
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/items/item_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 
 namespace game {
@@ -14,13 +15,14 @@ class ResultDesk : public PracticeDesk {
  public:
   explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
+    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });  // he may have gone on without closing it
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
       Player.Rematch();
     });
   }
 
-  void ShareAccount() override { cratePoints = 0; }
+  void ShareAccount() override { crate = Player.Kept<CratePoints>(); }
 
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
@@ -28,11 +30,6 @@ class ResultDesk : public PracticeDesk {
     Player.Later.After(PayDelay, [this, coins = LeastPay + own.Priority] { Pay(coins); });
     Earn(own.Priority, tables.Personal);
     Count(own, tables.Personal.Outcome);
-    Show(std::move(tables));
-  }
-  void OnBattleLeft(const IdLookupTables& left) override {
-    IdLookupTables tables = left;
-    Earn(0, tables.Personal);
     Show(std::move(tables));
   }
 
@@ -44,21 +41,13 @@ class ResultDesk : public PracticeDesk {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
     for (auto* side : {&tables.ListA, &tables.ListB}) {
-      for (ResultRecord& record : *side) Dress(record);
+      for (ResultRecord& record : *side) record.IconKey = "friend";
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }
   void TakeBack() {
     ServerEntity* user = Client.Find(PracticePlayer::UserId);
     if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
-  }
-
-  void Dress(ResultRecord& record) const {
-    record.IconKey = "friend";
-    if (record.RecordId != PracticePlayer::UserId) return;
-    const PracticeStock& stock = PracticeStock::Of(Player);
-    for (EntityId* worn : {&record.ItemIdA, &record.ItemIdB, &record.ItemIdC, &record.ItemIdD})
-      *worn = stock.MountedInsteadOf(*worn);
   }
 
   void Pay(int coins) {
@@ -75,15 +64,15 @@ class ResultDesk : public PracticeDesk {
     earned.Weapon = Train(PracticeStock::Weapon, earned.GainedItemPoints);
     earned.ContainerId = PracticeStock::Crate;
     earned.ContainerLimit = PointsOfCrate;
-    cratePoints += points;
-    if (cratePoints >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, cratePoints / PointsOfCrate);
-    earned.ContainerPoints = cratePoints %= PointsOfCrate;
+    crate->Now += points;
+    if (crate->Now >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, crate->Now / PointsOfCrate);
+    earned.ContainerPoints = crate->Now %= PointsOfCrate;
   }
 
   bool UseUpBoost() {
     const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
     if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
-    Client.Unshare(boost->Id());
+    PracticeStock::Of(Player).UseUp(PracticeStock::DoublePoints);
     return true;
   }
 
@@ -123,7 +112,10 @@ class ResultDesk : public PracticeDesk {
     });
   }
 
-  int cratePoints = 0;
+  struct CratePoints {
+    int Now = 0;
+  };
+  std::shared_ptr<CratePoints> crate;
 };
 PRACTICE_DESK(11, ResultDesk);
 

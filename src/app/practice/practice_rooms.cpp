@@ -1,15 +1,22 @@
+#include <algorithm>
 
+#include "account/notices/request_events.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_players.h"
 #include "app/practice/practice_stock.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
+#include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
@@ -39,12 +46,29 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<TeamComponent>(*member);
       Client.Add(*member, Side(targets[0]->Id()));
     });
+    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) {  // the rooms of others stand in the list
+      Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+    });
+    Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Invite(targets[0]->Id());
+    });
+    Answer<EntryActionRequest>([this](auto& request, auto&) { Invite(request.Target); });
+    Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
+      for (EntityId player : invitation.Ids) Invite(player);
+    });
+    Answer<MountItemEvent>([this](auto&, auto&) {
+      ServerEntity* member = Client.Find(Member);
+      if (!member) return;
+      Client.Remove<ItemPairComponent>(*member);
+      Client.Add(*member, OwnVehicle());
+    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
   }
 
   void ShareAccount() override {
+    guests.clear();
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -64,8 +88,8 @@ class RoomDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, FirstGuest = 854,
-                            SecondGuest = 855, Site = 880, DuelEntry = 881, TeamEntry = 882;
+  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, Site = 880, DuelEntry = 881,
+                            TeamEntry = 882;
 
   void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
     Player.Share(id, "open room",
@@ -81,20 +105,51 @@ class RoomDesk : public PracticeDesk {
   void Join(bool isDuel, int choice) {
     Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
          false, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
-    for (auto [id, name] : {std::pair{FirstGuest, "Badger"}, {SecondGuest, "Comet"}}) {
-      if (isDuel && id != FirstGuest) continue;
-      Player.Share(id + 2, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
-      ShareMember(id, id + 2, id == FirstGuest ? SecondSide : FirstSide, id == FirstGuest);
-    }
+    const PracticeOthers& others = PracticeOthers::Of(Player);
+    Admit(others.Named("Badger")->Id, SecondSide, true);
+    if (!isDuel) Admit(others.Named("Comet")->Id, FirstSide);
   }
+
+  /// Whoever is online comes after a moment: into the room or, without one, into the party.
+  void Invite(EntityId player) {
+    Player.Later.After(2, [this, player] {
+      if (Player.IsInBattle()) return;
+      const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
+      const bool comes = invited && invited->IsOnline &&
+                         (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
+      Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
+                  {&Player.User()});
+    });
+  }
+  bool TakeIn(EntityId player) {  // false: the room is full
+    if (std::ranges::find(guests, player) != guests.end()) return true;
+    const int places = Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit;
+    if (std::ssize(guests) + 1 >= places) return false;
+    Admit(player, guests.size() % 2 == 0 ? SecondSide : FirstSide);
+    return true;
+  }
+  void Admit(EntityId player, EntityId side, bool isLeader = false) {
+    PracticeOthers::Of(Player).Share(player);
+    guests.push_back(player);
+    ShareMember(MemberOf(player), player, side, isLeader);
+  }
+  static EntityId MemberOf(EntityId guest) { return Member + 1 + guest - PracticePlayer::FirstOther; }
+
   void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
-    std::vector<ComponentPointer> components{InRoom(), Side(side), Make<ItemPairComponent>([](auto& vehicle) {
-                                               vehicle.First = PracticeStock::Hull;
-                                               vehicle.Second = PracticeStock::Weapon;
-                                             }),
-                                             Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
+    std::vector<ComponentPointer> components{
+        InRoom(), Side(side),
+        player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
+        Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
     if (isLeader) components.push_back(Make<MemberLeadsMarker>());
     Player.Share(id, "member of a room", std::move(components));
+  }
+
+  static ComponentPointer Vehicle(EntityId hull, EntityId gun) {
+    return Make<ItemPairComponent>([=](auto& vehicle) { vehicle.First = hull, vehicle.Second = gun; });
+  }
+  ComponentPointer OwnVehicle() const {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
   }
 
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
@@ -139,9 +194,14 @@ class RoomDesk : public PracticeDesk {
             .CountsModules = settings.FlagC};
   }
   void Close() {
-    for (EntityId id : {FirstGuest, SecondGuest, FirstGuest + 2, SecondGuest + 2, Member, SecondSide, FirstSide, Room})
-      Client.Unshare(id);
+    for (EntityId guest : std::exchange(guests, {})) {
+      Client.Unshare(MemberOf(guest));
+      PracticeOthers::Of(Player).Unshare(guest);
+    }
+    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
   }
+
+  std::vector<EntityId> guests;
 };
 PRACTICE_DESK(10, RoomDesk);
 

@@ -1,14 +1,20 @@
 #pragma once
 
-#include <string>
+#include "menus/results/result_tables.h"
 
 namespace game {
 
-/// What the person drives, as his items say.
+/// What somebody drives in a battle, with the numbers that the garage shows.
 struct PracticeVehicle {
-  std::string Hull = "Practice", Paint = "Sand", Gun = "Practice";  // words in the names of their prefabs
-  float Health = 1000, Speed = 12;                                  // m/s
-  float Damage = 150, Reload = 2;                                   // of a hit; seconds
+  EntityId Hull = 0, Gun = 0, Paint = 0;  // on the market
+  float Health = 0, Speed = 0;            // m/s
+  float Damage = 0, Reload = 0;           // of a hit; seconds
+
+  // Of modules: shares
+  std::vector<UpgradeEntry> Modules;
+  float Protection = 0;   // of each hit
+  float FieldRepair = 0;  // that it mends more than the usual one; 0 without it
+  bool HasRapidFire = false;
 };
 
 /// What a battle is fought by.
@@ -18,6 +24,13 @@ struct PracticeRules {
   double Length = 300;    // seconds
   float Gravity = 9.81f;  // m/s²
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
+};
+
+/// Some rewards come anew each day that the server runs.
+struct PracticeDay {
+  static constexpr double Length = 24 * 3600;  // seconds
+  static int Of(double now) { return static_cast<int>(now / Length); }
+  static double UntilNext(double now) { return (Of(now) + 1) * Length - now + 1; }  // surely on that day
 };
 
 }  // namespace game

@@ -16,11 +16,14 @@ class SavingsDesk : public PracticeDesk {
     Answer<PoolGiveEvent>([this](auto& gift, auto&) { Give(gift.Member); });
   }
 
-  void ShareAccount() override { battles = 0; }
+  void ShareAccount() override {
+    group = Player.Kept<Group>();
+    if (group->Battles >= 2) Found();
+  }
 
   void OnBattleFought(const IdLookupTables& result) override {
-    if (++battles < 2) return;
-    if (battles == 2) Found();
+    if (++group->Battles < 2) return;
+    if (group->Battles == 2) Found();
     const int earned = result.Find(PracticePlayer::UserId).Priority / PointsOfACell;
     for (EntityId id : Members) Save(id, id == PracticePlayer::UserId ? earned : 3);
     PayOut();
@@ -29,6 +32,9 @@ class SavingsDesk : public PracticeDesk {
  private:
   static constexpr EntityId Members[] = {980, 981, PracticePlayer::UserId};
   static constexpr int Goal = 10, Most = 50, PointsOfACell = 20;
+  struct Group {
+    int Battles = 0;
+  };
 
   void Found() {
     for (int i = 0; i < std::ssize(Members); ++i) {
@@ -39,7 +45,7 @@ class SavingsDesk : public PracticeDesk {
       }
       ServerEntity& member = Client.Get(id);
       Client.Add(member, std::make_shared<PoolGroupComponent>(id));
-      Client.Add(member, Make<OwnAmountComponent>());
+      Client.Add(member, Player.Kept<OwnAmountComponent>({}, id));
       Client.Add(member, Make<GoalComponent>([](auto& goal) { goal.Amount = Goal; }));
       Client.Add(member, Make<PoolMemberComponent>());
     }
@@ -57,7 +63,7 @@ class SavingsDesk : public PracticeDesk {
   std::int64_t AmountOf(EntityId id) const { return Client.Get(id).GetComponentOf<OwnAmountComponent>().Amount; }
 
   void Give(EntityId member) {
-    if (battles < 2 || member == PracticePlayer::UserId || !std::ranges::count(Members, member)) return;
+    if (group->Battles < 2 || member == PracticePlayer::UserId || !std::ranges::count(Members, member)) return;
     const std::int64_t cells = std::min(Goal - AmountOf(member), AmountOf(PracticePlayer::UserId) - Goal);
     if (cells <= 0) return;
     Save(PracticePlayer::UserId, -cells);
@@ -71,7 +77,7 @@ class SavingsDesk : public PracticeDesk {
     PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
   }
 
-  int battles = 0;
+  std::shared_ptr<Group> group;
 };
 PRACTICE_DESK(16, SavingsDesk);
 

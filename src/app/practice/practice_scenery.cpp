@@ -205,13 +205,15 @@ void BuildRubble(GameObject& rubble) {
 
 /// It and its shadow are there for players who want decoration.
 void BuildPoster(GameObject& poster) {
-  poster.GetTransform()->SetLocalPosition({-40, 1.5f, 1.05f});
+  constexpr float width = 3.2f, height = 1.8f;
+  poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // in the sun
+  AddSheet(poster, DecalPrefabs::SceneryShader, {-width / 2, -height / 2, -0.02f}, {width, 0, 0}, {0, height, 0});
   Ref<ShadowCasterPair> pair = poster.AddComponent<ShadowCasterPair>();
-  pair->Renderer = DecalPrefabs::AddBoxLook(poster, {2, 1.5f, 0.02f}, DecalPrefabs::Stone);
+  pair->Renderer = poster.GetComponent<Renderer>();
   pair->ShadowObject = poster
                            .Child("Shadow",
                                   [](GameObject& shadow) {
-                                    DecalPrefabs::AddBoxLook(shadow, {2, 1.5f, 0.01f}, DecalPrefabs::Stone);
+                                    DecalPrefabs::AddBoxLook(shadow, {width, height, 0.01f}, DecalPrefabs::Stone);
                                   })
                            ->GetTransform();
 }
@@ -240,9 +242,9 @@ void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std:
   map.Child("Hills", BuildHills);
   map.Child("Grass", BuildGrass);
   map.Child("Rubble", BuildRubble);
-  map.Child("Posters", [](GameObject& posters) {
+  map.Child("Posters", [&](GameObject& posters) {
     posters.AddComponent<OptionalSceneObject>();
-    posters.Child("Poster", BuildPoster);
+    AddTexture(map, "Pictures/PracticeGround", 1, Color::White, {posters.Child("Poster", BuildPoster)});
   });
   map.AddComponent<RenderMarkerSettings>();
   for (float x : {-40.0f, 40.0f}) AddLamp(map, {x, 3.15f, 0});

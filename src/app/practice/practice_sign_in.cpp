@@ -1,5 +1,7 @@
 #include "app/practice/practice_sign_in.h"
 
+#include <algorithm>
+
 #include "account/login/credential_codec.h"
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
@@ -24,7 +26,7 @@ class SignInDesk : public PracticeDesk {
     Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
     Answer<NameCheckEvent>([this](auto& event, auto&) {
-      event.Text == "taken" ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
+      PracticeAccount::IsTaken(event.Text) ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
     });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
   }
@@ -51,31 +53,32 @@ class SignInDesk : public PracticeDesk {
   }
 
   void Register(const LoginRequestEvent& request) {
-    if (request.QuickRegistration) return Player.SignIn("guest", true);
-    if (const auto hash = Decrypted(Base64::Decode(request.PasswordCipher))) (*passwords)[request.Login] = *hash;
-    Player.SignIn(request.Login, true);
+    const std::string name = request.QuickRegistration ? GuestName() : request.Login;
+    if (PracticeAccount::IsTaken(name)) return Judge(name, false);
+    std::vector<Bytes>& passwords = PracticeAccount::Of(name)->Passwords;
+    if (const auto hash = PracticeAccess::Decrypt(Base64::Decode(request.PasswordCipher))) passwords = {*hash};
+    if (request.QuickRegistration)  // a guest does not know the one that his game has made
+      passwords.push_back(CredentialCodec::HashBytes(PracticeAccess::Password));
+    Player.SignIn(name, true);
+  }
+  static std::string GuestName() {
+    std::string name = "guest";
+    for (int number = 2; PracticeAccount::IsTaken(name); ++number) name = FormatText("guest{0}", number);
+    return name;
   }
 
   bool IsRight(const std::string& answer) {  // each challenge is good for one answer
-    return !challenge.empty() &&
-           answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}), PasswordHashOf(claimed));
+    const std::string asked = std::exchange(challenge, {});
+    const auto isProof = [&](const Bytes& hash) { return answer == CredentialCodec::ChallengeAnswer(asked, hash); };
+    return !asked.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
   }
 
   static bool IsRight(const SavedLoginEvent& saved) {
-    const auto secret = Decrypted(saved.SavedSecretCipher);
+    const auto secret = PracticeAccess::Decrypt(saved.SavedSecretCipher);
     const Bytes key = StorageKey();
-    return secret && secret->size() == key.size() && CredentialCodec::Xor(*secret, key) == PasswordHashOf(saved.Login);
-  }
-  static std::optional<Bytes> Decrypted(ByteView cipher) {
-    try {
-      return PracticeAccess::Key().Decrypt(cipher, RsaPadding::Pkcs1);
-    } catch (const Error&) {
-      return std::nullopt;
-    }
-  }
-  static Bytes PasswordHashOf(const std::string& login) {
-    const auto own = passwords->find(login);
-    return own != passwords->end() ? own->second : CredentialCodec::HashBytes(PracticeAccess::Password);
+    if (!secret || secret->size() != key.size()) return false;
+    const std::vector<Bytes> passwords = PracticeAccount::PasswordsOf(saved.Login);
+    return std::ranges::find(passwords, CredentialCodec::Xor(*secret, key)) != passwords.end();
   }
 
   void Judge(const std::string& login, bool isKnown) {
@@ -87,7 +90,6 @@ class SignInDesk : public PracticeDesk {
     Client.Send(Make<Verdict>([&](auto& verdict) { verdict.Text = question.Text; }), {&Player.Session()});
   }
 
-  static inline PerRun<std::map<std::string, Bytes>> passwords;  // hashes of those that were chosen, by name
   std::string claimed, challenge;
 };
 PRACTICE_DESK(0, SignInDesk);
@@ -97,6 +99,14 @@ PRACTICE_DESK(0, SignInDesk);
 const RsaKey& PracticeAccess::Key() {
   static const RsaKey key = RsaKey::Generate();
   return key;
+}
+
+std::optional<Bytes> PracticeAccess::Decrypt(ByteView cipher) {
+  try {
+    return Key().Decrypt(cipher, RsaPadding::Pkcs1);
+  } catch (const Error&) {
+    return std::nullopt;
+  }
 }
 
 bool& PracticeAccess::SignsInByItself() {

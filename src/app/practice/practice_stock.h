@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/practice/practice_desk.h"
+#include "model/items/item_events.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ class PracticeStock : public PracticeDesk {
  public:
   static constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;  // everybody has these
   static constexpr EntityId MediumHull = 101, HeavyHull = 102, SiegeHull = 115, HeavyGun = 104;
-  static constexpr EntityId Forest = 106, Tracers = 108, Crate = 109, DoublePoints = 119;
+  static constexpr EntityId Forest = 106, Tracers = 108, Crate = 109, DoublePoints = 119, Coins = 192;
   static constexpr int PointsOfLevel = 500;  // of a hull or weapon
 
   static constexpr EntityId OwnedOf(EntityId item) { return item + 100; }  // once he has it
@@ -20,9 +21,17 @@ class PracticeStock : public PracticeDesk {
 
   static PracticeStock& Of(const PracticePlayer& player) { return player.Desk<PracticeStock>(); }
   static std::string ModelOf(EntityId item);  // a word in the names of its prefabs
+  /// Upgrades reach from 0 to 1.
+  static PracticeVehicle VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades = 0,
+                                   float gunUpgrades = 0);
 
-  virtual void Give(EntityId item, int count) = 0;             // unless he has the only one
-  virtual bool Buy(EntityId item, int count, int price) = 0;   // false: he cannot have or pay it
+  /// What he gets: of an item that one has once only, its price in coins when he has it.
+  virtual RewardItem Give(EntityId item, int count) = 0;
+  void Reward(EntityId item, int count) {  // and he is told
+    const RewardItem got = Give(item, count);
+    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) { rewards.Items = {got}; }), {&Player.User()});
+  }
+  virtual void UseUp(EntityId item) = 0;
   virtual EntityId MountedInsteadOf(EntityId item) const = 0;  // of the same kind
   virtual ServerEntity* Owned(EntityId item) const = 0;
   virtual PracticeVehicle Vehicle(bool withModules) const = 0;

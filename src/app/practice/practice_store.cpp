@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/practice/practice_desk.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/offer_components.h"
@@ -35,8 +37,9 @@ class StoreDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
+    sold = Player.Kept<Sold>();
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
-    Client.Add(Player.User(), Make<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
+    Client.Add(Player.User(), Player.Kept<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
     Client.Add(Player.User(), Make<RegionNamesComponent>([](auto& regions) {
                  for (auto [key, name] : {std::pair{"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}})
                    regions.Names[key] = name;
@@ -49,11 +52,17 @@ class StoreDesk : public PracticeDesk {
     const auto tomorrow =
         Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
-    ShareSpecialOffer(tomorrow);
-    for (int gems : {50, 20}) ShareGift(Gifts + gems, gems);
+    if (!sold->HasStarterPack) ShareSpecialOffer(tomorrow);
+    ShareGifts();
   }
 
  private:
+  static constexpr EntityId StarterPack = 413;
+  struct Sold {
+    bool HasStarterPack = false;
+    std::map<EntityId, int> GiftDays;  // on which he took each one last
+  };
+
   static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
     return Make<PaymentMethodInfo>(
         [&](auto& method) { std::tie(method.Provider, method.Kind, method.Title) = std::tie(provider, kind, title); });
@@ -69,7 +78,7 @@ class StoreDesk : public PracticeDesk {
   }
 
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
-    ServerEntity& offer = ShareOffer(413, 2.99, 500, 0);
+    ServerEntity& offer = ShareOffer(StarterPack, 2.99, 500, 0);
     Client.Change<OfferDescription>(offer, [](auto& shown) {
       std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", "Starter pack", "500 gems, once");
     });
@@ -79,15 +88,27 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<SpecialOfferMarker>());
   }
 
-  void ShareGift(EntityId id, int gems) {
-    Player.Share(id, "gift", {Make<GiftCountsComponent>([=](auto& gift) { gift.First = gems; })});
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
+  void ShareGifts() {
+    for (int gems : {50, 20}) {
+      const EntityId id = Gifts + gems;
+      ServerEntity& gift =
+          Player.Share(id, "gift", {Make<GiftCountsComponent>([=](auto& gift) { gift.First = gems; })});
+      const auto taken = sold->GiftDays.find(id);
+      if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
+    }
+    Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareGifts(); });
+  }
+  void MarkAsTaken(ServerEntity& gift, int gems) {
+    Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
   }
   void GiveGift(const Targets& targets) {
     ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
     if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
     const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
     Book(0, gems);
-    Client.Add(*gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
+    sold->GiftDays[gift->Id()] = Today();
+    MarkAsTaken(*gift, gems);
   }
 
   template <class E>
@@ -105,7 +126,10 @@ class StoreDesk : public PracticeDesk {
   void Deliver(const Targets& targets) {
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
-    Player.Later.After(1, [this, total] {
+    const bool isStarterPack = std::ranges::any_of(targets, [](auto& target) { return target->Id() == StarterPack; });
+    Player.Later.After(1, [=, this] {
+      if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
+      if (isStarterPack) Client.Unshare(StarterPack);
       Book(0, *total);
       Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
                   {&Player.User()});
@@ -113,8 +137,10 @@ class StoreDesk : public PracticeDesk {
   }
 
   void Refuse() {
-    Player.Later.After(
-        1, [this] { Client.Send(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }), {&Player.User()}); });
+    Player.Later.After(1, [this] { SendRefusal(); });
+  }
+  void SendRefusal() {
+    Client.Send(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }), {&Player.User()});
   }
 
   void Exchange(std::int64_t spent) {
@@ -129,6 +155,7 @@ class StoreDesk : public PracticeDesk {
   }
 
   int receipts = 0;
+  std::shared_ptr<Sold> sold;
 };
 PRACTICE_DESK(5, StoreDesk);
 

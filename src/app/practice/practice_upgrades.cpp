@@ -31,7 +31,7 @@ class UpgradeDesk : public PracticeDesk {
 
   /// Those of the weapon come first. The third slots are for active modules, and open with the next level.
   void ShareAccount() override {
-    mounted.clear();
+    mounted = Player.Kept<OrderedMap<EntityId, EntityId>>();
     Player.Share(PracticeStock::SlotLevels, "slot levels", {Make<SlotLevelTable>([](auto& table) {
                    table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}, {2, 4, 6, 8, 9, 10}, {2, 3, 5, 7, 9, 10}};
                  })});
@@ -41,23 +41,26 @@ class UpgradeDesk : public PracticeDesk {
           Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = index % SlotsOfAKind == 2 ? 2 : 1; }),
           Make<ItemKindComponent>([=](auto& kind) { kind.Kind = index < SlotsOfAKind ? 1 : 0; }),
           Make<SlotFlagComponent>()};
-      if (index % SlotsOfAKind == 2) components.push_back(Make<SlotLockComponent>());
+      if (index % SlotsOfAKind == 2 && !OpensLast(index < SlotsOfAKind ? PracticeStock::Weapon : PracticeStock::Hull))
+        components.push_back(Make<SlotLockComponent>());
       Player.Share(FirstSlot + index, "module slot", components);
     }
+    for (const auto& [slot, module] : *mounted) Show(Client.Get(module), Client.Get(slot));
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    const PracticeStock& stock = PracticeStock::Of(Player);
     for (auto [item, slot] : {std::pair{PracticeStock::Weapon, FirstSlot + 2}, {PracticeStock::Hull, FirstSlot + 5}}) {
-      const ServerEntity* mounted = stock.Owned(stock.MountedInsteadOf(item));
       ServerEntity* last = Client.Find(slot);
-      if (mounted && mounted->GetComponentOf<LevelComponent>().Level > 1 && last &&
-          last->HasComponentOf<SlotLockComponent>())
-        Client.Remove<SlotLockComponent>(*last);
+      if (last && last->HasComponentOf<SlotLockComponent>() && OpensLast(item)) Client.Remove<SlotLockComponent>(*last);
     }
   }
 
  private:
+  bool OpensLast(EntityId kind) const {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    const ServerEntity* worn = stock.Owned(stock.MountedInsteadOf(kind));
+    return worn && worn->GetComponentOf<LevelComponent>().Level > 1;
+  }
   template <class T>
   ServerEntity* Target(const Targets& targets) const {
     for (const EntityPointer& target : targets) {
@@ -75,19 +78,22 @@ class UpgradeDesk : public PracticeDesk {
     if (!module || !slot || slot->HasComponentOf<SlotLockComponent>()) return;
     if (module->GetComponentOf<ItemKindComponent>().Kind != slot->GetComponentOf<ItemKindComponent>().Kind) return;
     Unmount(module);
-    if (const EntityId* other = mounted.Find(slot->Id())) Unmount(Client.Find(*other));
-    mounted[slot->Id()] = module->Id();
-    Client.Add(*module, Make<FlaggedMarker>());
-    Client.Add(*module, Make<MountedSlotComponent>([&](auto& place) { place.SlotId = slot->Id(); }));
-    const ServerEntity& look = Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(module->Id())));
-    Client.Add(*slot,
+    if (const EntityId* other = mounted->Find(slot->Id())) Unmount(Client.Find(*other));
+    (*mounted)[slot->Id()] = module->Id();
+    Show(*module, *slot);
+  }
+  void Show(ServerEntity& module, ServerEntity& slot) {
+    Client.Add(module, Make<FlaggedMarker>());
+    Client.Add(module, Make<MountedSlotComponent>([&](auto& place) { place.SlotId = slot.Id(); }));
+    const ServerEntity& look = Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(module.Id())));
+    Client.Add(slot,
                Make<IconKeyComponent>([&](auto& icon) { icon.Key = look.GetComponentOf<EntityKeyComponent>().Key; }));
   }
 
   void Unmount(ServerEntity* module) {
     if (!module || !module->HasComponentOf<MountedSlotComponent>()) return;
     const EntityId slot = module->GetComponentOf<MountedSlotComponent>().SlotId;
-    mounted.Remove(slot);
+    mounted->Remove(slot);
     Client.Remove<IconKeyComponent>(Client.Get(slot));
     Client.Remove<FlaggedMarker>(*module);
     Client.Remove<MountedSlotComponent>(*module);
@@ -112,16 +118,10 @@ class UpgradeDesk : public PracticeDesk {
       return;
     const EntityId id = market->Id();
     if (PointsOf(id) < market->GetComponentOf<UpgradeLevelsComponent>().FirstThreshold.Points) return;
-    Player.Share(
-        PracticeStock::OwnedOf(id), "owned item",
-        {std::make_shared<ModuleGroupComponent>(id), std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
-         Make<ItemLinkComponent>([=](auto& link) { link.MarketId = id; }),
-         Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
-         market->ShareComponentOf<ItemKindComponent>(), market->ShareComponentOf<UpgradeLevelsComponent>(),
-         Make<ItemLevelComponent>(), Make<OwnedMarker>()});
+    PracticeStock::Of(Player).Give(id, 1);
   }
 
-  OrderedMap<EntityId, EntityId> mounted;  // modules by their slots
+  std::shared_ptr<OrderedMap<EntityId, EntityId>> mounted;  // modules by their slots
 };
 PRACTICE_DESK(12, UpgradeDesk);
 

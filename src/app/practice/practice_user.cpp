@@ -21,17 +21,21 @@ class UserDesk : public PracticeDesk {
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
-         With(&NameTextComponent::Text, Player.Login), With(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
-         With(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
-         With(&UserProgressComponent::Value, level), With(&PrimaryBalanceComponent::Amount, 5000),
-         With(&SecondaryBalanceComponent::Amount, 300), With(&SourceLevelComponent::Value, level),
-         Make<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1), Make<BlockListComponent>(),
-         Make<TutorialStepNamesComponent>([&](auto& tutorials) {
+         With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
+         Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
+         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
+         Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
+         Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
+         Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (Player.IsNew) tutorials.Names = {"tutorials/first"};
          })});
   }
 
  private:
+  template <class T, class Value>
+  ComponentPointer Kept(Value T::*field, std::type_identity_t<Value> first) {
+    return Player.Kept<T>([&](T& component) { component.*field = std::move(first); });
+  }
   template <class T, class Value>
   static ComponentPointer With(Value T::*field, std::type_identity_t<Value> value) {
     return Make<T>([&](T& component) { component.*field = std::move(value); });

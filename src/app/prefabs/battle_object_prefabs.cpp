@@ -46,7 +46,7 @@ void AddLook(GameObject& object, const char* name, const Vector3& centre, const 
 /// Hears whatever comes into it.
 template <class Relay>
 void AddTrigger(GameObject& object, const Vector3& size) {
-  object.Layer = GameLayers[9];
+  object.Layer = ObjectLayers::Triggers;
   Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
   box->Center = {0, size.Y / 2, 0};
   box->Size = size;

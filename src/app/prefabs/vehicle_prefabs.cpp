@@ -127,8 +127,15 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
-    body.Child(name(4), part);
+    const Vector3 turret = GunKind().Turret;  // level shots leave from its height, and hit there
+    body.Child(name(4), [&](GameObject& target) {
+      const float top = kind.Height + turret.Y;
+      AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
+    });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
+    body.Child("TurretShape", [&](GameObject& shape) {
+      shape.AddComponent<MeshCollider>()->SharedMesh = BoxMesh({0, kind.Height + turret.Y / 2, 0}, turret);
+    });
     AddMount(body, kind);
     EffectPrefabs::AddToBody(body);
   });
@@ -195,7 +202,7 @@ Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
     physics->TurretBody->IsKinematic = true;
     physics->TurretBody->DetectCollisions = false;
     view.Child("Joint", [&](GameObject& joint) {
-      joint.Layer = GameLayers[23];
+      joint.Layer = ObjectLayers::Unseen;
       physics->JoiningCollider = AddBox(joint, {0, 0.1f, 0}, {1.6f, 0.2f, 1.6f});
     });
   });

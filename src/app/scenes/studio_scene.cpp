@@ -13,6 +13,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/raycaster.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 
@@ -189,6 +190,7 @@ Ref<PresetListView> AddListView(GameObject& panel, const Ref<StudioPanels>& pane
   view->Presets = panel.AddComponent<PresetDropdown>();
   view->Presets->Library = panels->Presets;
   view->Presets->Dropdown = AddDropdown(panel, "Preset");
+  BoxLayout::KeepHeight(*view->Presets->Dropdown->GetGameObject(), 32);
   view->Presets->Dropdown->OnValueChanged.Wire(panels, &StudioPanels::PresetChosen);
   const Ref<Button> create = AddButton(panel, "New paint");
   create->OnClick.Wire(panels, &StudioPanels::NewPaint);
@@ -206,7 +208,7 @@ void AddPaintPanels(GameObject& canvas, const Ref<StudioController>& keys) {
   panels->Editor->Presets = panels->Presets;
   panels->Switcher = canvas.AddComponent<PanelSwitcher>();
   panels->Switcher->Editor = AddEditorView(AddSidePanel(canvas, "Editor", 400), panels, keys);
-  panels->Switcher->List = AddListView(AddSidePanel(canvas, "List", 130), panels, keys);
+  panels->Switcher->List = AddListView(AddSidePanel(canvas, "List", 144), panels, keys);
 }
 
 void AddViewPanel(GameObject& canvas, const Ref<StudioController>& keys) {

@@ -13,6 +13,7 @@
 #include "framework/services/sequential_loader.h"
 #include "model/session.h"
 #include "net/connection/net_client.h"
+#include "platform/core/testing.h"
 #include "services/boot/engine_state.h"
 #include "services/web/web_download.h"
 
@@ -53,6 +54,7 @@ std::string Downloads() {
 }  // namespace
 
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
+  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // why no window came
   stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
   logListener = Debug::LogMessageReceived().AddListener(
       [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });
@@ -106,7 +108,9 @@ static std::string Battle() {
 }
 
 std::string TerminalView::Describe() {
-  std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? "connected" : "starts");
+  const Injected<INetClient> server;
+  const char* line = server && server->IsConnected() ? "connected" : "not connected";
+  std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? line : "starts");
   if (framesPerSecond > 0) text += FormatText("  {0} frames/s", framesPerSecond);
   if (!step.empty()) text += "  " + step;
   return text + Battle() + Downloads();

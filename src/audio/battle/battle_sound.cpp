@@ -160,13 +160,13 @@ class BattleSoundSystem : public EntityLookup {
     }
     return {};
   }
-  /// In a battle of each against all: the own side is the lowest, and this far from the next.
+  /// In a battle of each against all: the own side is the first one, and this far from the next.
   static bool LeadsByGap(const OwnNode& own, const NodeList<SideNode>& sides, int gap) {
     struct Entry : SortKeyed {
       EntityId Side;
     };
     std::vector<Entry> entries;
-    for (const SideNode& side : sides) entries.push_back({{side.Score->Score}, side.Side->Key});
+    for (const SideNode& side : sides) entries.push_back({{LeaderFirst(side.Score->Score)}, side.Side->Key});
     if (entries.size() < 2) return false;
     SafeSort(entries, CompareByKey());
     return entries[0].Side == own.Side->Key && static_cast<std::int64_t>(entries[1].Key) - entries[0].Key >= gap;

@@ -20,7 +20,8 @@ REGISTER(VehicleSoundPlayers);
 REGISTER(ContactRecorder);
 REGISTER(VehicleImpactSound);
 
-static constexpr int ContactLayer = GameLayers[6], GroundLayer = GameLayers[8], VehicleLayer = GameLayers[14];
+static constexpr int ContactLayer = ObjectLayers::ContactSounds, GroundLayer = ObjectLayers::Ground,
+                     VehicleLayer = ObjectLayers::Vehicles;
 
 void ContactRecorder::Record(const Ref<Collider>& other) {
   if (!Enabled()) return;

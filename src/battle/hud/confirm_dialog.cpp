@@ -8,6 +8,7 @@
 #include "platform/animation/controller.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "services/application/input_names.h"
@@ -44,6 +45,7 @@ void BattleConfirmDialog::Show(IEntity& asked, IEntity& listener, std::uint8_t v
     look->SetTrigger(NormalTrigger);
   }
   CancelButton->Select();
+  if (auto system = EventSystem::Current()) system->ShowsSelection = true;  // the keys work at once
   asked.AddComponentIfAbsent<DialogOpenMarker>();
 
   UiExt::SetActive(*ModeHiddenElement, false);

@@ -12,7 +12,7 @@ HudAreas::HudAreas() {
   UiArea notices = UiArea(left).CutLeft(320);
   Notification = notices.CutTop(40, Gap::Small);
   for (UiArea* line : {&ObjectiveBars, &Round, &ObjectiveReached}) *line = notices.CutTop(24, Gap::Small);
-  left.CutBottom(64, Gap::Inside);  // the vehicle's health, in the first layout
+  Health = left.CutBottom(Gauge.Y, Gap::Inside).CutLeft(Gauge.X);
   Chat = left.CutBottom(232, Gap::Small);
   ChatHint = left.CutBottom(24).CutLeft(272);
 
@@ -21,16 +21,22 @@ HudAreas::HudAreas() {
   Clock = Scores.Middle(176);
   Status = middle.CutTop(24, Gap::Small);
   Banner = middle.CutTop(32, Gap::Small);
-  ScoreFeed = middle.CutTop(48, Gap::Small);
+  ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // a long name has room
   Warning = middle.CutTop(24);
   Countdown = Warning.CutLeft(204, Gap::Small);
-  Slots = screen.Middle(496).CutBottom(64);
+
+  UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
+  Slots = vehicle.CutBottom(64, Gap::Small);
+  Elements = UiArea(vehicle).CutBottom(32);
+  std::tie(CentreHealth, CentreWeapon) = vehicle.CutBottom(Gauge.Y, Gap::Small).Halves(Gap::Small);
+  CentreElements = vehicle.CutBottom(32);
 
   UiArea right = UiArea(screen).CutRight(408);
-  News = right.CutTop(120, Gap::Small);  // five lines
+  right.CutTop(120, Gap::Small);
+  News = UiArea(screen).CutRight(520).CutTop(120);  // five lines, of two long names each
   Popup = right.CutTop(80);
-  right.CutBottom(64, Gap::Small);  // the weapon, in the first layout
-  Supply = right.CutBottom(32, Gap::Small).CutRight(244);
+  Weapon = right.CutBottom(Gauge.Y, Gap::Small).CutRight(Gauge.X);
+  Supply = right.CutBottom(32, Gap::Small).CutRight(Gauge.X);
   Keys = right.CutBottom(304).CutRight(344);
 }
 

@@ -120,13 +120,13 @@ Controller ChangeClips() {
   return clips;
 }
 
-constexpr Vector2 GaugeBox{244, 64}, BarCorner{56, 16}, BarSize{172, 12};  // a gauge's object is its bar
+constexpr Vector2 BarCorner{56, 16}, BarSize{HudAreas::Gauge.X - 72, 12};  // a gauge's object is its bar
 
 /// The box around a bar, with the bar's name.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
   const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
-  HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, GaugeBox);
+  HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, HudAreas::Gauge);
   HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
 }
 
@@ -150,7 +150,8 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
                     {2, BarSize.Y + 4});
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
-  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {136, 22});
+  gauge.ValueText->SetLineBreaks(false);
+  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {120, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
 
@@ -175,11 +176,18 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
   });
 }
 
+/// Where a part stands in each layout. It begins in the first one.
+HudPlaces PlaceBoth(RectTransform& part, Vector2 pivot, const UiArea& corners, const UiArea& centre) {
+  part.SetPivot(pivot);
+  const auto placeIn = [&](const UiArea& area) {
+    area.Place(*part.GetGameObject());
+    return part.AnchoredPosition();
+  };
+  const Vector2 inCentre = placeIn(centre);
+  return {placeIn(corners), inCentre};
+}
+
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
-  layouts.PlacesA = {{32, 32}, {-248, 104}};
-  layouts.PlacesB = {{-32, 32}, {248, 104}};
-  layouts.PlacesC = {{0, -40}, {0, -40}};
-  layouts.PlacesD = {{0, 104}, {0, 176}};
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
     layouts.CornerObjects.push_back(Ui::Child(canvas, name));
   }
@@ -193,7 +201,8 @@ void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
 
 void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Health", [&](GameObject& object) {
-    layouts.PartA = HudPrefabs::Place(object, {0, 0}, {32, 32}, GaugeBox);
+    layouts.PartA = Ui::Fill(object);
+    layouts.PlacesA = PlaceBoth(*layouts.PartA, {0, 0}, HudAreas().Health, HudAreas().CentreHealth);
     panel.MainGaugeMirror = Ui::Add<FillDeltaGauge>(object, "HealthMirror", &BuildLostHealth);
     panel.MainGauge = Ui::Add<AnchorDeltaGauge>(object, "Gauge", &BuildMainGauge);
   });
@@ -218,12 +227,14 @@ constexpr std::string_view AimPlace = "AimPlace";  // moves with the aim
 
 void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
-    layouts.PartB = HudPrefabs::Place(object, {1, 0}, {-32, 32}, GaugeBox);
+    layouts.PartB = Ui::Fill(object);
+    layouts.PlacesB = PlaceBoth(*layouts.PartB, {1, 0}, HudAreas().Weapon, HudAreas().CentreWeapon);
     panel.SegmentGauge = Ui::Add<IconHudGauge>(object, "Gauge", &BuildShells);
   });
   Ui::Child(canvas, AimPlace, [&](GameObject& place) {
     place.Child("WeaponMirror", [&](GameObject& object) {
       layouts.PartC = HudPrefabs::Place(object, {0.5f, 0.5f}, {0, -40}, {80, 4});
+      layouts.PlacesC = {layouts.PartC->AnchoredPosition(), layouts.PartC->AnchoredPosition()};
       panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
     });
   });
@@ -396,6 +407,7 @@ void BuildDisplay(GameObject& canvas) {
 
   auto vehicle = Ui::Child(canvas, "Vehicle", [&](GameObject& part) { BuildVehiclePart(part, *panel, *layouts); });
   layouts->PartD = canvas.Child("Elements", &HudPrefabs::BuildElementRow)->GetComponent<RectTransform>();
+  layouts->PlacesD = PlaceBoth(*layouts->PartD, {0.5f, 0}, HudAreas().Elements, HudAreas().CentreElements);
   BuildStatusLine(canvas, *panel);
   auto news = canvas.Child("News", &HudPrefabs::BuildNewsFeed);
   auto score = canvas.Child("Score", &HudPrefabs::BuildScoreFeed);
@@ -422,7 +434,7 @@ void BuildBattleHud(GameObject& screen) {
   screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) {
     auto camera = object.AddComponent<Camera>();  // carries the canvas over the finished picture
     camera->ClearFlags = CameraClear::Depth;
-    camera->CullingMask = 1 << GameLayers[4];
+    camera->CullingMask = 1 << ObjectLayers::Display;
     camera->Depth = 10;
   });
   const Ref<GameObject> display = screen.Child("Display", &BuildDisplay);

@@ -119,7 +119,6 @@ bool IsInToggleCorner(float x, float y) {
 
 bool IsToggleRequested() {
   if (Input::GetKeyUp(KeyCode::BackQuote)) return true;
-  if (console->IsVisible && Input::GetKeyUp(KeyCode::Escape)) return true;  // whoever has opened it by mistake
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
   if (Cursor::LockState == CursorLockMode::Locked) return false;  // its last place does not count
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int VehicleLayer = GameLayers[14], GroundLayer = GameLayers[8];
+constexpr int VehicleLayer = ObjectLayers::Vehicles, GroundLayer = ObjectLayers::Ground;
 
 std::string LayerNameOf(const Component& component) { return LayerMask::LayerToName(component.GetGameObject()->Layer); }
 

@@ -121,8 +121,10 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
   for (std::uint64_t number : std::exchange(*cancelled, {})) Unlink(number);
 
   const std::uint64_t lastBefore = lastNumber;
+  std::uint64_t lastReached = lastBefore;
   std::set<std::uint64_t> due;
   CollectDue(now, due);
+  std::vector<std::uint64_t> passed;  // cancelled before the walk came to them, which ends them
   while (!due.empty()) {
     std::uint64_t number = *due.begin();
     due.erase(due.begin());
@@ -137,8 +139,17 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
     } else {
       dueTimes.emplace(task->Due(), number);
     }
-    if (!isLast && number <= lastBefore) CollectDue(now, due);
+    if (!isLast && number <= lastBefore) {
+      CollectDue(now, due);
+      lastReached = lastNumber;
+    }
+    std::erase_if(*cancelled, [&](std::uint64_t other) {
+      const bool isAhead = other > number && other <= lastReached;
+      if (isAhead) passed.push_back(other);
+      return isAhead;
+    });
   }
+  for (std::uint64_t number : passed) Unlink(number);
 }
 
 std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,

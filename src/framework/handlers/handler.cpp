@@ -29,6 +29,16 @@ void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {
   Method.Call(System, event, values);
 }
 
+void Handler::NamePlace(Error& error, void* const* values) const {
+  static std::string last;  // who has sent the event of a handler that fails gets the same error
+  if (error.Message() == last) return;
+  last = error.Message() + ", in " + Name;
+  const auto& arguments = Signature.Arguments;
+  const bool hasNode = !arguments.empty() && !arguments[0].IsCollection && !arguments[0].IsOptional;
+  if (hasNode) last += " for " + static_cast<Node*>(values[0])->ToText();
+  error = Error(last, error.Inner());  // it keeps its class
+}
+
 int Handler::CompareTo(const Handler& other) const { return text.compare(other.text); }
 
 std::string Handler::ToText() const {

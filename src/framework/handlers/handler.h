@@ -19,8 +19,13 @@ class Handler {
   Handler(const Handler&) = delete;
 
   void Invoke(EcsEvent& event, void* const* values) const {
-    if (Profiler::Enabled) return InvokeMeasured(event, values);
-    Method.Call(System, event, values);
+    try {
+      if (Profiler::Enabled) return InvokeMeasured(event, values);
+      Method.Call(System, event, values);
+    } catch (Error& error) {
+      NamePlace(error, values);
+      throw;
+    }
   }
   void Invalidate() { ++Version; }            // what was prepared before is stale
   int CompareTo(const Handler& other) const;  // by method names, then by parameters
@@ -41,6 +46,7 @@ class Handler {
 
  private:
   void InvokeMeasured(EcsEvent& event, void* const* values) const;
+  void NamePlace(Error& error, void* const* values) const;  // "..., in HornSystem.CoolDown for truck (12)"
   const std::string text;
 };
 

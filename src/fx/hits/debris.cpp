@@ -34,7 +34,7 @@ void DebrisBurst::SetShown(bool value) {
 
 void DebrisBurst::Prepare() {
   Clone = Instantiate(Template);
-  PhysicsUtil::SetLayerRecursively(Clone, GameLayers[7]);
+  PhysicsUtil::SetLayerRecursively(Clone, ObjectLayers::Debris);
   pieces.clear();
   looks.clear();
   materialsByKey.clear();

@@ -2,6 +2,7 @@
 
 #include "account/login/form_reply.h"
 #include "account/login/form_state.h"
+#include "account/login/login_systems.h"
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/validated_input_field.h"
@@ -13,6 +14,7 @@
 #include "menus/settings/settings_screen.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
+#include "platform/machine/preferences.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
@@ -27,6 +29,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/clock_labels.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/value_notices.h"
 #include "ui/text/text_label_adapter.h"
@@ -233,7 +236,9 @@ class LoginCredentialsSystem : public EntityLookup {
                                    : rules.IsShorterThanSecondMin(password) ? "field.tooShort"
                                    : rules.IsLongerThanSecondMax(password)  ? "field.tooLong"
                                                                             : "";
-    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? "" : Localization::Get(fault));
+    const int limit = rules.IsShorterThanSecondMin(password) ? rules.SecondMinLength : rules.SecondMaxLength;
+    form.Form->GetComponent<InputFieldAdapter>()->SetHint(fault.empty() ? ""
+                                                                        : FormatText(Localization::Get(fault), limit));
     if (!fault.empty()) return false;
     form.Form->FieldLeaves<FormStateMarkerB>();
     form.Its->Repeat->SetText("");
@@ -266,9 +271,16 @@ class LoginSubmitSystem : public EntityLookup {
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
-  /// The hash of a password that the server has refused is of no use.
-  void Finish(FormReplyEvent& reply, UserEntity& user) {
-    if (!reply.Success) user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+  /// The hash of a password that the server has refused is of no use. With a new one he signs in from now on, also
+  /// where he is remembered.
+  void Finish(FormReplyEvent& reply, UserEntity& user, All<NodeWith<SessionComponent>> session) {
+    if (!reply.Success) return user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+    const auto* changed = user.Entity->TryGetComponentOf<PasswordHashComponent>();
+    if (!changed || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
+    SaveCredentialsEvent save;
+    save.Login = PartOf<NameTextComponent>(*user.Entity).Text;
+    save.Hash = changed->Hash;
+    ScheduleEventOnNode(save, *session);
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
@@ -376,19 +388,32 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
   return notice;
 }
 
+/// Waits between two codes, and says how long.
+Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
+  return Ui::Add<TimeLeftLabel>(row, "Again", [](TimeLeftLabel& wait) {
+    GameObject& column = *wait.GetGameObject();
+    BoxLayout::Stack(column, 0);
+    wait.Display = column.AddComponent<LayoutElement>();
+    wait.Display->SetPreferredWidth(0);  // as wide as the buttons beside it
+    wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
+    wait.Label = Ui::HiddenLabel(column, "Left");
+    wait.Label->SetAlignment(TextAnchor::MiddleCenter);
+  });
+}
+
 void BuildCodePopup(CodePopup& popup, GameObject& window) {
   FitHeight(window);
   auto states = window.AddComponent<TwoStatePanel>();
   states->StateA = Ui::Column(window, "Asking", [](GameObject& column) {
     BoxLayout::Stack(column, 0);
-    AddNotice<TimedValueNotice>(column, "accountCodeSent");
+    const auto notice = AddNotice<TimedValueNotice>(column, "accountCodeSent");
     GameObject& field =
         *TextForm::Build<LoginSubmitFieldEvent>(column, "Code", "accountCode", "panelsSend")->GetGameObject();
     field.AddComponent<CodeForm>();
     field.AddComponent<LengthLimitComponent>()->MaxLength = 6;
-    Ui::Row(column, "Buttons", [](GameObject& row) {
+    Ui::Row(column, "Buttons", [&](GameObject& row) {
       row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
-      EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
+      notice->Countdown = AddResendButton(row);
       EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
       EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "navCancel");
     });
@@ -454,6 +479,11 @@ void BuildAccountPage(GameObject& page) {
     EntityEvents::AddButton<PasswordPopupRequest>(column, "ChangePassword", "accountPasswordTitle");
     AddNameChangeButtons(column);
   });
+}
+
+void PasswordPopup::Open() {
+  PopupBase::Open();
+  GetComponentInChildren<InputField>()->Select();
 }
 
 void BuildAccountPopups(GameObject& parent) {

@@ -68,7 +68,10 @@ struct LengthLimitComponent : Behaviour, IComponent {
 
 class MailPopup : public PopupBase, public IComponent {};
 class CodePopup : public PopupBase, public IComponent {};
-class PasswordPopup : public PopupBase, public IComponent {};
+class PasswordPopup : public PopupBase, public IComponent {
+ public:
+  void Open() override;  // the cursor waits in the first field
+};
 
 /// A caption that depends on whether the user has a mail address; its object has the text.
 struct TextPairComponent : Behaviour, IComponent {

@@ -29,6 +29,7 @@ void ExternalLinkPopup::Reset() {
   Url.clear();
   StatusText->SetContent(WaitingKey.Text());
   BusyObject->SetActive(true);
+  AgainObject->SetActive(false);
 }
 
 const LocalizedKey& ExternalLinkPopup::KeyFor(int code) const {
@@ -89,7 +90,8 @@ void BuildPopup(ExternalLinkPopup& made, GameObject& object) {
   popup->StatusKey3 = {"linkExpired"};
   popup->StatusKey6 = {"linkUnavailable"};
   popup->StatusKeyOther = {"linkFailed"};
-  EntityEvents::AddButton<ExternalLinkOpenAgainEvent>(object, "Again", "navAgain");
+  popup->AgainObject =
+      EntityEvents::AddButton<ExternalLinkOpenAgainEvent>(object, "Again", "navAgain")->GetGameObject();
   Ui::Action(object, "Close", "navClose", popup, &PopupBase::Close);
 }
 
@@ -134,6 +136,7 @@ class ExternalLinkSystem : public EntityLookup {
     ExternalLinkPopup& popup = PopupOf(root);
     if (!popup.IsOpen || !popup.Url.empty()) return;
     popup.Url = event.Url;
+    popup.AgainObject->SetActive(!popup.Url.empty());
     Application::OpenURL(event.Url);
   }
   void OpenAgain(ExternalLinkOpenAgainEvent&, Node&, Root root) {

@@ -42,11 +42,11 @@ struct ExternalLinkConfirmEvent : EcsEvent {};
 class ExternalLinkPopup : public PopupBase {
  public:
   Ref<Text> StatusText;
-  Ref<GameObject> BusyObject;
+  Ref<GameObject> BusyObject, AgainObject;  // the second one while there is a page
   PaletteColorRef NameColor;
   LocalizedKey WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3, StatusKeyOther, StatusKey6;
-  FIELDS(PopupBase, StatusText, BusyObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3,
-         StatusKeyOther, StatusKey6)
+  FIELDS(PopupBase, StatusText, BusyObject, AgainObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2,
+         StatusKey3, StatusKeyOther, StatusKey6)
 
   std::string Url;  // the one that was asked for, once it has arrived
 

@@ -96,6 +96,7 @@ class OfferPurchaseSystem : public EntityLookup {
   }
 
   void ShowOffer(ComponentAddedEvent&, PopupNode& popup, All<BuyerNode> user) {
+    popup.Popup->InputField->SetText("");  // the verdict on it is forgotten
     popup.Popup->InputField->GetComponent<DelayedTextEvent>()->Bind(*popup.Entity);
     ShowCaption(popup, *user);
     ShowPrice(popup, *user);
@@ -133,7 +134,10 @@ class OfferPurchaseSystem : public EntityLookup {
     if (page) page->Its->Label->SetText(name);
   }
 
-  void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) { popup.Popup->ConfirmButton->SetInteractable(false); }
+  void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) {
+    popup.Popup->ConfirmButton->SetInteractable(false);
+    popup.View->Refusal->SetContent("");
+  }
   void SendIdAndMark(TextSettledEvent&, PopupNode& popup, TheUser user) {
     OfferIdEvent check;
     check.Value = popup.Item();
@@ -144,8 +148,9 @@ class OfferPurchaseSystem : public EntityLookup {
   void ClearMark(CheckedNameEvent& verdict, UserEntity&, All<PopupNode> popup) {
     popup->Entity->RemoveComponentIfPresent<MarkedComponent>();
     FormState::Leave<FormStateMarkerB>(*popup->Entity);
-    if (verdict.Text == popup->Item())
-      popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
+    if (verdict.Text != popup->Item()) return;
+    popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
+    if (typeid(verdict) == typeid(NameTakenEvent)) popup->View->Refusal->SetContent(Localization::Get("field.taken"));
   }
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
@@ -211,6 +216,10 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
+    view->Refusal = Ui::Note(*popup.InputField->GetGameObject(), "Refusal");
+    view->Refusal->SetColor(UiSurface::Warning);
+    view->Refusal->SetAlignment(TextAnchor::MiddleRight);
+    Ui::Inset(*view->Refusal->GetGameObject(), Gap::Inside, Gap::Inside);
     const Ref<GameObject> price = Ui::Row(form, "Price");
     TintedLabel& label = *(view->PriceLabel = price->AddComponent<TintedLabel>());
     label.Label = AddGems(*price, "accountNamePrice");
@@ -238,9 +247,10 @@ void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
 }  // namespace
 
 void AddNameChangeButtons(GameObject& page) {
-  page.AddComponent<OfferLink>()->Address = {"accountRulesAddress"};
+  const LocalizedKey rules{"accountRulesAddress"};
+  page.AddComponent<OfferLink>()->Address = rules;
   EntityEvents::AddButton<OfferPurchaseShowPopupEvent>(page, "ChangeName", "accountNameTitle");
-  EntityEvents::AddButton<OfferPurchaseOpenLinkEvent>(page, "NameRules", "accountNameRules");
+  if (!rules.Text().empty()) EntityEvents::AddButton<OfferPurchaseOpenLinkEvent>(page, "NameRules", "accountNameRules");
 }
 
 void BuildNameChangePopup(GameObject& parent) {

@@ -8,6 +8,10 @@
 #include "ui/popups/popup_base.h"
 #include "ui/text/localization.h"
 
+namespace platform {
+class Text;
+}
+
 namespace game {
 
 class StatValueLabel;
@@ -43,7 +47,8 @@ struct OfferIdEvent : EcsEvent, SharedMarker {  // may the name be had? The answ
 struct OfferPurchaseView : Behaviour, IComponent {
   Ref<TintedLabel> PriceLabel;
   Ref<ValueLabel> Amount;  // the balance, and what was paid
-  FIELDS(Behaviour, PriceLabel, Amount)
+  Ref<Text> Refusal;       // why the name cannot be had
+  FIELDS(Behaviour, PriceLabel, Amount, Refusal)
 };
 
 class NameChangeLockPopup : public PopupBase {};

@@ -115,7 +115,7 @@ class VehicleModelSystem : public EntityLookup {
     secondPaint = turretPaint->Clone();
     Seat(secondPaint, hull->GetTransform());
 
-    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[8]);
+    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), ObjectLayers::ShownVehicle);
     VehiclePreviewRenderer::ApplyPaint(hull, turret, firstPaint, secondPaint);
     turret->GetComponentInChildren<MaterialFadeEffect>()->Init(settings);
     turret->GetComponentInChildren<PairedPartSettings>()->ApplyToBoth();
@@ -211,7 +211,7 @@ class ItemPreviewSystem : public EntityLookup {
     Ref<GameObject> model = Object::Instantiate(prefab);
     Seat(model, root);
     model->GetTransform()->SetLocalRotation(Quaternion::Identity);
-    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[22]);
+    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), ObjectLayers::ShownItem);
     registry.Renderers.clear();
     const bool hasPart =
         model->GetTransform()->Find(VehiclePartRenderers::Path) != nullptr;  // a server names any prefab

@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-constexpr int FloorLayer = GameLayers[0], VehicleLayer = GameLayers[8], ItemLayer = GameLayers[22];
+constexpr int FloorLayer = ObjectLayers::ShowroomFloor, VehicleLayer = ObjectLayers::ShownVehicle,
+              ItemLayer = ObjectLayers::ShownItem;
 
 /// Sees what the present screen is about: the player's vehicle, or the item that he looks at.
 class ShowroomCamera : public Behaviour {

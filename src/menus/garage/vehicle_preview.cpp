@@ -82,7 +82,7 @@ void VehiclePreviewRenderer::SetLayerRecursively(const Ref<GameObject>& object, 
 
 namespace {
 
-constexpr int StudioLayer = GameLayers[20];
+constexpr int StudioLayer = ObjectLayers::Studio;
 
 struct PreviewAssetComponent : LoadedPrefabComponent {};
 REGISTER(PreviewAssetComponent);

@@ -214,14 +214,13 @@ void BuildBar(MenuScene& scene) {
   };
   add("Home", "home", &ScreenStateManager::ClearHistoryAndGoHome, {Home});
   add("Battle", "target", &ScreenStateManager::GoToStateMinus20, {BattleModes, RoomList, RoomForm});
-  add("Garage", "garage", &ScreenStateManager::GoHomeOrOpenAlternate, {VehicleOverview, ItemCarousel, ItemTabs});
-  add("Store", "store", &ScreenStateManager::ToggleStateThreeEntry, {Store});
-  AddTab(scene, EntityEvents::AddButton<StateMinus4ToggleEvent>(bar, "Players", "navPlayers"), "players",
+  add("Garage", "garage", &ScreenStateManager::OpenAlternate, {VehicleOverview, ItemCarousel, ItemTabs});
+  add("Store", "store", &ScreenStateManager::OpenStateThreeEntry, {Store});
+  AddTab(scene, EntityEvents::AddButton<StateMinus4RequestEvent>(bar, "Players", "navPlayers"), "players",
          {OtherPlayers});
-  const Ref<GameObject> search =
-      ButtonLook::Tab(EntityEvents::AddButton<MessageToggleEvent>(bar, "Search", "navSearch"),
-                      {Ref(&scene.Screen(Message))})
-          ->GetGameObject();
+  const Ref<Button> toSearch =
+      Ui::Action(bar, "Search", "navSearch", scene.Menu, &ScreenStateManager::GoToState, Message, false);
+  const Ref<GameObject> search = ButtonLook::Tab(toSearch, {Ref(&scene.Screen(Message))})->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
   Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge

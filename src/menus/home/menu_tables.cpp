@@ -7,6 +7,7 @@
 #include "framework/template.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/upgrades/upgrade_levels.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -41,14 +42,19 @@ void RegisterMenuTableTemplates(IEngineService& engine) {
 }
 INSTALL("MenuFeaturesInstaller.RegisterTemplates", 500, RegisterMenuTableTemplates);
 
+void Translate(std::vector<std::string>& keys) {
+  for (std::string& key : keys) key = Localization::Get(key);
+}
+
 void CreateMenuTables(IEngineService& service) {
   constexpr std::string_view path = "menutables";
   IEngine& engine = service.GetEngine();
   const IEntity& levels = engine.CreateEntityWithTemplateType<UpgradePointsTemplate>(path);
   UpgradeLevels::Max = static_cast<std::int32_t>(levels.GetComponentOf<UpgradePointsComponent>().Points.size()) + 1;
   engine.CreateEntityWithTemplateType<CurrencyTableTemplate>(path);
-  engine.CreateEntityWithTemplateType<RankNamesTemplate>(path);
-  engine.CreateEntityWithTemplateType<RankRewardsTemplate>(path);
+  Translate(engine.CreateEntityWithTemplateType<RankNamesTemplate>(path).GetComponentOf<RankNamesComponent>().Names);
+  Translate(
+      engine.CreateEntityWithTemplateType<RankRewardsTemplate>(path).GetComponentOf<LevelRewardTextsComponent>().Texts);
 }
 INSTALL("MenuFeaturesInstaller.CreateEntities", 500, CreateMenuTables);
 

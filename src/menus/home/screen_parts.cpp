@@ -60,29 +60,32 @@ class ScreenBindingSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenBindingSystem);
 
-/// Gives way while one of the objects below another one shows, since these stand in the same place.
+/// Gives way while one of the others shows, since these stand in the same place.
 class GivesWay : public Behaviour {
  public:
-  Ref<Transform> Others;
+  std::vector<Ref<GameObject>> Others;
   FIELDS(Behaviour, Others)
 
-  void Update() override {
-    const auto shows = [](const Ref<Transform>& other) { return other->GetGameObject()->ActiveSelf(); };
-    UiVisibility::SetShown(*this, std::ranges::none_of(Others->Children(), shows));
-  }
+  void Update() override { UiVisibility::SetShown(*this, std::ranges::none_of(Others, &GameObject::ActiveSelf)); }
 };
 
 void AddScreenParts(MenuScene& scene) {
-  const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels);
+  const Ref<ScreenParts> parts = BuildScreenParts(*scene.Panels, scene.Menu);
   const auto panel = scene.Panels->GetComponentInChildren<TimedPanelView>(true);
-  parts->GetGameObject()->AddComponent<GivesWay>()->Others = panel->ActionObject->GetTransform()->Parent();
+  parts->GetGameObject()->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject,
+                                                              panel->ExtraObject};
+  parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
+  const Ref<GameObject> toRoom = parts->GetComponent<ObjectPair>()->Second;
+  toRoom->AddComponent<GivesWay>()->Others = {Ref(&scene.Screen(ScreenState::RoomList))};  // it leads there
 }
 MENU_PART(500, AddScreenParts);
 
 /// Beside the notices in the footer.
 Ref<GameObject> AddRewardNote(GameObject& parent) {
-  const Ref<GameObject> note = Ui::Label(parent, "Rewards", "panelsRewardsWait")->GetGameObject();
-  Ui::Place(*note, {0, 0}, {856, MenuScene::FooterHeight / 2}, {200, 40});
+  const Ref<Text> words = Ui::Label(parent, "Rewards", "panelsRewardsWait");
+  words->SetLineBreaks(false);
+  const Ref<GameObject> note = words->GetGameObject();
+  Ui::Place(*note, {0, 0}, {846, MenuScene::FooterHeight / 2}, {180, 40});
   const Ref<SpriteByKeyImage> gift = WidgetTree::Sign(*note, "Icon", "gift", UiSurface::Main);
   Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
   note->AddComponent<EntityBehaviour>();
@@ -92,7 +95,7 @@ Ref<GameObject> AddRewardNote(GameObject& parent) {
 
 }  // namespace
 
-Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
+Ref<ScreenParts> BuildScreenParts(GameObject& parent, const Ref<ScreenStateManager>& menu) {
   return Ui::Add<ScreenParts>(parent, "Corner", [&](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
     Ui::Place(root, {1, 0}, {-548, MenuScene::FooterHeight / 2}, {216, 40});  // in the footer, left of the play panel
@@ -103,7 +106,13 @@ Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
         EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers");
     find->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
     pair->First = ButtonLook::WithIcon(find, "friend")->GetGameObject();
-    pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
+    const Ref<Button> back =
+        Ui::Action(root, "InRoom", "roomJoined", menu, &ScreenStateManager::GoToState, ScreenState::RoomList, true);
+    const Ref<Text> words = back->GetComponentInChildren<Text>(true);
+    words->SetFontSize(TextSize::Plain);
+    words->SetLineBreaks(false);
+    pair->Second = back->GetGameObject();
+    pair->Second->SetActive(false);
     parts.BoundChild = AddRewardNote(parent);
   });
 }

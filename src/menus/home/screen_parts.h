@@ -2,6 +2,8 @@
 
 namespace game {
 
+class ScreenStateManager;
+
 /// Two objects of the menu whose entities live as long as the menu's own, whether they are shown or not.
 class ScreenParts : public Behaviour {
  public:
@@ -10,7 +12,7 @@ class ScreenParts : public Behaviour {
   FIELDS(Behaviour, PartsRoot, BoundChild, Container)
 };
 
-/// Adds the parts: the indicator, and a way to the other players that gives way to a note while there is a room.
-Ref<ScreenParts> BuildScreenParts(GameObject& parent);
+/// Adds the parts: the indicator, and a way to the other players that gives way to the one back into the user's room.
+Ref<ScreenParts> BuildScreenParts(GameObject& parent, const Ref<ScreenStateManager>& menu);
 
 }  // namespace game

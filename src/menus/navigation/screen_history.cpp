@@ -152,7 +152,10 @@ void ScreenStateManager::ToggleStateThreeEntry() {
 
 void ScreenStateManager::GoHomeOrOpenAlternate() {
   ScreenState state = State();
-  if (state >= ScreenState::VehicleOverview && state <= ScreenState::ItemTabs) return GoHome();
+  const bool isThere = state >= ScreenState::VehicleOverview && state <= ScreenState::ItemTabs;
+  isThere ? GoHome() : OpenAlternate();
+}
+void ScreenStateManager::OpenAlternate() {
   Navigate(
       {.Key = platform::ToText(ScreenState::VehicleOverview), .OnOpen = Call(&ScreenStateManager::OnAlternateOpened)},
       true);

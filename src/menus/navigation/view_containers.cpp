@@ -5,7 +5,7 @@
 #include "framework/system.h"
 #include "platform/ui/execute_events.h"
 #include "services/boot/engine_access.h"
-#include "services/scene/scene_object_util.h"
+#include "services/scene/scene_routines.h"
 #include "ui/building/component_util.h"
 #include "ui/layout/visibility.h"
 
@@ -18,13 +18,11 @@ void ViewContainerComponent::OnCancel(BaseEventData* data) {
     EngineAccess::SendEvent(event, *holder->Entity);
 }
 
-Routine DeactivateAtEndOfFrame::Deactivate() {
-  co_await EndOfFrame();
-  GetGameObject()->SetActive(false);
-}
-
 void SceneLoadTrigger::Load() {
-  if (!std::exchange(isStarted, true)) SceneObjectUtil::LoadSceneLogged(Ref(this), SceneName, true);
+  if (std::exchange(isStarted, true)) return;
+  const auto borrower = GetGameObject()->AddComponent<SceneObjectBorrower>();
+  borrower->SceneName = SceneName;
+  borrower->ObjectPath = TargetName;
 }
 
 namespace {

@@ -29,20 +29,11 @@ class ClearedContainer : public Behaviour, public IComponent {
   FIELDS(Behaviour, Switcher)
 };
 
-class DeactivateAtEndOfFrame : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void Run() { StartCoroutine(Deactivate()); }
-
- private:
-  Routine Deactivate();
-};
-
-/// Adds a scene to those that are loaded, once.
+/// Takes an object out of another scene, once.
 class SceneLoadTrigger : public Behaviour {
  public:
-  std::string SceneName;
-  FIELDS(Behaviour, SceneName)
+  std::string SceneName, TargetName;  // "Root/Child"
+  FIELDS(Behaviour, SceneName, TargetName)
   void Load();
 
  private:

@@ -9,6 +9,8 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
@@ -140,9 +142,12 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
       button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
       return ButtonLook::WithIcon(button, icon)->GetGameObject();
     };
+    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
-    view.ExtraObject = add(EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navSuggestMode"), "target");
+    view.ActionObject->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(*view.ActionObject, {0, 0.5f}, {}, {0, 40})->SetPivot({0, 0.5f});  // not where "Cancel" has just been
+    view.ActionObject->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
   view.Caption->Label = view.ActionObject->GetComponentInChildren<Text>(true);
@@ -183,6 +188,9 @@ class MemberCountPanelSystem : public EntityLookup {
   using Every = All<NodeList<NodeWith<T>>>;  // the server may share the next one before it takes the old one away
   using HolderNode = NodeWith<PanelHolderComponent>;
   using UserNode = NodeWith<CurrentUserComponent>;
+  struct OfflineUserNode : UserNode {
+    Has<OfflineComponent> Offline;
+  };
   struct GroupNode : Node {
     Has<SearchGroupComponent> Group;
     Has<SearchSizeComponent> Size;
@@ -205,7 +213,9 @@ class MemberCountPanelSystem : public EntityLookup {
            ProgressItemsDoneMarker, CooldownComponent>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
-    On<&MemberCountPanelSystem::ResetPanel>();
+    On<&MemberCountPanelSystem::ResetPanel<UserNode>>();
+    On<&MemberCountPanelSystem::ResetPanel<OfflineUserNode>>();
+    On<&MemberCountPanelSystem::ResetAfterSearch>();
     On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
     On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
     On<&MemberCountPanelSystem::CountOnRefresh>();
@@ -279,7 +289,15 @@ class MemberCountPanelSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<ViewVisibilityEvent>(*view);
   }
 
-  void ResetPanel(ComponentRemovedEvent&, UserNode&, All<PanelNode> panel) { panel->State->Switch<PanelIdleState>(); }
+  /// A refresh leaves the panel as it is while another player leads the party.
+  template <class N>
+  void ResetPanel(ComponentRemovedEvent&, N&, All<PanelNode> panel) {
+    panel->State->Switch<PanelIdleState>();
+  }
+  void ResetAfterSearch(ComponentRemovedEvent&, SearchNode& ended, All<PanelNode> panel,
+                        Every<SearchComponent> searches) {
+    if (!LatestOf(searches, &ended)) panel->State->Switch<PanelIdleState>();
+  }
 
   template <class E>
   void RequestRefresh(E&, PanelNode& panel) {

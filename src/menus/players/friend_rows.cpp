@@ -275,7 +275,7 @@ Ref<GameObject> EntryRowPrefab() {
     row->OnlineMark = Ui::HiddenLabel(object, "Online", "friendsOnline")->GetGameObject();
     row->Pair = object.AddComponent<SharedComponentPair>();
     Ui::Hidden(object, "Battle", [&](GameObject& battle) {
-      battle.AddComponent<LayoutElement>()->SetPreferredWidth(80);
+      battle.AddComponent<LayoutElement>()->SetPreferredWidth(104);
       row->Pair->ChildA = Ui::Label(battle, "Caption", "friendsInBattle")->GetGameObject();
       Ui::OwnEntity(*row->Pair->ChildA);
       row->Pair->ChildB = Ui::Child(battle, "Map", &Ui::OwnEntity);
@@ -291,7 +291,7 @@ Ref<GameObject> EntryRowPrefab() {
 
 Ref<SearchableEntryCell> EntryCellPrefab() {
   return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
-    Ui::Place(object, {0, 1}, {0, 0}, {652, 48});
+    Ui::Place(object, {0, 1}, {0, 0}, {732, 48});
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
     cell.Content = object.AddComponent<ToastPanel>();

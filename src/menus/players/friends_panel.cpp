@@ -267,7 +267,7 @@ void BuildList(TimedEntryPanel& panel, GameObject& window) {
 }  // namespace
 
 Ref<TimedEntryPanel> BuildEntryPanel(GameObject& parent) {
-  return AddPopupWindow<TimedEntryPanel>(parent, "Friends", {700, 700}, [](TimedEntryPanel& panel, GameObject& window) {
+  return AddPopupWindow<TimedEntryPanel>(parent, "Friends", {780, 700}, [](TimedEntryPanel& panel, GameObject& window) {
     FitHeight(window);
     Ui::Row(window, "Tabs", [&](GameObject& row) {
       panel.TabOneButton = AddTab(row, "Friends", "friendsTab");

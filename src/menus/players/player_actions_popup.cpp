@@ -1,8 +1,10 @@
 #include "menus/players/player_actions_popup.h"
 
+#include "framework/engine/iengine.h"
 #include "framework/engine/system_target.h"
 #include "menus/players/player_search.h"
 #include "menus/players/popup_menu.h"
+#include "model/rooms/room_components.h"
 #include "platform/ui/button.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
@@ -47,6 +49,7 @@ void EntityActionPopup::Setup(const EntityActionOptions& options) {
   UiExt::SetActive(*AlternativeButton, !showPrimary);
   UiExt::SetActive(*PrimaryButton, showPrimary);
   UiExt::SetActive(*SecondButton, showSecond);
+  SecondButton->SetInteractable(!IEngine::Select<NodeWith<RoomMemberComponent>>().empty());
   UiExt::SetActive(*ThirdButton, showThird);
   ThirdButton->SetInteractable(enableThird);
   UiExt::SetActive(*FourthButton, showFourth);

@@ -7,6 +7,8 @@
 #include "menus/players/friends_panel.h"
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
+#include "model/groups.h"
+#include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -88,7 +90,7 @@ class EntryQuerySystem : public EntityLookup {
   /// The buttons would still ask the player of the former name.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
-    popup->Its->Result->SetActive(false);
+    if (query.Its->Text() != query.Its->Asked) popup->Its->Result->SetActive(false);
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
@@ -127,6 +129,9 @@ INSTALL("MenuFlowInstaller.Install", 4, EntryQuerySystem);
 class NameOrIdQuerySystem : public EntityLookup {
  public:
   using QueryNode = FormOf<NameQueryTexts>;
+  struct PlayerNode : NodeWith<PlayerGroupComponent> {
+    Has<NameTextComponent> Name;
+  };
   static constexpr std::string_view IdPrefix = "#";
 
   NameOrIdQuerySystem() {
@@ -138,7 +143,7 @@ class NameOrIdQuerySystem : public EntityLookup {
     On<&NameOrIdQuerySystem::OnReply>();
   }
 
-  void Submit(NameOrIdQuerySubmitEvent&, QueryNode& query, TheUser user) {
+  void Submit(NameOrIdQuerySubmitEvent&, QueryNode& query, TheUser user, All<NodeList<PlayerNode>> players) {
     const std::string text = Trim(query.Form->Text());
     if (text.starts_with(IdPrefix)) {
       Logger->Format(LogLevel::Info, "Looking for the number {0}", text);
@@ -152,6 +157,12 @@ class NameOrIdQuerySystem : public EntityLookup {
     ScheduleEventOnNode(question, *user);
     query.Form->ButtonLeaves<FormStateMarkerF>();
     query.Form->Input->SetText("");
+    for (PlayerNode& player : players) {
+      if (!EqualsIgnoreCase(player.Name->Text, text)) continue;
+      EntryFocusRequestEvent focus;
+      focus.EntryId = player.Entity->Id();
+      return ScheduleEventOnNode(focus, *user);
+    }
   }
   /// A number leads to that player's place in the leaderboard.
   void ResolveId(TextLinkEvent& link, QueryNode&, TheUser user) {
@@ -166,7 +177,11 @@ class NameOrIdQuerySystem : public EntityLookup {
     Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
+  /// The end of typing counts as a change, too.
   void Reset(InputTextChangedEvent&, QueryNode& query) {
+    const std::string text = Trim(query.Form->Text());
+    if (!text.empty() && text == query.Its->Judged) return;
+    query.Its->Judged.clear();
     Wait(query);
     Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
   }
@@ -189,6 +204,7 @@ class NameOrIdQuerySystem : public EntityLookup {
         return form.ButtonLeaves<FormStateMarkerF>();
       }
     }
+    query->Its->Judged = text;
     form.FieldLeaves<FormStateMarkerD>();
     form.ButtonLeaves<FormStateMarkerE>();
   }

@@ -65,6 +65,7 @@ NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Una
 struct NameQueryTexts : Behaviour, IComponent {
   OrderedMap<std::string, LocalizedKey> Errors;  // by the names of the results
   FIELDS(Behaviour, Errors)
+  std::string Judged;  // the server has said what it is; empty while another text is typed
 };
 
 struct NameOrIdQuerySubmitEvent : EcsEvent {};

@@ -35,6 +35,7 @@ Ref<SearchableEntryList> SearchableEntryList::Build(GameObject& parent, std::str
   return Ui::Add<SearchableEntryList>(parent, name, [](SearchableEntryList& list) {
     GameObject& object = *list.GetGameObject();
     UiSurface::Window(object);
+    object.AddComponent<Mask>();
     list.Horizontal = false;
     list.CellPrefab = SearchableEntryCell::Prefab();
     list.Viewport = object.GetComponent<RectTransform>();

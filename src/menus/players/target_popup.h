@@ -12,6 +12,7 @@ namespace game {
 
 /// Where in the menu another player was clicked.
 enum class TargetSource : std::uint8_t { Label = 0, Member = 1, Name = 2, Options = 4 };
+NAMES(TargetSource, Label, Member, Name, Options)
 
 /// On the user while the server is asked about another player.
 struct TargetPopupRequestComponent : PlainComponent {

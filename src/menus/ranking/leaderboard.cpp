@@ -77,7 +77,7 @@ class OrderedListSystem : public EntityLookup {
   }
 
   void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
-    screen.Entity->AddComponentOf<OrderedListStateComponent>();
+    screen.Entity->AddComponentOf<OrderedListStateComponent>().BeginsInside = user->Its->SelectedId.has_value();
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
     if (!Refuses(screen, *user)) Subscribe(*user);
   }
@@ -99,6 +99,7 @@ class OrderedListSystem : public EntityLookup {
     ListRangeEvent range;
     range.Range = list->View->RealisedRange;
     Clear(*screen, entries);
+    screen->State->BeginsInside = user->Its->SelectedId.has_value();
     list->View->Reset();
     Unsubscribe(*user);
     Subscribe(*user);

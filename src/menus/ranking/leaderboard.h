@@ -19,6 +19,7 @@ struct OrderedListStateComponent : PlainComponent {
   std::int32_t Total = 0;
   FIELDS(PlainComponent, Records, Payloads, Total)
   std::vector<std::shared_ptr<IEntity>> Parts;  // each asks for the players of one snapshot
+  bool BeginsInside = false;                    // at a player who was looked for: nobody's place is known
 };
 
 /// The leaderboard.

@@ -164,8 +164,11 @@ class OrderedListRowsSystem : public EntityLookup {
     Object::Destroy(view->GetGameObject());
   }
 
-  void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row) {
-    row.View->NameText->SetContent(FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text));
+  void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row,
+                All<Optional<NodeWith<OrderedListStateComponent>>> list) {
+    const bool hasPlace = !list || !list->Its->BeginsInside;
+    row.View->NameText->SetContent(hasPlace ? FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text)
+                                            : row.Its->Text);
     const bool isFriend = row.Entity->HasComponentOf<AcceptedEntryMarker>();
     isFriend ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
     if (isFriend) row.View->NameText->SetColor(UiSurface::Friend);

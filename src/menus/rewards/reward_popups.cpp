@@ -153,7 +153,7 @@ Ref<WebTextPopup> AddRules(GameObject& parent) {
 }
 
 void AddRewardPopups(MenuScene& scene) { BuildRewardPopups(*scene.Popups); }
-MENU_PART(500, AddRewardPopups);
+MENU_PART(655, AddRewardPopups);  // in front of the windows of players, whose profiles are shown in one
 
 using UserNode = NodeWith<CurrentUserComponent>;
 using HostNode = NodeWith<RewardPopupHost>;

@@ -46,6 +46,7 @@ class LimitHintSystem : public EntityLookup {
     On<&LimitHintSystem::SwitchLabel>();
     On<&LimitHintSystem::Lock>();
     On<&LimitHintSystem::Unlock>();
+    On<&LimitHintSystem::ReleaseNewLabel>();
     On<&LimitHintSystem::ReleaseWithCount>();
     On<&LimitHintSystem::ReleaseWithHint>();
   }
@@ -64,6 +65,9 @@ class LimitHintSystem : public EntityLookup {
     hint->Hint->Hide();
   }
   void Unlock(LimitUnlockEvent&, CountNode&, All<LabelNode> label) { label->Label->SetInteractable(true); }
+  void ReleaseNewLabel(ComponentAddedEvent&, LabelNode& label, All<NodeList<CountNode>> counts) {
+    if (counts.empty()) label.Label->SetActiveState(true);  // it did not show when the last one went
+  }
   void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, All<Optional<LabelNode>> label) { Release(label); }
   void ReleaseWithHint(ComponentRemovedEvent&, HintNode&, All<Optional<LabelNode>> label) { Release(label); }
 

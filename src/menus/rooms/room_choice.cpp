@@ -216,11 +216,14 @@ class RoomRulesSystem : public EntityLookup {
     On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
     On<&RoomRulesSystem::EnableAction>();
     On<&RoomRulesSystem::HideRow>();
+    On<&RoomRulesSystem::NameRefusal<ChoiceFlagEvent>>();
+    On<&RoomRulesSystem::NameRefusal<RoomJoinEvent>>();
     On<&RoomRulesSystem::ShowTextView>();
   }
 
   void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
     row.Its->SetExtraVisible(true);
+    RefusalOf(row)->GetGameObject()->SetActive(false);  // it was about an earlier visit
     room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
     room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
   }
@@ -234,7 +237,8 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
-    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
+    rules.BorderText->SetContent((settings.FlagB ? rules.KeyOne : rules.KeyTwo).Text());
+    rules.SecondText->SetContent((settings.FlagC ? rules.KeyTwo : rules.KeyOne).Text());
   }
 
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
@@ -245,8 +249,15 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(false, true);
     row->Its->SetExtraVisible(false);
   }
-  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) {
-    row->Rules->GetComponentInChildren<LocalizedTextView>(true)->Show();
+  template <class Wish>
+  void NameRefusal(Wish&, Node&, TheRow row) {
+    RefusalOf(*row)->Key = {std::is_same_v<Wish, ChoiceFlagEvent> ? "roomNobodyToWatch" : "roomRefused"};
+  }
+  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) { RefusalOf(*row)->Show(); }
+
+ private:
+  static Ref<LocalizedTextView> RefusalOf(const RowNode& row) {
+    return row.Rules->GetComponentInChildren<LocalizedTextView>(true);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
@@ -258,7 +269,8 @@ void AddRules(RosterPanel& roster) {
     BoxLayout::Stack(settings, 0)->SetSpacing(4);
     rules->CountText = RosterPanel::AddRule(settings, "Time", "settingsTime");
     rules->FirstText = RosterPanel::AddRule(settings, "FriendlyFire", "settingsFriendlyFire");
-    rules->SecondText = RosterPanel::AddRule(settings, "SafeBorder", "roomSafeBorder");
+    rules->BorderText = RosterPanel::AddRule(settings, "DeadlyBorder", "settingsDeadlyBorder");
+    rules->SecondText = RosterPanel::AddRule(settings, "NoModules", "settingsNoModules");
   });
 }
 

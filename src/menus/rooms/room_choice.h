@@ -58,9 +58,9 @@ class ChoicePanel : public Behaviour, public IComponent {
 class RoomRulesRow : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Status;
-  Ref<Text> CountText, FirstText, SecondText;
+  Ref<Text> CountText, FirstText, BorderText, SecondText;
   LocalizedKey SuffixKey{"roomMinutesShort"}, KeyOne{"roomOn"}, KeyTwo{"roomOff"};
-  FIELDS(Behaviour, Status, CountText, FirstText, SecondText, SuffixKey, KeyOne, KeyTwo)
+  FIELDS(Behaviour, Status, CountText, FirstText, BorderText, SecondText, SuffixKey, KeyOne, KeyTwo)
 };
 
 /// On a room that a roster shows.

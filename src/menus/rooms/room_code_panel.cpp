@@ -15,6 +15,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 #include "ui/numbers/resource_counter.h"
+#include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -71,7 +72,7 @@ class RoomCodeSystem : public EntityLookup {
 
   void EnterCode(RoomCodeEnterEvent&, PanelNode& panel, All<UserNode> user) {
     RoomCodeEnteredEvent entered;
-    if (!TryParseInt64(panel.Its->Input->Text(), entered.Code)) return;
+    if (!TryParseInt64(panel.Its->Input->Text(), entered.Code)) return panel.Its->ShowMessage(panel.Its->UnknownKey);
     panel.Its->EnterButton->SetInteractable(false);
     ScheduleEventOnNode(entered, *user);
   }
@@ -133,6 +134,7 @@ Ref<RoomCodePanel> RoomCodePanel::Build(GameObject& object) {
     entry.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"), "roomCodeOfFriend");
     panel->EnterButton = EntityEvents::AddButton<RoomCodeEnterEvent>(entry, "Enter", "room.join");
+    panel->Input->GetGameObject()->AddComponent<TmpHotkeyButton>()->SubmitTarget = panel->EnterButton;
     EntityEvents::AddButton<RoomCodeHideEntryEvent>(entry, "Cancel", "settingsCancel");
     panel->Message = Ui::Label(entry, "Message");
     panel->Message->SetColor(UiSurface::Warning);
@@ -149,6 +151,7 @@ void RoomCodePanel::ShowRoom(bool isInRoom) {
 void RoomCodePanel::ShowEntry() {
   Entry->SetActive(true);
   EnterButton->SetInteractable(true);
+  Input->FocusNextFrame();
 }
 
 void RoomCodePanel::HideEntry() {

@@ -1,7 +1,9 @@
 #include "account/notices/request_events.h"
 #include "framework/system.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/navigation/screen_stack.h"
+#include "menus/players/player_picker.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
 #include "menus/rooms/roster_panel.h"
@@ -92,6 +94,8 @@ void AddRosterPages(MenuScene& scene) {
   areas.Title.Place(*title->GetGameObject());
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   areas.Search.Place(*search->GetGameObject());
+  search->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(
+      scene.Popups->GetComponentInChildren<PlayerPickerPopup>(true), &PlayerPickerPopup::Close);
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "account/notices/request_events.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_owner_list.h"
-#include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/upgrades/module_components.h"
@@ -32,17 +30,16 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 
-REGISTER(MenuIdleFlag);
-
 namespace {
 
-ItemList Usable(ItemList items) {
+/// What the player can use now.
+void Offer(ItemListHeader& list, ItemList items) {
   std::erase_if(items, [](auto& item) { return !item->OwnedItem || item->PurchasePending; });
-  return items;
+  list.ShowMarked(items);
+  UiExt::SetButtonInteractable(list, !items.empty());
 }
 
 std::shared_ptr<ItemModelAccessors> ModelOf(IEntity& item) {
@@ -76,6 +73,9 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   looks.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
   made.Skins = AddLooks(looks, "Skins", "room.skin");
   made.Paints = AddLooks(looks, "Paints", "room.paint");
+  constexpr float more = 200;  // the open lists need it for their rows
+  made.Skins->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMax({more, 0});
+  made.Paints->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMin({-more, 0});
   return made;
 }
 
@@ -291,52 +291,6 @@ class RosterVehicleSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterVehicleSystem);
 
-/// Counts the invitations to rooms on the menu's badge and notice.
-class RoomInviteBadgeSystem : public EntityLookup {
- public:
-  using UserNode = NodeWith<CurrentUserComponent>;
-  using InRoom = All<Optional<NodeWith<RoomSettingsComponent>>>;
-
-  RoomInviteBadgeSystem() {
-    On<&RoomInviteBadgeSystem::CountInvite>();
-    On<&RoomInviteBadgeSystem::ForgetWithdrawn>();
-    On<&RoomInviteBadgeSystem::ForgetAnswered>();
-    On<&RoomInviteBadgeSystem::SyncIdleFlag>();
-  }
-
-  void CountInvite(RoomInviteEvent& invite, UserNode& user, InRoom room) {
-    if (!invite.Ids.empty()) AskersOf(user).Add(invite.Ids.front());
-    ShowPending(user, static_cast<bool>(room));
-  }
-  void ForgetWithdrawn(RequestWithdrawnEvent& event, UserNode& user, InRoom room) {
-    if (AskersOf(user).Remove(event.Asker)) ShowPending(user, static_cast<bool>(room));
-  }
-  void ForgetAnswered(RequestAnswerEvent& answer, UserNode& user, InRoom room) {
-    if (answer.IsFirstKind || answer.Ids.empty()) return;
-    if (AskersOf(user).Remove(answer.Ids.front())) ShowPending(user, static_cast<bool>(room));
-  }
-
-  void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
-                    All<NodeList<NodeWith<SearchComponent>>> searches) {
-    flag.Its->IsIdle = !room && searches.empty();
-  }
-
- private:
-  static OrderedSet<EntityId>& AskersOf(UserNode& user) {
-    user.Entity->AddComponentIfAbsent<PendingRoomInvites>();
-    return user.Entity->GetComponentOf<PendingRoomInvites>().Askers;
-  }
-
-  static void ShowPending(UserNode& user, bool isBlocked) {
-    auto menu = ScreenStateManager::Instance();
-    if (!menu) return;
-    const int count = static_cast<int>(AskersOf(user).size());
-    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count, true) : menu->HideCounterBadge();
-    if (menu->CounterNotice) count > 0 ? menu->ShowCounterNotice(count) : menu->HideCounterNotice();
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, RoomInviteBadgeSystem);
-
 }  // namespace
 
 RosterAreas::RosterAreas() {
@@ -482,13 +436,13 @@ void RosterPanel::ShowItem(const ItemPart& part, const ItemModelAccessors& item)
 }
 
 void RosterPanel::RefreshFirstHeaders() {
-  Hull.Skins->ShowMarked(Usable(FirstItem->Children));
-  Hull.Paints->ShowMarked(Usable(ItemSource->ItemSetB1()));
+  Offer(*Hull.Skins, FirstItem->Children);
+  Offer(*Hull.Paints, ItemSource->ItemSetB1());
 }
 
 void RosterPanel::RefreshSecondHeaders() {
-  Weapon.Skins->ShowMarked(Usable(SecondItem->Children));
-  Weapon.Paints->ShowMarked(Usable(ItemSource->ItemSetB2()));
+  Offer(*Weapon.Skins, SecondItem->Children);
+  Offer(*Weapon.Paints, ItemSource->ItemSetB2());
 }
 
 void RosterPanel::RebuildHolders(const std::vector<HolderEntry>& entries) {

@@ -199,6 +199,7 @@ class RosterLabelSystem : public EntityLookup {
     On<&RosterLabelSystem::Fill>();
     On<&RosterLabelSystem::ShowName>();
     On<&RosterLabelSystem::MarkSpecial>();
+    On<&RosterLabelSystem::UnmarkSpecial>();
     On<&RosterLabelSystem::SetActive<ComponentAddedEvent, true>>();
     On<&RosterLabelSystem::SetActive<ComponentRemovedEvent, false>>();
     On<&RosterLabelSystem::LockByOptional<OwnLabel>>();
@@ -222,6 +223,9 @@ class RosterLabelSystem : public EntityLookup {
   void MarkSpecial(ComponentAddedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->ShowSpecial();
   }
+  void UnmarkSpecial(ComponentRemovedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
+    if (Follows(*label, *member.Entity)) label->Its->SetActive(member.Entity->HasComponentOf<MemberReadyMarker>());
+  }
   template <class E, bool IsReady>
   void SetActive(E&, MarkedMember<MemberReadyMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->SetActive(IsReady);
@@ -230,8 +234,9 @@ class RosterLabelSystem : public EntityLookup {
   /// The user's own label leads to his account, but not from a room.
   template <class N>
   void LockByOptional(ComponentAddedEvent&, N&, Each<All<OwnLabel>> label, All<NodeList<NodeWith<PointerHint>>> hints,
-                      All<RoomNode>) {
-    label->Its->SetInteractable(false);
+                      All<Optional<RoomNode>> room) {
+    label->Its->SetInteractable(!room);
+    if (!room) return;
     for (auto& hint : hints) hint.Its->Hide();
   }
   void Unlock(ComponentRemovedEvent&, RoomNode&, Each<All<OwnLabel>> label) { label->Its->SetInteractable(true); }

@@ -2,6 +2,7 @@
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/question_dialog.h"
 #include "menus/settings/resolution_confirm.h"
+#include "model/options/game_settings.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/menu/menu_scene.h"
@@ -15,6 +16,14 @@ class FirstStartQuestion : public Behaviour, public IComponent {
  public:
   Ref<DialogPopup> Dialog;
   FIELDS(Behaviour, Dialog)
+
+  /// "No" is an answer, too: the window is what the player wants, now and at the next start.
+  void KeepWindow() {
+    GameSettings& settings = GameSettings::Existing();
+    settings.SetResolution(settings.NearestResolution(Screen::Width(), Screen::Height()));
+    settings.Windowed = true;
+    ResolutionConfirm::Apply();
+  }
 };
 
 class FirstStartSystem : public EntityLookup {
@@ -27,7 +36,7 @@ class FirstStartSystem : public EntityLookup {
   }
 
  private:
-  bool wasAsked = false;  // in this run; the next one asks again until the answer is yes
+  bool wasAsked = false;  // in this run; the next one asks again unless he has answered
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 
@@ -36,7 +45,9 @@ void BuildFirstStartQuestion(MenuScene& scene) {
   SendOnClick<ScreenHotkeyConfirmResolutionEvent>(*dialog->SecondButton->GetGameObject());
   Ui::Child(*scene.Panels, "FirstStart", [&](GameObject& object) {
     Ui::OwnEntity(object);
-    object.AddComponent<FirstStartQuestion>()->Dialog = dialog;
+    const auto question = object.AddComponent<FirstStartQuestion>();
+    question->Dialog = dialog;
+    dialog->FirstButton->OnClick.Wire(question, &FirstStartQuestion::KeepWindow);
   });
 }
 MENU_PART(860, BuildFirstStartQuestion);

@@ -2,7 +2,6 @@
 
 #include "audio/mixing/volume_settings.h"
 #include "framework/system.h"
-#include "menus/settings/option_preferences.h"
 #include "menus/settings/settings_screen.h"
 #include "model/options/option_events.h"
 #include "platform/ui/ui.h"
@@ -82,20 +81,12 @@ class OptionBindingSystem : public EntityLookup {
   }
 
   static void WithFlag(PlayerOption option, OptionsNode& options, const auto& use) {
-    // clang-format off
-    switch (option) {
-      case PlayerOption::HitMarks: return use(*options.A, options.A->IsOn);
-      case PlayerOption::FloatingNumbers: return use(*options.B, options.B->IsOn);
-      case PlayerOption::CameraShake: return use(*options.C, options.C->IsOn);
-      case PlayerOption::InvertReverse: return use(*options.Group, options.Group->OptionA);
-      case PlayerOption::LockCursor: return use(*options.Group, options.Group->OptionB);
-      case PlayerOption::UsualZoom: return use(*options.Group, options.Group->OptionC);
-      case PlayerOption::AimWithoutKey: return use(*options.Group, options.Group->OptionD);
-      case PlayerOption::MouseAim: return use(*options.Mouse, options.Mouse->ToggleA);
-      case PlayerOption::InvertMouse: return use(*options.Mouse, options.Mouse->ToggleB);
-      case PlayerOption::Sensitivity: return;
-    }
-    // clang-format on
+    const auto useNamed = [&]<class C>(const PlayerSwitch<C>& each) {
+      if (each.Option != option) return;
+      C& component = options.Entity->GetComponentOf<C>();
+      use(component, component.*each.IsOn);
+    };
+    std::apply([&](const auto&... each) { (useNamed(each), ...); }, PlayerSwitches);
   }
 };
 INSTALL("SettingsInstaller.Install", 500, OptionBindingSystem);

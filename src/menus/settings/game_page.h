@@ -1,23 +1,8 @@
 #pragma once
 
-#include "framework/component.h"
+#include "menus/settings/option_preferences.h"
 
 namespace game {
-
-enum class PlayerOption {
-  HitMarks,
-  FloatingNumbers,
-  CameraShake,
-  InvertReverse,
-  LockCursor,
-  UsualZoom,
-  AimWithoutKey,
-  MouseAim,
-  InvertMouse,
-  Sensitivity
-};
-NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, UsualZoom, AimWithoutKey,
-      MouseAim, InvertMouse, Sensitivity)
 
 /// Says which option the toggle or slider on its object stands for.
 class OptionWidget : public Behaviour, public IComponent {

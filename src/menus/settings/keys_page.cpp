@@ -1,4 +1,5 @@
 #include "battle/input/action_names.h"
+#include "battle/input/input_start.h"
 #include "battle/input/key_binding_screen.h"
 #include "menus/settings/settings_screen.h"
 #include "platform/animation/animator.h"
@@ -55,17 +56,24 @@ void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry
   button->OnClick.Wire(row, &KeyBindingRow::StartListening);
 }
 
-/// The binding is found by its query, which most actions give their own name.
-void AddAction(GameObject& column, std::string_view group, std::string_view action, std::string_view query,
-               std::string_view context = InputContexts::Start) {
-  const KeyBindingEntry entry{{std::string(query), std::string(context)}, {std::string(group), std::string(action)}};
-  Ui::Row(*SettingsScreen::AddRow(column, FormatText("Key{0}", action)), "Keys", [&](GameObject& keys) {
+void AddAction(GameObject& column, const InputBinding& binding) {
+  const KeyBindingEntry entry{binding.Query, binding.Action};
+  Ui::Row(*SettingsScreen::AddRow(column, "Key" + binding.Action.Name), "Keys", [&](GameObject& keys) {
     AddKeyButton(keys, "First", entry, 0);
     AddKeyButton(keys, "Second", entry, 1);
   });
 }
-void AddActions(GameObject& column, std::string_view group, std::initializer_list<std::string_view> actions) {
-  for (std::string_view action : actions) AddAction(column, group, action, action);
+
+/// Lists the actions of these groups. One without a caption keeps its key, or is only for who watches a battle.
+void AddActions(GameObject& column, std::initializer_list<std::string_view> groups) {
+  for (std::string_view group : groups) {
+    for (const Ref<GameObject>& set : {VehicleBindings(), CameraBindings(), HudBindings()}) {
+      for (const InputBinding& binding : set->GetComponent<BindingSet>()->Bindings) {
+        const bool hasCaption = !Localization::Get("settingsKey" + binding.Action.Name).empty();
+        if (binding.Action.Group == group && hasCaption) AddAction(column, binding);
+      }
+    }
+  }
 }
 
 void BuildKeysPage(GameObject& page) {
@@ -74,24 +82,18 @@ void BuildKeysPage(GameObject& page) {
   SettingsScreen::AddColumns(page, [&](GameObject& columns) {
     SettingsScreen::AddColumn(columns, "Vehicle", [](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsVehicle");
-      AddActions(column, "Drive",
-                 {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
-      AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
+      AddActions(column, {"Drive", "Turret"});
+      EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
+                                                    "settingsReset");
     });
     SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsBattle");
-      AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
-      AddActions(column, "Ability", {AbilityActions::Blast});
-      AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
-      AddActions(column, "Chat", {InputActionNames::ChatInput, ChatActionKeys::Open});
-      AddAction(column, "Chat", ChatActionKeys::Close, ChatActionKeys::Close, ChatTypingContext::Name);
-      EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
-                                                    "settingsReset");
+      AddActions(column, {"Weapon", "Ability", "Display", "Chat"});
       Ui::Note(column, "Hint", "settingsKeysHint");
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsSlots");
-      for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+      AddActions(column, {SlotActions::Group, "Camera"});
     });
   });
   // In the footer it moves no rows from under the pointer.

@@ -45,17 +45,15 @@ class ToggleGroupSystem : public EntityLookup {
   }
 
   void Load(ComponentAddedEvent&, NodeWith<Group>& options, Availability available) {
-    options.Its->OptionA = Read(Group::OptionAKey);
-    options.Its->OptionB = Read(Group::OptionBKey);
-    options.Its->OptionC = available->Its->AllowC && Read(Group::OptionCKey);
-    options.Its->OptionD = available->Its->AllowD && Read(Group::OptionDKey);
+    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) {
+      (*options.Its).*each.IsOn = each.IsFor(*available->Its) && Read(each.Stored);
+    });
   }
 
   void Save(OptionComponentChangedEvent<Group>&, NodeWith<Group>& options, Availability available) {
-    Write(Group::OptionAKey, options.Its->OptionA);
-    Write(Group::OptionBKey, options.Its->OptionB);
-    if (available->Its->AllowD) Write(Group::OptionDKey, options.Its->OptionD);
-    if (available->Its->AllowC) Write(Group::OptionCKey, options.Its->OptionC);
+    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) {
+      if (each.IsFor(*available->Its)) Write(each.Stored, (*options.Its).*each.IsOn);
+    });
   }
 
   void Reset(ToggleGroupResetEvent&, Node&, All<NodeWith<Group>> options) {
@@ -76,20 +74,18 @@ class ToggleSliderSystem : public EntityLookup {
   }
 
   void Load(ComponentAddedEvent&, NodeWith<Group>& options) {
-    options.Its->ToggleA = Read(Group::ToggleAKey);
-    options.Its->ToggleB = Read(Group::ToggleBKey);
+    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) { (*options.Its).*each.IsOn = Read(each.Stored); });
     options.Its->Level = PlayerPrefs::GetFloat(Group::LevelKey.Key, Group::LevelKey.Default);
   }
 
   void Save(OptionComponentChangedEvent<Group>&, NodeWith<Group>& options) {
-    Write(Group::ToggleAKey, options.Its->ToggleA);
-    Write(Group::ToggleBKey, options.Its->ToggleB);
+    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) { Write(each.Stored, (*options.Its).*each.IsOn); });
     PlayerPrefs::SetFloat(Group::LevelKey.Key, options.Its->Level);
   }
 
   void Reset(ToggleSliderResetEvent&, Node&, All<NodeWith<Group>> options) {
-    options->Its->ToggleA = Group::ToggleAKey.Default == 1;
-    options->Its->ToggleB = Group::ToggleBKey.Default == 1;
+    EachSwitchOf<Group>(
+        [&](const PlayerSwitch<Group>& each) { (*options->Its).*each.IsOn = each.Stored.Default == 1; });
     options->Its->Level = Group::LevelKey.Default;
     ScheduleEvent(OptionComponentChangedEvent(*options->Its), *options->Entity);
   }

@@ -54,6 +54,58 @@ struct ToggleSliderComponent : PlainComponent {
   FIELDS(PlainComponent, ToggleA, ToggleB, Level)
 };
 
+enum class PlayerOption {
+  HitMarks,
+  FloatingNumbers,
+  CameraShake,
+  InvertReverse,
+  LockCursor,
+  UsualZoom,
+  AimWithoutKey,
+  MouseAim,
+  InvertMouse,
+  Sensitivity
+};
+NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, UsualZoom, AimWithoutKey,
+      MouseAim, InvertMouse, Sensitivity)
+
+/// A switch of the player: where its value stands, and under which key that is kept.
+template <class C>
+struct PlayerSwitch {
+  PlayerOption Option;
+  bool C::*IsOn;
+  PrefOption<int> Stored;
+  bool ToggleAvailabilityComponent::*Allowed = nullptr;  // none: it is for everybody
+
+  bool IsFor(const ToggleAvailabilityComponent& player) const { return !Allowed || player.*Allowed; }
+};
+
+/// Page, loading and saving follow from this table; `BattleOptionsSystem` hands the values to the battle.
+inline constexpr auto PlayerSwitches = [] {
+  using enum PlayerOption;
+  using Group = ToggleGroupComponent;
+  using Mouse = ToggleSliderComponent;
+  using Available = ToggleAvailabilityComponent;
+  return std::tuple{PlayerSwitch<ToggleOptionA>{HitMarks, &ToggleOptionA::IsOn, ToggleOptionA::Option},
+                    PlayerSwitch<ToggleOptionB>{FloatingNumbers, &ToggleOptionB::IsOn, ToggleOptionB::Option},
+                    PlayerSwitch<ToggleOptionC>{CameraShake, &ToggleOptionC::IsOn, ToggleOptionC::Option},
+                    PlayerSwitch<Group>{InvertReverse, &Group::OptionA, Group::OptionAKey},
+                    PlayerSwitch<Group>{LockCursor, &Group::OptionB, Group::OptionBKey},
+                    PlayerSwitch<Group>{AimWithoutKey, &Group::OptionD, Group::OptionDKey, &Available::AllowD},
+                    PlayerSwitch<Group>{UsualZoom, &Group::OptionC, Group::OptionCKey, &Available::AllowC},
+                    PlayerSwitch<Mouse>{MouseAim, &Mouse::ToggleA, Mouse::ToggleAKey},
+                    PlayerSwitch<Mouse>{InvertMouse, &Mouse::ToggleB, Mouse::ToggleBKey}};
+}();
+
+/// Those whose values stand in this component.
+template <class C>
+void EachSwitchOf(const auto& use) {
+  const auto useOwn = [&]<class Other>(const PlayerSwitch<Other>& each) {
+    if constexpr (std::is_same_v<Other, C>) use(each);
+  };
+  std::apply([&](const auto&... each) { (useOwn(each), ...); }, PlayerSwitches);
+}
+
 // Buttons.
 struct ToggleGroupResetEvent : EcsEvent {};
 struct ToggleSliderResetEvent : EcsEvent {};

@@ -174,12 +174,16 @@ class SettingsScreenSystem : public EntityLookup {
 
   static void ApplyWindow(GraphicsOptionState& state, const Selections& shown) {
     GameSettings& settings = GameSettings::Existing();
+    const auto isApplied = [&](GraphicsChoice choice) { return shown[choice] == state.Of(choice).Selected; };
+    const bool isWindowKept = isApplied(GraphicsChoice::DisplayMode) && isApplied(GraphicsChoice::Resolution);
+    const int width = Screen::Width(), height = Screen::Height();
     const bool windowed = shown.Entry<OptionValue>(GraphicsChoice::DisplayMode).Value == 1;
     GameSettings::SetFullScreen(windowed);
     shown.NodeOf(GraphicsChoice::DisplayMode).Dropdown->WasFullScreen = !windowed;
     const auto& size = shown.Entry<ResolutionOptionSize>(GraphicsChoice::Resolution);
     state[GraphicsChoice::Resolution].Selected = settings.IndexOfResolution(size.Width, size.Height);
     GameSettings::SetResolutionAndMode(size.Width, size.Height, windowed);
+    if (isWindowKept && windowed) Screen::SetResolution(width, height, false);  // as he has drawn it by hand
     settings.Resolution = settings.NearestResolution(size.Width, size.Height);
     settings.Windowed = windowed;
   }

@@ -68,7 +68,11 @@ std::optional<HttpRequest> TakeRequest(std::string& received, const More& more) 
     std::string line = TakeUntil(head, "\r\n"), name = TakeUntil(line, ":");
     request.Headers[LowerCase(name)] = line.substr(std::min(line.find_first_not_of(' '), line.size()));
   }
-  std::size_t length = request.Headers.contains("content-length") ? std::stoul(request.Headers["content-length"]) : 0;
+  std::size_t length = 0;
+  if (auto said = request.Headers.find("content-length"); said != request.Headers.end()) {
+    const std::string& text = said->second;
+    if (std::from_chars(text.data(), text.data() + text.size(), length).ec != std::errc()) return std::nullopt;
+  }
   while (received.size() < length) {
     if (!more()) return std::nullopt;
   }
@@ -200,7 +204,7 @@ HttpAnswer HttpServer::State::FileFor(const std::string& target) {
   std::unique_lock lock(Mutex);
   for (auto& [start, folder] : Folders) {
     if (!path.starts_with(start) || path.find("/..") != path.npos) continue;
-    std::ifstream file(folder / path.substr(start.size()), std::ios::binary);
+    std::ifstream file(folder / std::filesystem::path(path.substr(start.size())).relative_path(), std::ios::binary);
     std::ostringstream text;
     if (file && text << file.rdbuf()) return HttpAnswer::Text(text.str());
   }

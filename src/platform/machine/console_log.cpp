@@ -5,14 +5,16 @@
 namespace platform {
 
 ConsoleLog::ConsoleLog(const std::filesystem::path& path) {
-  Guarded({}, [&] {
+  try {
     Directory::Create(path.parent_path());
     try {
       File::Open(path, FileMode::Create, FileShare::None);
     } catch (const FileInUseError&) {  // another game writes to it, and keeps its lines
     }
     file = File::Open(path, FileMode::Append);
-  });
+  } catch (const Error& error) {
+    Debug::LogWarning(FormatText("The log is not written: {0}", error.Message()));
+  }
   for (auto& line : LogLines()) Write(line.Text, {}, line.Type);
   RecordLog(false);
   listener = Debug::LogMessageReceived().AddListener(

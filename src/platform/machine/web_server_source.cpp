@@ -34,6 +34,7 @@ class Transfer : public WebSource {
     Set(CURLOPT_ERRORBUFFER, failure);
     Set(CURLOPT_URL, WithoutSpaces(order.Url).c_str());
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // who breaks it off does not wait for the look-up of the server's name
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     bool isProtected = ToLower(order.Url.substr(0, 8)) == "https://";
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isProtected ? "https" : "http,https");

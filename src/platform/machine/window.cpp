@@ -305,7 +305,12 @@ void Window::SetIcon(std::span<const Color32> pixels) {
 std::unique_ptr<Window> Window::Open() {
   // Else it takes one that shows nothing. The second one complains on the terminal where there is no session at all.
   SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    const char* display = std::getenv("DISPLAY");
+    if (display && *display)
+      Debug::LogWarning(FormatText("No window comes: the display {0} does not exist, or lets nobody in", display));
+    return nullptr;
+  }
   auto window = std::make_unique<DesktopWindow>();
   if (window->IsOpen()) return window;
   Debug::LogWarning(std::string("No window can be opened: ") + SDL_GetError());

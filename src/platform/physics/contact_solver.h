@@ -30,8 +30,9 @@ struct SolverContact {
 /// Contacts between two bodies that share a direction.
 struct SolverPatch {
   static constexpr int Most = 8;
-  int A = -1, B = -1;   // −1: stands still
-  float PushSpeed = 0;  // with which overlaps are taken back at most
+  int MoverA = -1, MoverB = -1;  // places in the simulation; −1: stands still
+  int A = -1, B = -1;            // the same among the bodies that are solved
+  float PushSpeed = 0;           // with which overlaps are taken back at most
   float Friction = 0;
   int Count = 0;
   SolverContact Contacts[Most];

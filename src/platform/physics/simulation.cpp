@@ -245,8 +245,8 @@ void Simulation::AddPatches(Pair& pair) {
 
     SolverPatch& patch = contacts.Patches.emplace_back();
     ++pair.PatchCount;
-    patch.A = a ? a->Body->worldIndex : -1;
-    patch.B = b ? b->Body->worldIndex : -1;
+    patch.MoverA = a ? a->Body->worldIndex : -1;
+    patch.MoverB = b ? b->Body->worldIndex : -1;
     patch.PushSpeed = pushSpeed;
     patch.Friction = friction;
     int chosen[SolverPatch::Most];
@@ -308,16 +308,18 @@ void Simulation::KeepSleepingPairs() {
 void Simulation::SolveContacts(float seconds) {
   std::span<SolverPatch> patches(contacts.Patches.data(), contacts.Patches.size() - contacts.SleepingPatches);
   std::vector<SolverBody> bodies;
-  for (SolverPatch& patch : patches) {
-    for (int* body : {&patch.A, &patch.B}) {
-      if (*body < 0) continue;
-      Mover& mover = movers[*body];
-      if (mover.Solver < 0) {
-        mover.Solver = static_cast<int>(bodies.size());
-        bodies.push_back(mover.State);
-      }
-      *body = mover.Solver;
+  auto placeOf = [&](int index) {
+    if (index < 0) return -1;
+    Mover& mover = movers[index];
+    if (mover.Solver < 0) {
+      mover.Solver = static_cast<int>(bodies.size());
+      bodies.push_back(mover.State);
     }
+    return mover.Solver;
+  };
+  for (SolverPatch& patch : patches) {
+    patch.A = placeOf(patch.MoverA);
+    patch.B = placeOf(patch.MoverB);
   }
   platform::SolveContacts(bodies, patches, seconds);
   for (Mover& mover : movers) {

@@ -370,10 +370,11 @@ Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
   const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
   picture.Width = width, picture.Height = height;
   picture.Pixels.resize(size);
-  depths.resize(size + 3);  // four are read at once
   triangles.clear();
   Setup{triangles, width, height}.Add(list);
   const int count = (height + bandHeight - 1) / bandHeight;
+  constexpr std::ptrdiff_t spare = 3;  // depths are read and written four at once, also behind the end of a band
+  depths.resize(size + static_cast<std::size_t>(spare * count));
   bands.resize(static_cast<std::size_t>(count));
   for (auto& band : bands) band.clear();
   for (const Triangle& triangle : triangles) {
@@ -383,7 +384,7 @@ Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
   Workers::ForEach(count, [&](int number) {
     const int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
     const auto start = static_cast<std::ptrdiff_t>(bottom) * width, end = static_cast<std::ptrdiff_t>(top) * width;
-    Band band = {bottom, top, width, picture.Pixels.data() + start, depths.data() + start};
+    Band band = {bottom, top, width, picture.Pixels.data() + start, depths.data() + start + spare * number};
     std::fill_n(band.Colors, end - start, Color32(0, 0, 0, 0));
     std::fill_n(band.Depths, end - start, 0.0f);
     for (const Triangle* triangle : bands[static_cast<std::size_t>(number)]) band.Draw(*triangle);

@@ -10,6 +10,7 @@
 #include <memory>
 #include <span>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "platform/core/errors.h"
 #include "platform/core/text.h"
@@ -46,6 +47,8 @@ class Face {
     }
   }
   Face(const std::string& file, long number) : Face() { FT_New_Face(Library(), file.c_str(), number, &face); }
+  Face(const Face&) = delete;
+  ~Face() { FT_Done_Face(face); }
 
   bool Has(char32_t code) const { return face && FT_IS_SCALABLE(face) && FT_Get_Char_Index(face, code) != 0; }
 
@@ -104,18 +107,18 @@ std::unique_ptr<Face> FaceOfDesktop(char32_t code) {
 
 /// For letters that the own one lacks, as those of Japanese. None where nobody has them.
 Face* SubstituteFor(char32_t code) {
-  constexpr int mostFaces = 8;  // each takes a moment to find
+  constexpr int mostFaces = 8, mostVain = 30;  // each search takes a moment
   static std::vector<std::unique_ptr<Face>> faces;
   static std::unordered_map<char32_t, Face*> known;
+  static std::unordered_set<char32_t> vainBlocks;  // of 256 letters, which mostly come together
   const auto [entry, isNew] = known.try_emplace(code, nullptr);
   if (!isNew) return entry->second;
-  const auto find = [&] {
-    const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face && face->Has(code); });
-    return entry->second = found == faces.end() ? nullptr : found->get();
-  };
-  if (find() || faces.size() >= mostFaces) return entry->second;
-  faces.push_back(FaceOfDesktop(code));
-  return find();
+  const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face->Has(code); });
+  if (found != faces.end()) return entry->second = found->get();
+  if (faces.size() >= mostFaces || vainBlocks.size() >= mostVain || vainBlocks.contains(code / 256)) return nullptr;
+  auto face = FaceOfDesktop(code);
+  if (!face || !face->Has(code)) return vainBlocks.insert(code / 256), nullptr;
+  return entry->second = faces.emplace_back(std::move(face)).get();
 }
 
 Face& FaceFor(char32_t code, bool isBold) {

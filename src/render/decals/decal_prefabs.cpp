@@ -111,7 +111,7 @@ Ref<MeshRenderer> DecalPrefabs::AddBoxLook(GameObject& object, const Vector3& si
 }
 
 void DecalPrefabs::AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind) {
-  object.Layer = GameLayers[16];
+  object.Layer = ObjectLayers::Surfaces;
   Ref<MeshRenderer> look = AddBoxLook(object, size, kind);
   object.AddComponent<MeshCollider>()->SharedMesh = object.GetComponent<MeshFilter>()->SharedMesh();
   object.AddComponent<DecalReceiver>()->Renderer = look;

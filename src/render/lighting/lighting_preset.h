@@ -26,7 +26,7 @@ class EnvironmentLightingData : public DataAsset {
 /// On the root of a lighting preset: lights the loaded map anew while it is enabled, and then puts everything back.
 class MapEnvironment : public Behaviour {
  public:
-  static constexpr int EnvironmentLightMask = 1 << GameLayers[4];
+  static constexpr int EnvironmentLightMask = 1 << ObjectLayers::Display;
 
   bool UseFog = false;
   Ref<Shader> FogShader;

@@ -15,7 +15,7 @@ namespace game {
 REGISTER(DetailScatter);
 REGISTER(ScatterColorSet);
 
-static constexpr int DetailLayer = GameLayers[21];
+static constexpr int DetailLayer = ObjectLayers::Details;
 
 static const char* FirstFault(const ScatterPrototype& prototype) {
   if (!prototype.Prefab) return "the prefab is missing";

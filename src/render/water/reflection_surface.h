@@ -1,3 +1,4 @@
+// Offered: nothing in the game uses it.
 #pragma once
 
 #include "render/water/planar_reflection.h"

@@ -4,9 +4,36 @@
 
 namespace game {
 
-/// The engine's layers that the game uses, by their place in the list: `GameLayers[8]` is the ground, layer 11.
+/// The engine's layers that the game uses, by their place in the list.
 inline constexpr std::array GameLayers{0,  1,  2,  4,  5,  8,  9,  10, 11, 14, 15, 16, 17,
                                        18, 20, 22, 23, 24, 25, 26, 28, 29, 30, 2,  2};
+
+/// What features put on them.
+struct ObjectLayers {
+  static constexpr int Unseen = GameLayers[2];  // by rays
+  static constexpr int Display = GameLayers[4];
+  static constexpr int LostTurrets = GameLayers[5];
+  static constexpr int ContactSounds = GameLayers[6];
+  static constexpr int Debris = GameLayers[7];
+  static constexpr int Ground = GameLayers[8];    // and walls
+  static constexpr int Triggers = GameLayers[9];  // which notice `TriggerProxies`
+  static constexpr int GroundParts = GameLayers[10];
+  static constexpr int Ghosts = GameLayers[11];  // which notice `Zones`
+  static constexpr int Zones = GameLayers[12];
+  static constexpr int Targets = GameLayers[13];
+  static constexpr int Vehicles = GameLayers[14];
+  static constexpr int Shapes = GameLayers[15];
+  static constexpr int Surfaces = GameLayers[16];
+  static constexpr int GhostTargets = GameLayers[17];
+  static constexpr int TriggerProxies = GameLayers[19];
+  static constexpr int Details = GameLayers[21];
+
+  // In the menu, which has no ground.
+  static constexpr int ShowroomFloor = GameLayers[0];
+  static constexpr int ShownVehicle = GameLayers[8];
+  static constexpr int Studio = GameLayers[20];
+  static constexpr int ShownItem = GameLayers[22];
+};
 
 /// What rays and other queries meet, by the place in the list: `GameLayerMasks[0]` is the ground.
 inline constexpr std::array<int, 14> GameLayerMasks = [] {

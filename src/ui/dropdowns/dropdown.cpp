@@ -9,6 +9,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 
@@ -161,6 +162,7 @@ void DropdownPopup::Awake() {
 void DropdownPopup::SetOpen(bool open) {
   isOpen = open;
   if (!popup) return;  // it has not been shown yet
+  open ? BackOverride::Take(this, [this] { SetOpen(false); }) : BackOverride::Leave(*this);
   auto group = popup->GetComponent<CanvasGroup>();
   group->Alpha = open ? 1 : 0;
   group->Interactable = group->BlocksRaycasts = open;

@@ -1,3 +1,4 @@
+// Offered: nothing in the game uses it.
 #pragma once
 
 // What lists keep of the entries that they show, and how they compare them.

@@ -60,7 +60,7 @@ void ScreenStateManager::SetState(ScreenState state) {
   if (auto code = ScreenCodeOf(state)) SendScreenEvent(*code);
   if (animator->IsActiveAndEnabled()) SetAnimatorState(state);
   cachedState = state;
-  NotifyListeners(static_cast<int>(state));
+  NotifyListeners(state);
 }
 
 void ScreenStateManager::SetAnimatorState(ScreenState state) {
@@ -119,13 +119,13 @@ void ScreenStateManager::RefreshActiveList() {
 
 void ScreenStateManager::SetOverlayShown(bool shown) {
   GetComponent<Animator>()->SetBool(OverlayFlag, shown);
-  NotifyListeners(5);
+  NotifyListeners(ScreenState::Overlay);
 }
 
 void ScreenStateManager::ReleaseOverlay() {
   if (OverlayCountA < 0 || OverlayCountB < 0) OverlayCountA = OverlayCountB = 0;
   if (OverlayCountA == 0 && OverlayCountB == 0) animator->SetBool(OverlayFlag, false);
-  NotifyListeners(static_cast<int>(State()));
+  NotifyListeners(State());
 }
 
 std::string ScreenStateManager::PluralWord(int count) const {

@@ -30,15 +30,17 @@ enum class ScreenState {
   ItemTabs = 2,
   Store = 3,
   RoomList = 4,
+  Overlay = 5,  // is only told to listeners,
   BattleResult = 6,
   EnteringBattle = 7,
+  Offer = 8,  // and so is this one
   NamedScreen = 99
 };
 NAMES(ScreenState, RoomForm, BattleModes, Settings, OtherPlayers, Message, Home, VehicleOverview, ItemCarousel,
-      ItemTabs, Store, RoomList, BattleResult, EnteringBattle, NamedScreen)
+      ItemTabs, Store, RoomList, Overlay, BattleResult, EnteringBattle, Offer, NamedScreen)
 
 struct IScreenStateListener {
-  virtual void OnScreenStateChanged(int code) = 0;  // the state; 5: an overlay was shown
+  virtual void OnScreenStateChanged(int code) = 0;  // the state
 
  protected:
   ~IScreenStateListener() = default;
@@ -79,6 +81,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   static void SendScreenEvent(ScreenCode code) { SendScreenEvent(static_cast<int>(code)); }
   void AddListener(const Ref<IScreenStateListener>& listener);
   void NotifyListeners(int code);
+  void NotifyListeners(ScreenState state) { NotifyListeners(static_cast<int>(state)); }
   void SetSecondaryAnimatorFlag(bool value);
   static void RefreshActiveList();  // closes the open list
 
@@ -123,6 +126,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void OpenStateThreeEntry();
   void ToggleStateThreeEntry();
   void GoHomeOrOpenAlternate();
+  void OpenAlternate();
   void ToggleStateMinus5Entry();
   void RegisterNamedScreen(std::string_view name, const Ref<Animator>& screen);
   void OpenNamedScreen(std::string_view name, bool remember);  // ArgumentError for an unknown one

@@ -303,7 +303,7 @@ Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Mate
   UiSurface::Window(column)->RaycastTarget = false;
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;
-  panel->ViewCullingMask = 1 << GameLayers[8];
+  panel->ViewCullingMask = 1 << ObjectLayers::ShownVehicle;
   auto addEdge = [&](const char* name, RectTransform::Edge side) {
     const Ref<Image> edge = Ui::Picture(column, name);
     edge->SetColor(UiSurface::Main);

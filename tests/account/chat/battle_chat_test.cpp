@@ -6,6 +6,7 @@
 #include "account/chat/chat_rows.h"
 #include "account/chat/chat_text_box.h"
 #include "battle/hud/battle_panels.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "framework/entity.h"
 #include "model/groups.h"
@@ -59,6 +60,21 @@ TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) 
   Tap(KeyCode::Escape);
   Release(KeyCode::LeftAlt);
   Frame();
+  EXPECT_TRUE(Looks());
+}
+
+TEST_F(BattleChatTest, TheMouseDoesNotSteerWhileOneTypesWhateverHappens) {
+  Press(KeyCode::LeftAlt);
+  Frame();
+  Tap(KeyCode::T);
+  Release(KeyCode::LeftAlt);
+  Frame();
+  EXPECT_FALSE(Looks());
+  IEntity& vehicle = *IEngine::NodesOfType<HudNodes::OwnVehicle>()[0].Entity;
+  vehicle.RemoveComponentOf<PartsShownMarker>();  // a new life
+  vehicle.AddComponentOf<PartsShownMarker>();
+  EXPECT_FALSE(Looks());
+  Tap(KeyCode::Escape);
   EXPECT_TRUE(Looks());
 }
 
@@ -120,6 +136,19 @@ TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   Tap(KeyCode::T);
   EXPECT_NEAR(Widget<ChatLogHolder>().Window->Rect().Height, 6 * row, 0.01);
   EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
+}
+
+TEST_F(BattleChatTest, LongMessagesDoNotReachOutOfTheChatsPlace) {
+  const RectTransform& window = *Widget<ChatLogHolder>().Window;
+  const auto top = [](const RectTransform& part) { return part.GetWorldCorners()[2].Y; };
+  const float place = top(*Widget<ChatPanel>().GetComponent<RectTransform>());
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_LE(top(window), place);
+    Say(me, std::string(300, 'w'));
+  }
+  EXPECT_NEAR(top(window), place, 0.01);
+  EXPECT_NEAR(Rows()[2]->GetComponent<RectTransform>()->GetWorldCorners()[0].Y, window.GetWorldCorners()[0].Y, 0.01)
+      << "the latest one is seen";
 }
 
 TEST_F(BattleChatTest, TheLatestFiftyRowsStayAndAreSeenForAWhile) {

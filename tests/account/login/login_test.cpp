@@ -159,8 +159,10 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   Send<SignedOutSignal>(Session);
   Show();
   EXPECT_THAT(TakeNames(), Not(Contains("SavedLoginEvent")));
+  Enter("SignIn/Name", "Marina");
   Click("Forget");
   EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
+  EXPECT_EQ(TextOf("SignIn/Name"), "");
 
   Session.GetComponentOf<LoginSettingsComponent>().DefaultLogin = "";
   Show();
@@ -180,6 +182,13 @@ TEST_F(Login, OnlyPagesThatTheServerHasAreOffered) {
   };
   EXPECT_TRUE(isOffered("Rules"));
   EXPECT_FALSE(isOffered("Privacy") || isOffered("Recovery"));
+  ShowRegistration();
+  EXPECT_TRUE(Shown("Register/Consent"));
+  Session.GetComponentOf<LoginSettingsComponent>().RulesUrl = "";
+  ShowRegistration();
+  EXPECT_FALSE(Shown("Register/Consent")) << "nobody can have read them";
+  Click("Register/Quick");
+  EXPECT_TRUE(Last<LoginRequestEvent>().Confirmed);
 }
 
 TEST_F(Login, AMessageCanComeBeforeTheSettings) {
@@ -219,12 +228,12 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
                             {"Name", "ab.", "A name ends with a letter or digit"},
                             {"Name", "a..b", "Two signs in a row are not allowed"},
                             {"Name", "a b", "Only letters, digits and . _ -"},
-                            {"Name", "ab", "Too short"},
-                            {"Name", "abcdefg", "Too long"},
+                            {"Name", "ab", "At least 3 characters"},
+                            {"Name", "abcdefg", "At most 6 characters"},
                             {"Name", "", ""},
                             {"Name", "abc", ""},
-                            {"Password", "ab", "Too short"},
-                            {"Password", "123456789", "Too long"},
+                            {"Password", "ab", "At least 3 characters"},
+                            {"Password", "123456789", "At most 8 characters"},
                             {"Password", "abc", "The password must not be the name"},
                             {"Repeat", "abd", "The two do not match"},
                             {"Mail", "nobody", "This is no mail address"},
@@ -257,6 +266,7 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(TextOf("Register/Question/Text"), "2 + 2?");
   Enter("Register/Question/Answer", "4");
   Click("Consent");
+  Click("Register/Name");  // so that the next click takes the focus from it
   TakeSent();
   Click("Register/Create");
 

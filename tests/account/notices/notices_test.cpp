@@ -58,13 +58,16 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
             std::pair(EntityId(1), true));
 
-  World.Run(5);
+  World.Run(20);
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
             std::pair(EntityId(3), false));
   EXPECT_EQ(TakeSent().size(), 2u) << "nobody answers what was withdrawn";
   World.Run(10);
   Invite(4);
   EXPECT_THAT(Heights(), ElementsAre(0));
+  World.Run(18);
+  Invite(5);
+  EXPECT_THAT(Heights(), ElementsAre(0, 128)) << "the one before it still waits";
 }
 
 TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {

@@ -28,16 +28,16 @@ TEST(BattleMusic, TellsHowTheLastSecondsStand) {
 
 TEST(BattleMusic, ComparesSides) {
   struct Case {
-    bool IsOpen;  // each against all: the lowest entry leads
+    bool IsOpen;  // each against all
     int Own, Other;
     const char* Track;
   };
   for (const Case& c : std::vector<Case>{{false, 10, 11, "CloseBattleTrack"},
                                          {false, 10, 13, "BehindTrack"},
                                          {false, 10, 5, "LeadTrack"},
-                                         {true, 4, 9, "LeadTrack"},
-                                         {true, 4, 8, "CloseBattleTrack"},
-                                         {true, 9, 4, "CloseBattleTrack"}}) {
+                                         {true, 9, 4, "LeadTrack"},
+                                         {true, 8, 4, "CloseBattleTrack"},
+                                         {true, 4, 9, "CloseBattleTrack"}}) {
     TeamBattle battle;
     battle.Add({.IsOwn = true, .Side = 1});
     battle.Score(0, c.Own);

@@ -17,7 +17,9 @@ namespace test {
 /// A battle with a camera.
 class CameraWorld : public BattleWorld {
  public:
-  CameraWorld() : BattleWorld(&Install) { camera = &Engine().CreateEntity("Camera"); }
+  CameraWorld()
+      : BattleWorld(
+            [](game::IEngineService& engine) { game::Installers::Run("GameSceneSetup.RegisterSystems", engine); }) {}
 
   /// As the battle's scene makes it ready. Tests without it add what they need.
   platform::Transform& AddCamera() {
@@ -41,20 +43,7 @@ class CameraWorld : public BattleWorld {
   }
 
  private:
-  static void Install(game::IEngineService& engine) {
-    for (const game::Installers::Entry& entry : game::Installers::ListOf("GameSceneSetup.RegisterSystems")) {
-      for (std::string_view name :
-           {"AspectFovSystem", "CameraBookmarkSystem", "CameraCommandIssuer", "CameraPoseApplySystem",
-            "CameraShakeTriggerSystem", "CameraTargetSystem", "CameraTransitionSystem", "CursorLockSystem",
-            "FlightMotionSystem", "FlightRigSystem", "FollowCameraSystem", "FrameSmoothingSystem", "FreeCameraSystem",
-            "KeyBindingResetSystem", "OrbitCameraSystem", "SightCameraSystem", "QualityGroupSystem",
-            "SpectatorCameraSystem", "TwoColourSwitchSystem"}) {
-        if (entry.Name == name) entry.Install(engine);
-      }
-    }
-  }
-
-  game::IEntity* camera;
+  game::IEntity* camera = &Engine().CreateEntity("Camera");
 };
 
 inline void ExpectNear(const platform::Vector3& actual, const platform::Vector3& expected, float tolerance) {

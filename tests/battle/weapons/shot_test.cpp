@@ -41,7 +41,7 @@ TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
   ASSERT_EQ(Heard<ShotFinishedEvent>::Events.size(), 1u);
   const TargetingData& pass = *Heard<ShotFinishedEvent>::Events[0].Data;
   EXPECT_EQ(pass.Results.size(), 5u);
-  EXPECT_EQ(pass.BestIndex, 1) << "the barrel is higher than the enemy's hull: 5 degrees down";
+  EXPECT_EQ(pass.BestIndex, 0) << "the enemy's turret is as high as the barrel";
   EXPECT_EQ(pass.Best->TargetHits.front()->PierceIndex, 0);
 
   ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);

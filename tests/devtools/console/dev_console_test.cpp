@@ -48,15 +48,6 @@ class DevConsoleTest : public testing::Test {
   Ref<GameObject> console = Object::Instantiate(DevConsole::Prefab());
 };
 
-TEST_F(DevConsoleTest, EscapeClosesItAndNeverOpensIt) {
-  Hit(KeyCode::Escape);
-  EXPECT_FALSE(DevConsole::IsOpen());
-  Rest();
-  Open();
-  Hit(KeyCode::Escape);
-  EXPECT_FALSE(DevConsole::IsOpen());
-}
-
 TEST_F(DevConsoleTest, SlidesOpenWithItsNewestLinesAndTakesTheKeyboard) {
   ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
   for (int i = 0; i < 130; ++i) DevConsole::PrintLine(std::to_string(i));

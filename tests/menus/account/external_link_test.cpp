@@ -18,7 +18,7 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
   Spawn(ExternalLinkPrefab());
   EXPECT_EQ(TextOf("Account/Name"), "linkNone");
   Push("Account/Link");
-  Push("Popup/Again");
+  EXPECT_FALSE(Shown("Popup/Again")) << "there is no page yet";
   EXPECT_EQ(Count("LinkRequestEvent"), 1);
   Send(Of<LinkArrivedEvent>("https://example.com/link"), User);
   Send(Of<LinkArrivedEvent>("https://example.com/unasked"), User);
@@ -43,6 +43,7 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
   Pass(0.5f);
   User.RemoveComponentOf<LinkedNameComponent>();
   Push("Account/Link");
+  EXPECT_FALSE(Shown("Popup/Again")) << "that page was for the last time";
   Send(Of<LinkArrivedEvent>("file:///bin/sh"), User);
   EXPECT_EQ(OpenedAddresses().size(), 2u);
 }

@@ -1,6 +1,7 @@
 #include "menus/navigation/view_containers.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "services/scene/scene_routines.h"
 
 namespace game {
 namespace {
@@ -31,7 +32,7 @@ TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
   EXPECT_EQ(Count("ContainerCallbackEvent"), 1);
 }
 
-TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrameAndASceneIsAddedOnce) {
+TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrame) {
   static bool wasActive = false;
   struct Hider : Behaviour {
     void Update() override { GetComponent<DeactivateAtEndOfFrame>()->Run(); }
@@ -43,15 +44,24 @@ TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrameAndASceneIsAddedOnce) {
   });
   Frame();
   EXPECT_TRUE(wasActive && !object->ActiveSelf());
+}
 
+TEST_F(ViewContainers, AnObjectOfAnotherSceneIsTakenOnce) {
   int loads = 0;
-  SceneManager::Define("Annex", [&] { ++loads; });
+  SceneManager::Define("Annex", [&] {
+    ++loads;
+    GameObject::Create("Hall", [](GameObject& hall) { hall.Child("Lamp"); });
+  });
+  const Ref<GameObject> object = Add("Here", [](GameObject&) {});
   const auto trigger = object->AddComponent<SceneLoadTrigger>();
   trigger->SceneName = "Annex";
+  trigger->TargetName = "Hall/Lamp";
   for (int i = 0; i < 2; ++i) trigger->Load();
-  Frames(2);
+  Frames(3);
   EXPECT_EQ(loads, 1);
-  EXPECT_TRUE(object) << "the scene before it stays";
+  ASSERT_EQ(object->GetTransform()->ChildCount(), 1);
+  EXPECT_EQ(object->GetTransform()->GetChild(0)->Name(), "Lamp");
+  EXPECT_FALSE(SceneManager::GetSceneByName("Annex").IsLoaded()) << "nobody needs the rest";
 }
 
 }  // namespace

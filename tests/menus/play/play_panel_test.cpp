@@ -24,6 +24,7 @@ class PlayPanel : public testing::Test, protected NavigationWorld {
     SetText("navPlayersFound", "Found");
     SetText("navBeginsIn", "In");
     SetText("navSearchBlocked", "Wait");
+    SetText("navSuggestMode", "Suggest a mode");
     Give(User, Of<SourceLevelComponent>(3), SourceBalanceComponent(), Of<SourceModeComponent>(1));
     Menu->MessageText = Make<Text>();
     holder = Make({500, 50}, &BuildPlayPanel, {0, 450});
@@ -201,6 +202,20 @@ TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
     EXPECT_EQ(animator->GetBool(flag.Name), flag.Name == "PanelLockedState");
 }
 
+TEST_F(PlayPanel, WhoWantsToCancelDoesNotAgree) {
+  for (bool isGuest : {false, true}) {
+    if (isGuest) With(PartyMarker(), UnlockedMarkerComponent());
+    IEntity& search = With(SearchComponent());
+    Frames(2);
+    const Vector2 place = platform::ScreenPointOf(Shown("Cancel"));
+    Give(search, Of<ProgressTimerComponent>(GameTime::Now() + 9));
+    Frames(2);
+    const auto ready = Shown("Ready")->GetComponent<RectTransform>();
+    EXPECT_FALSE(RectTransformUtility::RectangleContainsScreenPoint(ready, place)) << isGuest;
+    Engine().DeleteEntity(search);
+  }
+}
+
 TEST_F(PlayPanel, TheCountdownBeginsWhenItsTimeIsKnown) {
   IEntity& found = With(SearchComponent());
   Send(Of<ChoiceValueEvent>(1), found);
@@ -276,6 +291,21 @@ TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
   Frames(2);
   EXPECT_FALSE(Shown("Party"));
   Engine().DeleteEntity(party);
+  EXPECT_EQ(State(), "PanelIdleState");
+}
+
+TEST_F(PlayPanel, AMemberOfAPartySeesTheEndOfSearchesAndBreaks) {
+  With(PartyMarker());
+  IEntity &first = With(SearchComponent()), &second = With(SearchComponent());
+  EXPECT_EQ(State(), "PanelWaitingState");
+  Engine().DeleteEntity(first);
+  EXPECT_EQ(State(), "PanelWaitingState");
+  Engine().DeleteEntity(second);
+  EXPECT_EQ(State(), "PanelIdleState");
+
+  Give(User, OfflineComponent());
+  EXPECT_EQ(State(), "PanelLockedState");
+  User.RemoveComponentOf<OfflineComponent>();
   EXPECT_EQ(State(), "PanelIdleState");
 }
 

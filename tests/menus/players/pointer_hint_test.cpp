@@ -3,6 +3,7 @@
 #include "menus/home/user_level_view.h"
 #include "menus/rooms/member_limit.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "ui/menu_views.h"
 
 namespace game {
@@ -25,7 +26,8 @@ TEST_F(PointerHints, ALimitIsExplainedWhereItIsReached) {
       [](GameObject& object) { object.GetComponent<PointerHintAnchor>()->Place = object.GetTransform(); });
   With(anchor);
   auto label = Make<ServiceTextLabel>([](GameObject& object) {
-    object.GetComponent<ServiceTextLabel>()->InteractiveObject = object.Child("On");
+    object.GetComponent<ServiceTextLabel>()->InteractiveObject =
+        object.Child("On", [](GameObject& button) { button.AddComponent<Button>(); });
     object.GetComponent<ServiceTextLabel>()->InactiveObject = object.Child("Off");
   });
   With(label);

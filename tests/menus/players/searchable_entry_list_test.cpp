@@ -1,6 +1,7 @@
 #include "menus/players/searchable_entry_list.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "menus/players/friend_rows.h"
 #include "ui/popups/toast_panel.h"
 
 namespace game {
@@ -34,6 +35,21 @@ TEST_F(SearchablePlayers, TheFilterFindsNamesInAnyCase) {
   EXPECT_THAT(ShownIds(*list), ElementsAre(3, 4));
   list->SetEnabled(false);
   EXPECT_EQ(list->ItemCount(), 0);
+}
+
+TEST_F(SearchablePlayers, RowsBelowItsEdgeTakeNoClicks) {
+  int clicks = 0;
+  const auto list = Make({400, 600}, [&](GameObject& parent) {
+    const Ref<Button> close = Ui::AddButton(parent, "Close");
+    Ui::Span(*close->GetGameObject(), {0, 0.4f}, {1, 0.5f});
+    close->OnClick.AddListener([&] { ++clicks; });
+    return SearchableEntryList::Build(Ui::Area(parent, "Upper", {0, 0.5f}, {1, 1}), "List");
+  });
+  list->CellPrefab = EntryCellPrefab();
+  for (int id = 0; id < 20; ++id) list->Entries.push_back({id, ToText(id)});
+  list->ApplyFilter("");
+  Push("Close");
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(SearchablePlayers, CellsOfALongListOpenLater) {

@@ -1,7 +1,9 @@
 #include "menus/rooms/member_limit.h"
 
+#include "menus/home/user_level_view.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
+#include "ui/building/ui_tree.h"
 #include "ui/menu_views.h"
 
 namespace game {
@@ -24,6 +26,24 @@ TEST_F(MemberLimits, ASlotIsOfferedWhileThereIsRoom) {
   EXPECT_THAT(offered, ElementsAre(true, true, true, false)) << "the user is the fifth";
   members.back()->RemoveComponentOf<RoomMemberComponent>();
   EXPECT_TRUE(slot->Slot->ActiveSelf());
+}
+
+TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
+  auto label = Make<ServiceTextLabel>([](GameObject& object) {
+    Ui::OwnEntity(object);
+    const auto user = object.GetComponent<ServiceTextLabel>();
+    user->NameText = Ui::Label(object, "Name");
+    user->InteractiveObject = Ui::AddButton(object, "Profile")->GetGameObject();
+    user->InactiveObject = object.Child("Lock");
+  });
+  IEntity& count = world.Entity("Count");
+  count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 4; });
+  Send<CountLimitEvent>(count);
+  EXPECT_TRUE(label->InactiveObject->ActiveSelf());
+  label->GetGameObject()->SetActive(false);
+  count.RemoveComponentOf<CountLimitComponent>();
+  label->GetGameObject()->SetActive(true);
+  EXPECT_FALSE(label->InactiveObject->ActiveSelf());
 }
 
 }  // namespace

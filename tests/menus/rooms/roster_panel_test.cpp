@@ -20,9 +20,7 @@
 namespace {
 
 struct Roster : ModuleFixture {
-  Roster()
-      : ModuleFixture(
-            {"RosterSystem", "RosterVehicleSystem", "RoomInviteBadgeSystem", "InviteListSystem", "FollowUpSystem"}) {
+  Roster() : ModuleFixture({"RosterSystem", "RosterVehicleSystem", "InviteListSystem", "FollowUpSystem"}) {
     User.AddComponentOf<CurrentUserComponent>();
     Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
     Map.AddComponentOf<PictureKeyComponent>().Key = "Maps/Dunes";
@@ -131,6 +129,7 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   ShowPanel();
   gun.AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(Panel->Title->Content() + Panel->Hull.Name->Content() + Panel->Weapon.Name->Content(), "DunesOttoGun");
+  EXPECT_FALSE(Panel->Hull.Skins->GetComponent<Button>()->Interactable()) << "he has none";
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(256, 128); });
   EXPECT_EQ(Panel->Picture->Sprite()->Rect(), Rect(0, 0, 256, 128));
@@ -146,24 +145,6 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   World.ClickOn(Panel->HolderList->GetComponentInChildren<VirtualListRow>());
   EXPECT_EQ(Panel->HolderList->Label->Content(), "Scout");
   EXPECT_EQ(World.Count("ItemSelectedEvent"), 1);
-}
-
-TEST_F(Roster, InvitationsAreCountedUntilTheyAreWithdrawn) {
-  World.SetText("waiting", "{count}");
-  auto notice = World.Make<TooltipSource>([](auto& made, auto&) { made.Key = {"waiting"}; });
-  World.Menu->CounterNotice = notice->GetGameObject();
-  for (EntityId asker : {1, 2, 1}) {
-    RoomInviteEvent invite;
-    invite.Ids = {asker, 99};
-    World.Engine().ScheduleEvent(invite, User);
-  }
-  EXPECT_EQ(notice->Text, "2");
-  for (EntityId asker : {1, 2}) {
-    RequestWithdrawnEvent withdrawn;
-    withdrawn.Asker = asker;
-    World.Engine().ScheduleEvent(withdrawn, User);
-  }
-  EXPECT_FALSE(IsShown(notice));
 }
 
 }  // namespace

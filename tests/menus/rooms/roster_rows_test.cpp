@@ -30,6 +30,30 @@ TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {
   EXPECT_THAT(Texts("State"), testing::UnorderedElementsAre("ready", "waits"));
 }
 
+TEST_F(RosterRowLists, OneMemberLeads) {
+  Open(BattleModeKind::Teams);
+  IEntity &first = Member(1), &second = Member(1);
+  Give(first, MemberLeadsMarker(), MemberReadyMarker());
+  Make({400, 400}, [](GameObject& object) { return RosterRows::Build(object); });
+  Give(second, MemberLeadsMarker());
+  first.RemoveComponentOf<MemberLeadsMarker>();
+  EXPECT_THAT(Texts("State"), ElementsAre("ready", "leads"));
+}
+
+TEST_F(RosterRowLists, TheWayToTheProfileIsOpenAgainAfterTheRoom) {
+  const auto label = View<ServiceTextLabel>("User", [](ServiceTextLabel& user, GameObject& object) {
+    user.NameText = Ui::Label(object, "Name");
+    user.InteractiveObject = Ui::AddButton(object, "Profile")->GetGameObject();
+  });
+  const auto isOpen = [&] { return label->InteractiveObject->GetComponent<Button>()->Interactable(); };
+  Open(BattleModeKind::Teams);
+  EXPECT_FALSE(isOpen());
+  label->GetGameObject()->SetActive(false);
+  Engine().DeleteEntity(*room);
+  label->GetGameObject()->SetActive(true);
+  EXPECT_TRUE(isOpen());
+}
+
 TEST_F(RosterRowLists, APlayerIsInvitedOrAskedForAPlace) {
   Give(User, Of<LevelComponent>(4));
   auto row = Make<EntryPopupView>([](auto&, GameObject& object) { Ui::OwnEntity(object); });

@@ -24,7 +24,7 @@ struct GameContent {
   }
 };
 
-/// A menu with that content and the lines of the installers that have these names.
+/// A menu with that content, and with the installers of these names.
 class ContentWorld : private GameContent, public MenuWorld {
  public:
   explicit ContentWorld(const std::vector<std::string_view>& installed = {})
@@ -34,8 +34,10 @@ class ContentWorld : private GameContent, public MenuWorld {
     Frame();
   }
 
+  /// A whole list, or one line of any.
   static void Install(std::string_view name, IEngineService& engine = *Injected<IEngineService>()) {
     for (const std::string& list : Installers::Lists()) {
+      if (list == name) return Installers::Run(list, engine);
       for (const auto& entry : Installers::ListOf(list)) {
         if (entry.Name == name) return entry.Install(engine);
       }

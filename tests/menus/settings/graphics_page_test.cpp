@@ -98,6 +98,14 @@ TEST_F(GraphicsPage, TheWindowChangesWithTheButtonAndStaysSo) {
   EXPECT_EQ(Shown("Resolution"), "1280 x 720");
   EXPECT_TRUE(Settings().Windowed);
 
+  Resize(1500, 900);  // by hand
+  Choose("Quality", 1);
+  ClickOn("Footer/Apply");
+  EXPECT_EQ(std::pair(Screen::Width(), Screen::Height()), std::pair(1500, 900));
+  Choose("Resolution", 2);
+  ClickOn("Footer/Apply");
+  EXPECT_EQ(Screen::Width(), 1920);
+
   Screen::SetFullScreen(true);
   Run(0.05f);
   EXPECT_EQ(Shown("DisplayMode"), "Full screen");

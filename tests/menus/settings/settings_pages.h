@@ -12,13 +12,8 @@ namespace test {
 class SettingsPages : public ContentTest {
  protected:
   SettingsPages()
-      : ContentTest({"RegisterOptionTemplate",  "RegisterCardTemplate",    "EntityDropdownSystem",
-                     "OptionPathsSystem",       "GraphicsQualitySystem",   "GraphicsFlagsStoreSystem",
-                     "SettingsScreenSystem",    "ResolutionOptionsSystem", "FrameRateLimitSystem",
-                     "LanguageSelectionSystem", "OptionBindingSystem",     "ToggleOptionViewSystem",
-                     "ToggleOptionSystemA",     "ToggleOptionSystemB",     "ToggleOptionSystemC",
-                     "ToggleGroupSystem",       "ToggleSliderSystem",      "BattleOptionsSystem",
-                     "DerivedSettingsSystem",   "CounterPairSystem",       "FrameRateOptionSystem"}) {
+      : ContentTest(
+            {"SettingsInstaller.Install", "AudioInstaller.Install", "EntityDropdownSystem", "DerivedSettingsSystem"}) {
     PlayerPrefs::SetInt(SettingsKeys::ResolutionConfirmedKey, 1);
     GameObject::Create("Graphics", &GraphicsSettingsBootstrap::Build);
     Run(0.05f);

@@ -92,6 +92,14 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   EXPECT_EQ(lines.back(), "second");
 }
 
+TEST(Application, ALogThatCannotBeWrittenIsNoError) {
+  Runtime runtime;
+  Directory::Create(Application::ConsoleLogPath());
+  ConsoleLog log(Application::ConsoleLogPath());
+  ASSERT_EQ(LogLines().size(), 1u);
+  EXPECT_EQ(LogLines()[0].Type, LogType::Warning);
+}
+
 TEST(Application, HasFoldersOfItsOwnInEachRun) {
   std::filesystem::path first;
   {

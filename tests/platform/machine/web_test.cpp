@@ -1,6 +1,8 @@
 #include "platform/machine/web.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include <numeric>
 #include <thread>
@@ -16,6 +18,16 @@
 
 using namespace platform;
 using test::HttpAnswer;
+
+/// All look-ups of this program. One name is known to nobody, after a long time.
+int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (name && std::string_view(name) == "slow.invalid") {
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    return EAI_AGAIN;
+  }
+  static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return usual(name, service, hints, found);
+}
 
 namespace {
 
@@ -124,6 +136,17 @@ TEST_F(WebTest, ASilentServerIsLeftToTheCaller) {
   auto blocking = Sent(WebRequest::Get(server.Url("/a")));
   blocking->Wait();
   EXPECT_EQ(blocking->Result(), WebResult::ConnectionError);
+}
+
+TEST_F(WebTest, WhoeverLeavesDoesNotWaitForTheLookUpOfAName) {
+  const WebOrder order{.Url = "http://slow.invalid/"};
+  const auto start = std::chrono::steady_clock::now();
+  {
+    auto source = ServerSource(order);
+    ReceiveFromServers(std::chrono::milliseconds(100));
+    EXPECT_FALSE(source->Arrival.IsOver);
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 TEST_F(WebTest, ResumesWithARange) {

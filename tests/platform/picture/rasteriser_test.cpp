@@ -60,6 +60,18 @@ TEST(Rasteriser, TheNearerOneIsSeen) {
   }
 }
 
+TEST(Rasteriser, ThreadsLeaveEachOthersDepthsAlone) {
+  // Each pair comes nearer than the one before, its second quad right behind the first: none of those can be seen.
+  // The width is no multiple of four, and the rows are those of several threads.
+  DrawList list;
+  for (int i = 0; i < 5000; ++i) {
+    const float depth = 0.9f - 0.0003f * static_cast<float>(i);
+    AddQuad(list, depth, Color::Black, {.Blend = Blending::Added});
+    AddQuad(list, depth + 0.0001f, Color::Blue, {.Blend = Blending::Added});
+  }
+  for (const Color32& pixel : Rasterise(list, 5, 256).Pixels) ASSERT_EQ(pixel.B, 0);
+}
+
 TEST(Rasteriser, MarksOnASurfaceAreSeen) {
   DrawList list;
   AddQuad(list, 0.5f, Color::Blue);

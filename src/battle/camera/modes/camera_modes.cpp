@@ -1,5 +1,6 @@
 #include "battle/camera/modes/camera_modes.h"
 
+#include "battle/camera/modes/camera_transition.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/turret/turret_detach.h"
@@ -35,6 +36,9 @@ class CameraTargetSystem : public EntityLookup {
   };
   struct OwnNode : ShownNode {
     Has<DriveInputComponent> Driver;
+  };
+  struct CameraNode : Node {
+    Has<CameraTransitionState> Flight;
   };
   struct WreckNode : Node {
     Has<GameObjectComponent> View;
@@ -80,9 +84,20 @@ class CameraTargetSystem : public EntityLookup {
     if (vehicle->View->GameObject == gun.Turret->GameObject) LookAtTurret(*vehicle);
   }
   void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) { LookAtTurret(vehicle); }
-  void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
+  /// From behind, however he looked at the others while he had none.
+  void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle, All<Optional<CameraNode>> camera) {
+    CameraTarget::Watch(*vehicle.Entity);
+    if (camera && IsElsewhere(*camera)) CameraTransitionState::Begin(*camera->Entity, std::nullopt);
+  }
 
  private:
+  /// Whether it orbits or is flown, or will be once it has arrived.
+  static bool IsElsewhere(const CameraNode& camera) {
+    const IEntity& entity = *camera.Entity;
+    const std::optional<CameraCommand>& command = camera.Flight->Command;
+    return entity.HasComponentOf<OrbitModeMarker>() || entity.HasComponentOf<FreeModeMarker>() ||
+           (entity.HasComponentOf<TransitionMarker>() && command && command->Kind != CameraCommand::Kinds::Follow);
+  }
   static void LookAtTurret(WreckNode& vehicle) {
     if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
   }

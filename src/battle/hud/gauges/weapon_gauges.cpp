@@ -31,6 +31,8 @@ namespace {
 using PanelNode = HudNodes::Display;
 using OwnVehicleNode = HudNodes::OwnVehicle;
 
+struct ChargeToldMarker : PlainComponent {};  // on a weapon of which the news have told that it is charged
+
 /// Weapons that fill while the trigger is free.
 class ChargeGaugeSystem : public EntityLookup {
  public:
@@ -41,6 +43,10 @@ class ChargeGaugeSystem : public EntityLookup {
   };
   struct ChargedNode : OwnVehicleNode {
     Has<ChargeFullMarker> IsFull;
+  };
+  struct UntoldNode : Node {
+    Has<WeaponCharge> Charge;
+    Lacks<ChargeToldMarker> IsNews;
   };
   struct TextNode : Node {
     Has<HudChargedText> Text;
@@ -71,7 +77,10 @@ class ChargeGaugeSystem : public EntityLookup {
     bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
-  void PostChargedText(ComponentAddedEvent&, ChargedNode&, All<TextNode> display) {
+  void PostChargedText(ComponentAddedEvent&, ChargedNode&, OfSameVehicle<NodeList<UntoldNode>> weapons,
+                       All<TextNode> display) {
+    if (weapons.empty()) return;
+    for (UntoldNode& weapon : weapons) weapon.Entity->AddComponentOf<ChargeToldMarker>();
     display->Feed->Sink->Post(display->Text->Text.Text());
   }
 

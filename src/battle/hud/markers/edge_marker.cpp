@@ -60,6 +60,7 @@ Vector2 ScreenEdge::ClampToScreen(Vector2 point, Vector2 size) {
 }
 
 Vector2 ScreenEdge::EdgeIntersection(Vector2 point) {
+  // Within a pixel of the screen's corners; `ClampToScreen` keeps the distance from its edge.
   const Vector2 low{0.0285f, 0.11875f}, high = ScreenSize() - low, lowRight{high.X, low.Y}, highLeft{low.X, high.Y};
   const std::pair<Vector2, Vector2> edges[] = {{low, lowRight}, {low, highLeft}, {highLeft, high}, {lowRight, high}};
   for (auto [from, to] : edges) {

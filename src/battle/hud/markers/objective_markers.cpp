@@ -32,7 +32,7 @@ constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
 Ref<EntityBehaviour> ObjectivePrefab() {
   return GameObject::Prefab("Objective",
                             [](GameObject& object) {
-                              object.Layer = GameLayers[2];  // shots pass
+                              object.Layer = ObjectLayers::Unseen;
                               auto zone = object.AddComponent<BoxCollider>();
                               zone->IsTrigger = true;
                               zone->Size = {2, 4, 2};

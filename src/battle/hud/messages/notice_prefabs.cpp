@@ -201,7 +201,7 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
 
 /// All kinds of elements share one row.
 void HudPrefabs::BuildElementRow(GameObject& row) {
-  Place(row, {0.5f, 0}, {0, 104}, {496, 32});
+  HudAreas().Elements.Place(row);
   row.AddComponent<MarkerBarrier>();
   auto layout = row.AddComponent<HorizontalLayoutGroup>();
   layout->SetSpacing(Gap::Small);

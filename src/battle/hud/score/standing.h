@@ -5,7 +5,8 @@
 
 namespace game {
 
-// How an entity stands among others: each of them is visited once with its value.
+// How an entity stands among others: each of them is visited once with its value. The highest one leads, in all
+// battles.
 
 /// Whether somebody is close, and whether nobody is ahead.
 struct NearStanding {
@@ -21,6 +22,9 @@ struct TieStanding {
   bool AllEqual = true, Leading = true;
   void Visit(const IEntity& entity, int value);
 };
+
+/// The sort key of a score. Keys differ by as much as their scores do.
+constexpr int LeaderFirst(int score) { return ~score; }  // -score would overflow
 
 /// Orders nodes by their sort keys.
 struct CompareByKey {

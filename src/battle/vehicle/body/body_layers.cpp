@@ -5,6 +5,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 
@@ -107,8 +108,8 @@ class BodyColliderLayerSystem : public EntityLookup {
     }
     colliders->LocalExtents = ExtentsOf(*colliders->MainPartCollider);
     colliders->SecondPartCollider = VehicleColliders::PartCollider(root, 2);
-    SetLayers(*colliders, 2, 2, 2);
-    for (const Ref<Collider>& part : colliders->GroupParts) SetLayer(part, 15);
+    SetLayers(*colliders, ObjectLayers::Unseen, ObjectLayers::Unseen, ObjectLayers::Unseen);
+    for (const Ref<Collider>& part : colliders->GroupParts) SetLayer(part, ObjectLayers::GroundParts);
     vehicle.Entity->AddComponent(colliders);
   }
 
@@ -126,7 +127,7 @@ class BodyColliderLayerSystem : public EntityLookup {
 
   void DisableMainPartCollider(ComponentAddedEvent&, DestroyedNode& vehicle) {
     vehicle.Colliders->MainPartCollider->Enabled = false;
-    SetLayer(vehicle.Colliders->SecondPartCollider, 2);
+    SetLayer(vehicle.Colliders->SecondPartCollider, ObjectLayers::Unseen);
   }
   void EnableNodeCollider(ComponentRemovedEvent&, RepairNode&, Self<PartsNode> vehicle) {
     if (!vehicle->Colliders->BoundsCollider) return;
@@ -138,26 +139,30 @@ class BodyColliderLayerSystem : public EntityLookup {
   /// The zones that the person's own ghost has to leave.
   void MakeSolidOnZoneLayer(ComponentAddedEvent&, OthersNode& vehicle) { ShowZone(*vehicle.Colliders); }
 
-  void MoveToLayer16(ComponentAddedEvent&, GhostNode& vehicle) { SetLayer(vehicle.Colliders->BoundsCollider, 16); }
-  void MoveToLayer26(ComponentAddedEvent&, ProxyNode& node) { SetLayer(node.Proxy->Proxy, 26); }
+  void MoveToLayer16(ComponentAddedEvent&, GhostNode& vehicle) {
+    SetLayer(vehicle.Colliders->BoundsCollider, ObjectLayers::Ghosts);
+  }
+  void MoveToLayer26(ComponentAddedEvent&, ProxyNode& node) {
+    SetLayer(node.Proxy->Proxy, ObjectLayers::TriggerProxies);
+  }
 
  private:
   static void MakeSolid(const BodyCollidersComponent& colliders) {
-    SetLayers(colliders, 20, 18, 22);
+    SetLayers(colliders, ObjectLayers::Vehicles, ObjectLayers::Targets, ObjectLayers::Shapes);
     colliders.MainPartCollider->Enabled = true;
     colliders.BoundsCollider->Enabled = true;
   }
   static void MakeGhostly(const BodyCollidersComponent& colliders) {
-    SetLayers(colliders, 20, 24, 22);
+    SetLayers(colliders, ObjectLayers::Vehicles, ObjectLayers::GhostTargets, ObjectLayers::Shapes);
     colliders.MainPartCollider->Enabled = false;
   }
   static void Ignore(const BodyCollidersComponent& colliders) {
-    SetLayers(colliders, 2, 2, 2);
+    SetLayers(colliders, ObjectLayers::Unseen, ObjectLayers::Unseen, ObjectLayers::Unseen);
     colliders.MainPartCollider->Enabled = false;
   }
   static void ShowZone(const BodyCollidersComponent& colliders) {
     colliders.SecondPartCollider->IsTrigger = false;
-    SetLayer(colliders.SecondPartCollider, 17);
+    SetLayer(colliders.SecondPartCollider, ObjectLayers::Zones);
   }
 };
 

@@ -38,7 +38,7 @@ class TriggerProxySystem : public EntityLookup {
  private:
   static Ref<GameObject> CreateProxyObject(const Ref<BoxCollider>& source) {
     Ref<GameObject> proxy = GameObject::Create("TriggerProxy", [&](GameObject& object) {
-      object.Layer = GameLayers[19];
+      object.Layer = ObjectLayers::TriggerProxies;
       object.GetTransform()->SetParent(source->GetTransform(), false);
       Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
       box->Center = source->Center;

@@ -80,7 +80,7 @@ class VehicleBodySystem : public EntityLookup {
     }
     Ref<Rigidbody> rigidbody = ConfigureRigidbody(body);
     vehicle.Entity->AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = rigidbody; });
-    PhysicsUtil::SetLayerRecursively(body, GameLayers[23]);
+    PhysicsUtil::SetLayerRecursively(body, ObjectLayers::Unseen);
     body->AddComponent<BodyStateHistory>()->Init(rigidbody, body->GetTransform(), vehicle.Entity->Id() & 0xFFFFFFFF);
     NewEventOfType<BodySetUpEvent>().AttachNode(*follower).ScheduleDelayed(0.3f);
   }

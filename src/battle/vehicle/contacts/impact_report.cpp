@@ -5,6 +5,7 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/track.h"
 #include "framework/system.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 
@@ -124,7 +125,9 @@ class ImpactReportSystem : public EntityLookup {
     return contact;
   }
 
-  static bool IsVehicle(const Ref<Collider>& collider) { return collider && collider->GetGameObject()->Layer == 20; }
+  static bool IsVehicle(const Ref<Collider>& collider) {
+    return collider && collider->GetGameObject()->Layer == ObjectLayers::Vehicles;
+  }
   static bool HasLiveOtherBody(const CollisionHolderComponent& holder) {
     return holder.Collision && holder.Collision->Rigidbody;
   }

@@ -19,7 +19,7 @@ void ZoneContactCounter::FixedUpdate() {
 }
 
 void ZoneContactCounter::Touch(const Ref<Collider>& other) {
-  if (other && other->GetGameObject()->Layer == 17) Clear = false;
+  if (other && other->GetGameObject()->Layer == ObjectLayers::Zones) Clear = false;
 }
 
 namespace {
@@ -71,7 +71,7 @@ class BodyColliderSystem : public EntityLookup {
     Object::DestroyImmediate(counter);
     Object::DestroyImmediate(bounds->GetComponent<Rigidbody>());
     bounds->IsTrigger = false;
-    bounds->GetGameObject()->Layer = GameLayers[23];  // on the ghosts' layer it would now bump into the zones
+    bounds->GetGameObject()->Layer = ObjectLayers::Unseen;  // on the ghosts' layer it would now bump into the zones
   }
 
   /// Looks at whole windows of steps.

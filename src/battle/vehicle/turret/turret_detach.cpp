@@ -9,6 +9,7 @@
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/mesh.h"
+#include "services/math/game_layers.h"
 #include "services/math/mend_number.h"
 
 namespace game {
@@ -112,7 +113,7 @@ class TurretDetachSystem : public EntityLookup {
     if (vehicle.Entity->HasComponentOf<KeepTurretComponent>()) return hull;
     Ref<TurretPhysicsComponent> turret = vehicle.Turret->Part->GetComponent<TurretPhysicsComponent>();
     turret->GetTransform()->SetParent(vehicle.Parts->Root->GetTransform());
-    turret->GetGameObject()->Layer = 8;
+    turret->GetGameObject()->Layer = ObjectLayers::LostTurrets;
     if (turret->JoiningCollider) turret->JoiningCollider->Enabled = false;
     turret->TurretCollider->Enabled = true;
 

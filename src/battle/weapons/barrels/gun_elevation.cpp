@@ -173,7 +173,9 @@ class AimPointSystem : public EntityLookup {
 
   static Vector3 TraceAimPoint(const AimingNode& weapon) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
-    return TraceAimPoint(barrel.AxisPoint(), weapon.Gun->Direction, weapon.Limits->Range, *weapon.Targeting);
+    const Vector3& tilted = weapon.Gun->Direction;  // none before the first step, and without a drive
+    return TraceAimPoint(barrel.AxisPoint(), tilted == Vector3::Zero ? barrel.Forward() : tilted, weapon.Limits->Range,
+                         *weapon.Targeting);
   }
 
   const float movingTolerance = 0.25f, standingTolerance = 0.001f;  // metres on one axis

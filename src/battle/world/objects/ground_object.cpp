@@ -179,7 +179,7 @@ class GroundObjectSystem : public EntityLookup {
     clone->SetActive(true);
     Ref<GroundObject> surface = clone->GetComponent<GroundObject>();
     surface->Activate();
-    surface->SetLayer(GameLayers[16]);
+    surface->SetLayer(ObjectLayers::Surfaces);
     object.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
     clone->AddComponent<Rigidbody>()->IsKinematic = true;
     Ref<EntityLink> link = clone->AddComponent<EntityLink>();

@@ -129,7 +129,7 @@ class PrefabInstanceSystem : public EntityLookup {
   }
   static void BindInstance(const Ref<GameObject>& instance, IEntity& entity) {
     instance->GetComponent<EntityBehaviour>()->AttachEntity(entity);
-    PhysicsUtil::SetLayerRecursively(instance, GameLayers[23]);
+    PhysicsUtil::SetLayerRecursively(instance, ObjectLayers::Unseen);
   }
   /// They belong to other entities.
   static void ReleaseCarried(GameObject& instance) {

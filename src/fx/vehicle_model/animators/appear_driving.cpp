@@ -73,7 +73,7 @@ class AppearEffectSystem : public EntityLookup {
   void SpawnAppearEffect(ComponentAddedEvent&, NewNode& node, Self<Optional<TargetNode>> target) {
     auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(node.Part->Renderer.Pointer());
     Ref<GameObject> effect =
-        node.Effect->Init(node.Model->GameObject->GetTransform(), Ref<Renderer>(skinned), GameLayers[16]);
+        node.Effect->Init(node.Model->GameObject->GetTransform(), Ref<Renderer>(skinned), ObjectLayers::Surfaces);
     effect->AddComponent<Rigidbody>()->IsKinematic = true;
     if (target) effect->AddComponent<EntityLink>()->Bind(*target->Entity);
     node.Entity->AddComponentOf<AppearEffectReady>();

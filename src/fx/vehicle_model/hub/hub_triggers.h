@@ -1,3 +1,4 @@
+// Offered: nothing in the game uses it.
 #pragma once
 
 #include "fx/vehicle_model/hub/effect_hub.h"

@@ -43,15 +43,11 @@ Ref<GameObject> HomeOffer::AddWindow(GameObject& parent, std::string_view name, 
   });
 }
 
-void HomeOffer::TellShown() {
-  constexpr int offerShown = 8;
-  ScreenStateManager::Instance()->NotifyListeners(offerShown);
-}
+void HomeOffer::TellShown() { ScreenStateManager::Instance()->NotifyListeners(ScreenState::Offer); }
 
 void HomeOffer::TellHidden() {
-  constexpr int backHome = -1;
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  if (menu && menu->IsActiveAndEnabled()) menu->NotifyListeners(backHome);
+  if (menu && menu->IsActiveAndEnabled()) menu->NotifyListeners(ScreenState::Home);
 }
 
 }  // namespace game

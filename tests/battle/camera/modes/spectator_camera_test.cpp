@@ -77,3 +77,20 @@ TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
   Tap({KeyCode::Period});
   EXPECT_TRUE(watched(other));
 }
+
+TEST_F(SpectatorCameraTest, WhoGetsAVehicleDrivesItFromBehind) {
+  IEntity& vehicle = *world.Add({.IsOwn = true}).Vehicle;
+  for (int presses : {1, 2}) {
+    for (bool watchesAnother : {true, false}) {
+      SCOPED_TRACE(FormatText("{0} {1}", presses, watchesAnother));
+      world.Run(1);
+      vehicle.RemoveComponentOf<DriveInputComponent>();
+      for (int i = 0; i < presses; ++i) Tap({KeyCode::M});
+      if (watchesAnother) target.Watch();
+      world.Run(1);
+      vehicle.AddComponentOf<DriveInputComponent>();
+      world.Run(1);
+      EXPECT_TRUE(world.IsIn<FollowModeMarker>() && vehicle.HasComponentOf<CameraTargetMarker>());
+    }
+  }
+}

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/gauges/gauge_test.h"
 #include "battle/hud/hud_panel.h"
@@ -42,9 +44,22 @@ TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
     World().DeleteEntity(gun);
     World().DeleteEntity(owner);
   }
-  OwnVehicle().AddComponentOf<ChargeFullMarker>();
-  Run(0.2f);
-  EXPECT_EQ(LinesOf(*Widget<HudChargedText>().GetComponent<HudMessageFeed>()).back(), "hudCharged");
+}
+
+TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
+  Enter();
+  for (std::size_t told : {1, 2}) {
+    IEntity& gun = Entity<WeaponCharge>();
+    gun.JoinGroup<VehicleGroupComponent>(*vehicle);
+    for (int burst = 0; burst < 3; ++burst) {
+      vehicle->AddComponentOf<ChargeFullMarker>();
+      Run(0.2f);
+      vehicle->RemoveComponentOf<ChargeFullMarker>();
+    }
+    const auto lines = LinesOf(*Widget<HudChargedText>().GetComponent<HudMessageFeed>());
+    EXPECT_EQ(std::ranges::count(lines, "hudCharged"), told);
+    World().DeleteEntity(gun);
+  }
 }
 
 TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {

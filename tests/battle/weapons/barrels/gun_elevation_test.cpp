@@ -78,3 +78,13 @@ TEST_F(GunElevationTest, OthersHearOfTheAimPointWhileTheGunMoves) {
   own.Weapon->RemoveComponentOf<GunElevationState>();
   EXPECT_FALSE(own.Weapon->HasComponentOf<PublishedAimPoint>());
 }
+
+TEST_F(GunElevationTest, AGunThatDoesNotTiltAimsAhead) {
+  own.Weapon->RemoveComponentOf<ElevationDrive>();
+  own.Weapon->RemoveComponentOf<GunElevationState>();
+  own.Weapon->AddComponentOf<GunElevationState>();
+  for (int frames : {0, 2}) {
+    Frames(frames);
+    EXPECT_NEAR(own.Weapon->GetComponentOf<AimPoint>().Point.Z, 100, 1);
+  }
+}

@@ -1,18 +1,20 @@
-#include "app/scenes/scene_routines.h"
+#include "services/scene/scene_routines.h"
+
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 
 REGISTER(HideAtEndOfFrame);
 REGISTER(SceneObjectBorrower);
 
-Routine HideAtEndOfFrame::Hide() {
+Routine DeactivateAtEndOfFrame::Deactivate() {
   co_await EndOfFrame();
   GetGameObject()->SetActive(false);
 }
 
 void SceneObjectBorrower::Start() {
   if (std::exchange(Started, true)) return;
-  SceneManager::LoadScene(SceneName, LoadSceneMode::Additive);
+  SceneObjectUtil::LoadSceneLogged(Ref(this), SceneName, true);
   StartCoroutine(AdoptSceneObject());
 }
 

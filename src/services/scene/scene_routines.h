@@ -4,13 +4,19 @@
 
 namespace game {
 
-/// Its object is there for one frame only: long enough for everything on it to wake.
-class HideAtEndOfFrame : public Behaviour {
+class DeactivateAtEndOfFrame : public Behaviour {
  public:
-  void OnEnable() override { StartCoroutine(Hide()); }
+  FIELDS(Behaviour)
+  void Run() { StartCoroutine(Deactivate()); }
 
  private:
-  Routine Hide();
+  Routine Deactivate();
+};
+
+/// Its object is there for one frame only: long enough for everything on it to wake.
+class HideAtEndOfFrame : public DeactivateAtEndOfFrame {
+ public:
+  void OnEnable() override { Run(); }
 };
 
 /// Takes an object out of another scene, and has no use for the rest of it.

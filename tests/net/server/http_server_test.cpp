@@ -1,0 +1,42 @@
+#include "net/server/http_server.h"
+
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/web.h"
+#include "platform/runtime/runtime.h"
+
+namespace game {
+namespace {
+
+struct HttpServerTest : testing::Test {
+  Runtime runtime;
+  HttpServer server;
+
+  std::string Fetch(std::string_view target, const std::string& length = {}) {
+    auto request = WebRequest::Get(server.Url(target));
+    if (!length.empty()) request->SetRequestHeader("Content-Length", length);
+    request->Send();
+    request->Wait();
+    return request->Text();
+  }
+};
+
+TEST_F(HttpServerTest, ABadLengthEndsItsOwnConnectionOnly) {
+  server.Answer("/a", HttpAnswer::Text("hello"));
+  for (const std::string length : {"much", "-1", "99999999999999999999999"})
+    EXPECT_EQ(Fetch("/a", length), "") << length;
+  EXPECT_EQ(Fetch("/a"), "hello");
+}
+
+TEST_F(HttpServerTest, OnlyTheFilesOfItsFolderAreRead) {
+  const std::filesystem::path folder = Application::TemporaryPath();
+  Directory::Create(folder / "shared");
+  File::WriteAllText(folder / "shared/a", "shared");
+  File::WriteAllText(folder / "b", "secret");
+  server.Serve("/files", folder / "shared");
+  EXPECT_EQ(Fetch("/files/a"), "shared");
+  EXPECT_NE(Fetch("/files/" + (folder / "b").string()), "secret");
+}
+
+}  // namespace
+}  // namespace game
