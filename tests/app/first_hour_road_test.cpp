@@ -88,8 +88,12 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   Fight(1);
   ASSERT_TRUE(Shows("EntryView (copy)/Claim"));
   run.Run(2);
-  const auto tasks = GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>();
-  EXPECT_EQ(tasks.back()->ValueText->Content(), "2") << "of five battles";
+  const auto last = [] { return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back(); };
+  EXPECT_EQ(last()->ValueText->Content(), "2") << "of five battles";
+  Click(last()->Claim->GetGameObject());
+  run.Run(1);
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "it waits for no answer";
+  EXPECT_EQ(last()->ValueText->Content(), "2");
   run.Click("Content/Close");
   run.Click("Buttons/Leave");
   game::ServerClient& server = machine.Server.Player().Client;

@@ -59,7 +59,10 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   }
   EXPECT_EQ(GameRun::TextOf("KeyBackward/Value/Keys/First"), "Home");
 
+  const Ref<Button> reset = GameRun::Shown("AllKeys/Value/Reset")->GetComponent<Button>();
+  EXPECT_TRUE(reset->Interactable());
   run.Click("AllKeys/Value/Reset");
+  EXPECT_FALSE(reset->Interactable()) << "there is nothing left to reset";
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
 }

@@ -113,6 +113,7 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   EXPECT_THAT(Ranking(),
               ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
+  EXPECT_THAT(Ranking(), testing::IsEmpty()) << "it is seen to come anew";
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 

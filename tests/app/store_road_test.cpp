@@ -211,6 +211,10 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
 
   SalesDesk::Latest->Reprice();
   game.Click("Footer/Refresh");
+  const Ref<CanvasGroup> lists = GameRun::Shown("Catalogue/Content")->GetComponent<CanvasGroup>();
+  EXPECT_EQ(lists->Alpha, 0) << "it is seen to be filled anew";
+  game.Run(0.3f);
+  EXPECT_EQ(lists->Alpha, 1);
   ClickChild("Catalogue/Content", 3);
   EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
   game.Click("Footer/Close");

@@ -132,7 +132,7 @@ class ActivityDesk : public PracticeDesk {
     const ServerEntity* task = number >= 0 && number < std::ssize(Tasks) ? Client.Find(FirstTask + number) : nullptr;
     if (!task) return;
     const auto& done = task->GetComponentOf<EntryProgressComponent>();
-    if (done.Current < done.Maximum) return;
+    if (done.Current < done.Maximum) return ShareTask(FirstTask + number, Tasks[number], done.Current);  // not yet
     season->Tasks[number].IsRewarded = true;
     Client.Unshare(FirstTask + number);
     PracticeStock::Of(Player).Reward(PracticeStock::Crate, Tasks[number].Crates);

@@ -78,7 +78,10 @@ class PlayersDesk : public PracticeOthers {
 
   void OnCommand(INetCommand& command) override {
     auto* added = dynamic_cast<ComponentAddCommand*>(&command);
-    if (added && dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) SendRanking();
+    if (!added || !dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) return;
+    Player.Later.After(0.3, [this, request = ++rankingRequests] {  // or nobody would see that a list comes anew
+      if (request == rankingRequests) SendRanking();
+    });
   }
 
   const OtherPlayer* Find(EntityId id) const override {
@@ -221,6 +224,7 @@ class PlayersDesk : public PracticeOthers {
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
   std::map<EntityId, int> shares;  // by how many he is wanted
   EntityId focus = 0;              // the next ranking begins with him
+  int rankingRequests = 0;
 };
 PRACTICE_DESK(8, PlayersDesk);
 

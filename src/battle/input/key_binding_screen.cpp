@@ -1,8 +1,11 @@
 #include "battle/input/key_binding_screen.h"
 
+#include <algorithm>
+
 #include "battle/input/input_service.h"
 #include "battle/input/key_text.h"
 #include "framework/system.h"
+#include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
 
 namespace game {
@@ -101,6 +104,8 @@ void KeyBindingPanel::Refresh() {
     if (shared.contains(row->KeyCode())) row->SetConflict(true);
   }
   if (ConflictNotice) ConflictNotice->SetActive(!shared.empty());
+  if (ResetButton)
+    ResetButton->SetInteractable(std::ranges::any_of(rows, [](auto& row) { return row->KeyCode() != row->Default; }));
 }
 
 namespace {

@@ -7,6 +7,10 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 
+namespace platform {
+class Button;
+}  // namespace platform
+
 namespace game {
 
 class IInputService;
@@ -29,7 +33,8 @@ class KeyBindingRow : public Behaviour {
   std::vector<KeyBindingEntry> Entries;  // all get the key; the first one is shown
   Ref<GameObject> Indicator;             // optional; shown while listening or in conflict
   int Slot = 0;
-  FIELDS(Behaviour, Entries, Indicator, Slot)
+  platform::KeyCode Default = platform::KeyCode::None;  // what a reset gives it
+  FIELDS(Behaviour, Entries, Indicator, Slot, Default)
   Ref<Text> Label;
 
   platform::KeyCode KeyCode() const;  // None also without a binding
@@ -68,7 +73,8 @@ class KeyBindingRow : public Behaviour {
 class KeyBindingPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ConflictNotice;  // optional
-  FIELDS(Behaviour, ConflictNotice)
+  Ref<Button> ResetButton;         // optional; off while all rows have their first keys
+  FIELDS(Behaviour, ConflictNotice, ResetButton)
 
   void OnEnable() override { Refresh(); }
   void Refresh();

@@ -101,6 +101,7 @@ void EntityStatusSlotView::BuildCard() {
   Card->GetTransform()->SetAsFirstSibling();
   const auto name = Card->GetComponentInChildren<Button>(true);
   name->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
+  name->SetEnabled(false);                              // and a button of its own
   Ui::Inset(*name->GetComponentInChildren<Text>(true)->GetGameObject(), 0, 0);
   if (!icon) UiExt::SetActive(Card->GetComponentInChildren<StateIconView>(true), false);
   ShowName();

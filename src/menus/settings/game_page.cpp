@@ -38,6 +38,8 @@ class OptionBindingSystem : public EntityLookup {
     On<&OptionBindingSystem::StoreToggle<ToggleOffEvent>>();
     On<&OptionBindingSystem::StoreLevel<SliderValueEvent>>();
     On<&OptionBindingSystem::StoreLevel<SliderEndEvent>>();
+    On<&OptionBindingSystem::AllowResets<ToggleGroupComponent>>();
+    On<&OptionBindingSystem::AllowResets<ToggleSliderComponent>>();
     OnLate<&OptionBindingSystem::ShowAll<ToggleGroupResetEvent>>();
     OnLate<&OptionBindingSystem::ShowAll<ToggleSliderResetEvent>>();
   }
@@ -47,6 +49,7 @@ class OptionBindingSystem : public EntityLookup {
     page.Its->HitMarksHint->SetActive(!options->A->IsOn);
     page.Its->OptionCRow->SetActive(options->Available->AllowC);
     page.Its->OptionDRow->SetActive(options->Available->AllowD);
+    AllowResetsOn(*page.Its, *options);
   }
 
   void ShowWidget(ComponentAddedEvent&, WidgetNode& widget, All<OptionsNode> options) {
@@ -74,7 +77,22 @@ class OptionBindingSystem : public EntityLookup {
     ScheduleEvent(OptionComponentChangedEvent(*options->Mouse), *options->Entity);
   }
 
+  template <class C>
+  void AllowResets(OptionComponentChangedEvent<C>&, OptionsNode& options, All<PageNode> page) {
+    AllowResetsOn(*page->Its, options);
+  }
+
  private:
+  static void AllowResetsOn(OptionPage& page, OptionsNode& options) {
+    using Mouse = ToggleSliderComponent;
+    bool isMouseChanged = options.Mouse->Level != Mouse::LevelKey.Default;
+    EachSwitchOf<Mouse>([&](const PlayerSwitch<Mouse>& each) {
+      isMouseChanged |= (*options.Mouse).*each.IsOn != (each.Stored.Default == 1);
+    });
+    page.MouseReset->SetInteractable(isMouseChanged);
+    page.SteeringReset->SetInteractable(options.Group->OptionA);
+  }
+
   static void Show(OptionWidget& widget, OptionsNode& options) {
     if (auto slider = widget.GetComponent<Slider>()) return slider->SetValue(options.Mouse->Level);
     WithFlag(widget.Option, options, [&](auto&, bool flag) { widget.GetComponent<LabeledToggle>()->SetIsOn(flag); });
@@ -144,8 +162,8 @@ void BuildGamePage(GameObject& object) {
       AddOption(column, HitMarks);
       page->HitMarksHint = SettingsScreen::AddNote(column, "HitMarksHint");
       for (PlayerOption option : {FloatingNumbers, CameraShake, InvertReverse, LockCursor}) AddOption(column, option);
-      EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"), "Reset",
-                                                     "settingsReset");
+      page->SteeringReset = EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"),
+                                                                           "Reset", "settingsReset");
     });
     SettingsScreen::AddColumn(columns, "Mouse", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsMouse");
@@ -154,8 +172,8 @@ void BuildGamePage(GameObject& object) {
       AddOption(column, Sensitivity);
       page->OptionCRow = AddOption(column, UsualZoom);
       page->OptionDRow = AddOption(column, AimWithoutKey);
-      EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"), "Reset",
-                                                      "settingsReset");
+      page->MouseReset = EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"),
+                                                                         "Reset", "settingsReset");
     });
     SettingsScreen::AddColumn(columns, "Sound", &AddVolumes);
   });

@@ -2,6 +2,10 @@
 
 #include "menus/settings/option_preferences.h"
 
+namespace platform {
+class Button;
+}  // namespace platform
+
 namespace game {
 
 /// Says which option the toggle or slider on its object stands for.
@@ -17,7 +21,8 @@ class OptionPage : public Behaviour, public IComponent {
   Ref<GameObject> MouseRow;  // shown while the mouse aims
   Ref<GameObject> OptionCRow, OptionDRow;
   Ref<GameObject> HitMarksHint;  // shown while that option is off
-  FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint)
+  Ref<Button> SteeringReset, MouseReset;  // off while they would change nothing
+  FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint, SteeringReset, MouseReset)
 };
 
 void BuildGamePage(GameObject& page);

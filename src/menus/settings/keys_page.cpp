@@ -37,15 +37,16 @@ Controller KeyClips() {
 }
 
 /// A button that shows the key in one slot, and waits for another key when it is clicked.
-void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry& entry, int slot) {
+void AddKeyButton(GameObject& keys, std::string_view name, const InputBinding& binding, int slot) {
   Ref<Button> button = Ui::AddButton(keys, name);
   const Ref<Text> key = button->GetComponentInChildren<Text>(true);
   key->SetFontSize(TextSize::Plain);
   key->SetLineBreaks(false);
   Ref<KeyBindingRow> row = key->GetGameObject()->AddComponent<KeyBindingRow>();
   row->GetComponent<Animator>()->Controller = KeyClips();
-  row->Entries = {entry};
+  row->Entries = {{binding.Query, binding.Action}};
   row->Slot = slot;
+  if (slot < std::ssize(binding.Keys)) row->Default = binding.Keys[slot];
   const Ref<Text> prompt = Ui::HiddenLabel(*button->GetGameObject(), "Prompt", "settingsPressKey");
   prompt->SetFontSize(TextSize::Note);
   prompt->SetAlignment(TextAnchor::MiddleCenter);
@@ -57,10 +58,9 @@ void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry
 }
 
 void AddAction(GameObject& column, const InputBinding& binding) {
-  const KeyBindingEntry entry{binding.Query, binding.Action};
   Ui::Row(*SettingsScreen::AddRow(column, "Key" + binding.Action.Name), "Keys", [&](GameObject& keys) {
-    AddKeyButton(keys, "First", entry, 0);
-    AddKeyButton(keys, "Second", entry, 1);
+    AddKeyButton(keys, "First", binding, 0);
+    AddKeyButton(keys, "Second", binding, 1);
   });
 }
 
@@ -80,11 +80,11 @@ void BuildKeysPage(GameObject& page) {
   Ui::OwnEntity(page);
   Ref<KeyBindingPanel> panel = page.AddComponent<KeyBindingPanel>();
   SettingsScreen::AddColumns(page, [&](GameObject& columns) {
-    SettingsScreen::AddColumn(columns, "Vehicle", [](GameObject& column) {
+    SettingsScreen::AddColumn(columns, "Vehicle", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsVehicle");
       AddActions(column, {"Drive", "Turret"});
-      EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset",
-                                                    "settingsReset");
+      panel->ResetButton = EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"),
+                                                                         "Reset", "settingsReset");
     });
     SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsBattle");

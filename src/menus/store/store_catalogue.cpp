@@ -14,6 +14,7 @@
 #include "menus/store/store_screen.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
 #include "ui/building/box_layout.h"
@@ -80,6 +81,7 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent>>();
+    On<&StoreCatalogueSystem::Blink>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
     On<&StoreCatalogueSystem::NameItems>();
@@ -111,6 +113,8 @@ class StoreCatalogueSystem : public EntityLookup {
   void RefillSoon(E&, OfferNode&, All<ViewNode> catalogue) {
     NewEventOfType<CatalogueRefillEvent>().AttachNode(*catalogue).ScheduleDelayed(0);
   }
+
+  void Blink(StoreFlagsForwardEvent&, Node&, All<ViewNode> catalogue) { catalogue->View->Blink(); }
 
   void ClearLists(ComponentRemovedEvent&, ViewNode& catalogue) {
     if (catalogue.View->FirstList) Clear(*catalogue.View);
@@ -242,6 +246,7 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     GameObject& object = *view.GetGameObject();
     Ui::OwnEntity(object);
     GameObject& content = *WidgetTree::BuildScrollView(object)->Content->GetGameObject();
+    content.AddComponent<CanvasGroup>();
     view.FirstList = content.AddComponent<OptionListModel>();
     view.SecondList = content.AddComponent<LabeledOptionListModel>();
     const Ref<Transform> row = Ui::Prefab<CatalogueRow>("CatalogueRow", [](CatalogueRow& line, GameObject& root) {
@@ -256,6 +261,12 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     layout->Viewport = object.GetComponent<RectTransform>();
   });
 }
+
+void StoreCatalogueView::Blink() {
+  FirstList->GetComponent<CanvasGroup>()->Alpha = 0;
+  InvokeAfter(0.2f, &StoreCatalogueView::ShowLists);
+}
+void StoreCatalogueView::ShowLists() { FirstList->GetComponent<CanvasGroup>()->Alpha = 1; }
 
 REGISTER(FirstPurchaseMarker);
 REGISTER(OfferTimerComponent);

@@ -19,6 +19,10 @@ class StoreCatalogueView : public Behaviour, public IComponent {
   FIELDS(Behaviour, FirstList, SecondList, NoNameText, ExtraCaptionText)
 
   static Ref<StoreCatalogueView> Build(GameObject& parent);  // with an entity of its own
+  void Blink();                                              // so that one sees that the lists were filled anew
+
+ private:
+  void ShowLists();
 };
 
 struct FirstPurchaseMarker : PlainComponent,

@@ -64,6 +64,8 @@ void GraphicRaycaster::Raycast(PointerEventData& data, std::vector<RaycastResult
   }
   for (auto& graphic : near) {
     if (!graphic || !graphic->RaycastTarget || graphic->Depth() < 0) continue;
+    const Vector3 scale = graphic->GetTransform()->LossyScale();
+    if (scale.X == 0 || scale.Y == 0) continue;  // every point would lie in its middle
     if (!RectTransformUtility::RectangleContainsScreenPoint(graphic->GetRectTransform(), data.Position, camera))
       continue;
     if (!graphic->Raycast(data.Position, camera)) continue;

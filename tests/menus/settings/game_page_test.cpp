@@ -20,6 +20,13 @@ TEST_F(GamePage, OptionsOfTheGameReachBattleAndPreferences) {
   EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 1);
   EXPECT_TRUE(IsOn("CameraShake") && The<CameraShakeSetting>().Enabled);
   EXPECT_FALSE(Shows("HitMarksHint"));
+  const auto resets = [&] {
+    std::vector<bool> areOn;
+    for (const char* row : {"Mouse/Mouse/Value/Reset", "Steering/Value/Reset"})
+      areOn.push_back(Find(row)->GetComponent<Button>()->Interactable());
+    return areOn;
+  };
+  EXPECT_THAT(resets(), testing::ElementsAre(false, false)) << "nothing was changed";
 
   for (const char* toggle :
        {"CameraShake/Value", "InvertReverse/Value", "InvertMouse/Value", "MouseAim/Value", "HitMarks/Value"})
@@ -33,8 +40,11 @@ TEST_F(GamePage, OptionsOfTheGameReachBattleAndPreferences) {
   EXPECT_FALSE(Shows("InvertMouse"));
   EXPECT_TRUE(Shows("HitMarksHint"));
 
+  EXPECT_THAT(resets(), testing::ElementsAre(true, true));
   ClickOn("Mouse/Mouse/Value/Reset");
+  EXPECT_THAT(resets(), testing::ElementsAre(false, true));
   ClickOn("Steering/Value/Reset");
+  EXPECT_THAT(resets(), testing::ElementsAre(false, false));
   EXPECT_TRUE(IsOn("MouseAim") && Shows("InvertMouse"));
   EXPECT_FALSE(IsOn("InvertMouse") || IsOn("InvertReverse"));
   EXPECT_EQ(PlayerPrefs::GetFloat(ToggleSliderComponent::LevelKey.Key), 0.5f);

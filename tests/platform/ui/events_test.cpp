@@ -122,6 +122,9 @@ TEST_F(EventsTest, WhatIsCoveredLockedOrOutOfReachIsNotHit) {
   group->BlocksRaycasts = false;
   EXPECT_FALSE(isHit());
   group->BlocksRaycasts = true;
+  button->GetTransform()->SetLocalScale(Vector3::Zero);
+  EXPECT_FALSE(isHit()) << "nobody sees it";
+  button->GetTransform()->SetLocalScale(Vector3::One);
   button->GetComponent<Pressed>()->SetEnabled(false);
   EXPECT_FALSE(isHit());
   button->GetComponent<Pressed>()->SetEnabled(true);
