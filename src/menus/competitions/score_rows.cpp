@@ -64,6 +64,11 @@ void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
   }
 }
 
+void RankedRowList::Clear() {
+  Headline->SetContent("");
+  KeepOnly({});
+}
+
 void RankedRowList::Highlight(EntityId key) {
   for (const auto& [id, row] : Rows) row->Highlight->SetActive(id == key);
 }
@@ -131,7 +136,8 @@ class ScoreRowsSystem : public EntityLookup {
   template <class E, class N>
   void FillLists(E&, N& changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
     const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
-    if (const ScoresNode* latest = LatestOf(competitions, leaving)) Fill(*list->Its, *latest);
+    const ScoresNode* latest = LatestOf(competitions, leaving);
+    latest ? Fill(*list->Its, *latest) : list->Its->Clear();
   }
 
   void TintFromEntity(ComponentAddedEvent&, MemberNode& user, Each<All<TargetsNode>> targets) {

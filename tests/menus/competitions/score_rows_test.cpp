@@ -28,6 +28,8 @@ TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
   Engine().DeleteEntity(next);
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
+  competition.RemoveComponentOf<ScoresComponent>();
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre());
 }
 
 }  // namespace
