@@ -153,11 +153,12 @@ class ScoreRowsSystem : public EntityLookup {
  private:
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
-    list.KeepOnly(scores.Its->Scores);
+    OrderedMap<EntityId, std::int64_t> present;  // the others get their rows when they come
     for (const auto& [id, score] : scores.Its->Scores) {
-      if (EntityChecks::HasAll<ParticipantInfoComponent>(id))  // else he gets his row when he comes
-        list.SetRow(id, PartOf<ParticipantInfoComponent>(GetEntityById(id)), score);
+      if (EntityChecks::HasAll<ParticipantInfoComponent>(id)) present.Add(id, score);
     }
+    list.KeepOnly(present);
+    for (const auto& [id, score] : present) list.SetRow(id, PartOf<ParticipantInfoComponent>(GetEntityById(id)), score);
     HighlightOwn(*scores.Entity, list);
   }
   static void HighlightOwn(const IEntity& competition, RankedRowList& list) {
