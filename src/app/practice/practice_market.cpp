@@ -316,7 +316,7 @@ class MarketDesk : public PracticeStock {
   }
   void GiveMore(const PracticeItem& item, int quantity) {
     if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
-    if (item.Kind == PracticeItem::Container) ChangeCount(*Owned(item), quantity);
+    if (item.Kind == PracticeItem::Container) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
   }
 
   void ChangeCount(ServerEntity& owned, int change) {

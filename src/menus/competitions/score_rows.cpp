@@ -64,6 +64,11 @@ void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
   }
 }
 
+void RankedRowList::Clear() {
+  Headline->SetContent("");
+  KeepOnly({});
+}
+
 void RankedRowList::Highlight(EntityId key) {
   for (const auto& [id, row] : Rows) row->Highlight->SetActive(id == key);
 }
@@ -131,7 +136,8 @@ class ScoreRowsSystem : public EntityLookup {
   template <class E, class N>
   void FillLists(E&, N& changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
     const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
-    if (const ScoresNode* latest = LatestOf(competitions, leaving)) Fill(*list->Its, *latest);
+    const ScoresNode* latest = LatestOf(competitions, leaving);
+    latest ? Fill(*list->Its, *latest) : list->Its->Clear();
   }
 
   void TintFromEntity(ComponentAddedEvent&, MemberNode& user, Each<All<TargetsNode>> targets) {
@@ -147,11 +153,12 @@ class ScoreRowsSystem : public EntityLookup {
  private:
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
-    list.KeepOnly(scores.Its->Scores);
+    OrderedMap<EntityId, std::int64_t> present;  // the others get their rows when they come
     for (const auto& [id, score] : scores.Its->Scores) {
-      if (EntityChecks::HasAll<ParticipantInfoComponent>(id))  // else he gets his row when he comes
-        list.SetRow(id, PartOf<ParticipantInfoComponent>(GetEntityById(id)), score);
+      if (EntityChecks::HasAll<ParticipantInfoComponent>(id)) present.Add(id, score);
     }
+    list.KeepOnly(present);
+    for (const auto& [id, score] : present) list.SetRow(id, PartOf<ParticipantInfoComponent>(GetEntityById(id)), score);
     HighlightOwn(*scores.Entity, list);
   }
   static void HighlightOwn(const IEntity& competition, RankedRowList& list) {

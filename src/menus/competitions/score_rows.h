@@ -63,6 +63,7 @@ class RankedRowList : public Behaviour, public IComponent {
   void SetHeadline(std::int64_t total);
   void SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value);
   void KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores);
+  void Clear();
   void Highlight(EntityId key);  // 0: none
 };
 

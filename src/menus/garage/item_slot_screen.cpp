@@ -312,8 +312,7 @@ class ItemScreenSystem : public EntityLookup {
   template <class E, class Cause>
   void ShowName(E&, Cause&) {
     SelectedNode* item = NodesOfType<SelectedNode>().First();
-    if (!item) return;
-    const std::string name = QueryDisplayName(*item->Entity);
+    const std::string name = item ? QueryDisplayName(*item->Entity) : "";  // the last one may have gone
     for (auto& field : NodesOfType<NodeWith<ItemRenameField>>()) field.Its->SetText(name);
     for (auto& label : NodesOfType<NodeWith<SlotNameLabel>>()) label.Its->Label->SetContent(name);
   }

@@ -84,7 +84,9 @@ class CountdownListSystem : public EntityLookup {
     }
   }
 
-  void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<ProgressNode> player) { Fill(*panel.Its, *player->Its); }
+  void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<Optional<ProgressNode>> player) {
+    player ? Fill(*panel.Its, *player->Its) : panel.Its->Clear();
+  }
   void RefillPanel(LevelChangedEvent&, ProgressNode& player, Each<All<PanelNode>> panel) {
     Fill(*panel->Its, *player.Its);
   }
@@ -113,7 +115,7 @@ class CountdownListSystem : public EntityLookup {
   static void Fill(CountdownListView& view, const TrackProgressComponent& player, const IEntity* leaving = nullptr) {
     auto entries = SortedEntries();
     std::erase_if(entries, [=](EntryNode* entry) { return entry->Entity == leaving; });
-    view.Strip()->ClearTabs();
+    view.Clear();
     std::shared_ptr<IEntity> current;
     for (EntryNode* entry : entries) {
       auto tab = view.Strip()->AddTab(*entry->Entity);
@@ -124,7 +126,7 @@ class CountdownListSystem : public EntityLookup {
     view.Level = player.Level;
     view.EntryCount = static_cast<int>(entries.size());
     if (auto* timer = NodesOfType<NodeWith<TrackEndComponent>>().First()) view.UpdateCountdown(timer->Its->End);
-    if (entries.empty()) return view.ItemList->Clear();
+    if (entries.empty()) return;
     view.SelectTabFor(current, player.Progress);
     view.SelectSubEntry(0);
   }
@@ -195,6 +197,15 @@ Ref<TabStrip> CountdownListView::Strip() {
     tabStrip->OnTabSelected.AddListener(this, &CountdownListView::OnTabSelected);
   }
   return tabStrip;
+}
+
+void CountdownListView::Clear() {
+  Strip()->ClearTabs();
+  ItemList->Clear();
+  for (const auto& text : {StatusText, CountdownText, LevelCaption}) text->SetContent("");
+  CurrentMarker->SetColor(Color::Clear);
+  SubItemsPanel->SetActive(false);
+  SubEntrySelector->SetActive(false);
 }
 
 void CountdownListView::DetachFromStrip() {

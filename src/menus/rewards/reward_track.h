@@ -81,6 +81,7 @@ class CountdownListView : public Behaviour, public IComponent {
   static Ref<CountdownListView> Build(GameObject& object);
 
   Ref<TabStrip> Strip();
+  void Clear();
   void SelectTabFor(std::shared_ptr<IEntity> current, double playerProgress);
   void SetThreshold(EntityId entry, double value) { thresholds[entry] = value; }  // counts where it is the higher one
   void RefreshStatus();

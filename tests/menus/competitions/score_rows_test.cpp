@@ -28,6 +28,11 @@ TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
   Engine().DeleteEntity(next);
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
+  EntityLookup::GetEntityById(red).RemoveComponentOf<ParticipantInfoComponent>();
+  Send(ScoresChangedEvent(), competition);
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
+  competition.RemoveComponentOf<ScoresComponent>();
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre());
 }
 
 }  // namespace

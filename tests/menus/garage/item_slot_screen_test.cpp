@@ -119,6 +119,13 @@ TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) 
   EXPECT_EQ(field->Text(), "Brawler");
 }
 
+TEST_F(VehicleSlots, NothingKeepsTheNameOfAVehicleThatHasGone) {
+  pager->GetGameObject()->SetActive(false);
+  for (IEntity* slot : {&first, &second}) Engine().DeleteEntity(*slot);
+  pager->GetGameObject()->SetActive(true);
+  EXPECT_EQ(field->Text(), "");
+}
+
 TEST_F(VehicleSlots, OnlyWhatTheScreenShowsDecidesWhetherItHasANameToChange) {
   pager->MoveBy(1, true);
   Run(0.1f);

@@ -106,6 +106,15 @@ TEST_F(CountdownList, FollowsEntriesThatGoAndCome) {
   EXPECT_EQ(View->StatusText->Content(), "<b>11</b> more");
 }
 
+TEST_F(CountdownList, IsEmptyWhenThePlayerIsOnNoTrackAnyMore) {
+  View->GetGameObject()->SetActive(false);
+  User.RemoveComponentOf<TrackProgressComponent>();
+  View->GetGameObject()->SetActive(true);
+  EXPECT_EQ(View->Strip()->TabCount(), 0);
+  EXPECT_EQ(View->StatusText->Content() + View->LevelCaption->Content(), "");
+  EXPECT_THAT(TextsIn(View->ItemList), ElementsAre());
+}
+
 TEST_F(CountdownList, ShowsTheTwoLargestUnits) {
   for (auto [left, text] : {std::pair(90061, "1d1h"), {7200, "2h0m"}, {3599, "59m59s"}, {59, "0m59s"}, {-5, "0m0s"}}) {
     EXPECT_EQ(View->RemainingText(GameTime::Now() + (left + 0.5f)), text);

@@ -11,6 +11,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/control_look.h"
 #include "ui/tooltips/tooltip_trigger.h"
@@ -73,18 +74,26 @@ class UpgradeProgressViewSystem : public EntityLookup {
 
   void ClearScreen(ComponentRemovedEvent&, ScreenNode& screen, All<NodeList<ChosenSlotNode>> slots) {
     screen.Its->ClearSlots();
+    if (screen.Its->NameText) {  // its module or slot may be gone when it shows again
+      screen.Its->ShowDetails(false);
+      screen.Its->CaptionText->SetContent("");
+    }
     for (ChosenSlotNode& slot : slots) slot.Entity->RemoveComponentIfPresent<ToggleOnComponent>();
     for (const Ref<GameObject>& tab : screen.Its->Tabs) {
       if (!tab) continue;
       BindTab(*tab, nullptr);
+      tab->GetComponent<BusyPanel>()->Caption->SetContent("");
       tab->GetComponent<ToggleRelay>()->TurnOff();  // or it comes back beside the one that is chosen next
     }
   }
 
   void DropView(ItemWithdrawnEvent& withdrawn, Node&, All<ScreenNode> screen) {
     for (auto& view : screen->Its->GetComponentsInChildren<UpgradeProgressView>(true)) {
-      if (view->Entity && (view->Entity == withdrawn.Item->MarketEntity() || view->Entity == withdrawn.Item->OwnedItem))
-        Discard(*view);
+      if (!view->Entity ||
+          (view->Entity != withdrawn.Item->MarketEntity() && view->Entity != withdrawn.Item->OwnedItem))
+        continue;
+      if (view->Relay()->Toggle()->IsOn()) screen->Its->ShowDetails(false);
+      Discard(*view);
     }
   }
   /// The player has it no longer.

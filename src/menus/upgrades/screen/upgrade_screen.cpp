@@ -178,6 +178,7 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
     column->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   }
   BuildDetails(*screen, details.Add(object, "Module"));
+  screen->ShowDetails(false);
   GameObject& slots = sides.Add(object, "Sides");
   slots.AddComponent<ToggleGroup>();
   screen->StatPanel = StatTooltip::Build(Ui::Area(slots, "Stats", {0.6f, 0}, {0.8f, 1}));  // on the fourth of five
@@ -265,6 +266,8 @@ void UpgradeScreen::ArrangeColumns() const {
     slot->GetComponent<LayoutElement>()->SetIgnoreLayout(isEmpty);
   }
 }
+
+void UpgradeScreen::ShowDetails(bool isShown) { UiExt::SetActive(NameText->GetTransform()->Parent(), isShown); }
 
 std::string UpgradeScreen::ShowLevel(Text& label, std::int32_t level) const {
   label.SetContent(FormatText("{0} {1}", LevelWord.Text(), level));

@@ -62,6 +62,7 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
   Ref<UpgradeProgressView> FindViewById(EntityId id) const;
   void SelectView(EntityId id, std::uint8_t group);  // id 0: the first of the group, unless one is chosen
 
+  void ShowDetails(bool isShown);            // while a module is chosen
   void SetCurrentLevel(std::int32_t level);  // below 0 hides it
   void SetNextLevel(std::int32_t level);
   void SetCaption(bool first);

@@ -40,6 +40,7 @@ class UpgradeScreenSystem : public EntityLookup {
     const UpgradableItem item = Modules::ModelOf(*module.Entity);
     const UpgradeTooltipContent content = ContentOf(*item);
     ChooseTabFor(*item, screen);
+    screen.ShowDetails(true);
     screen.NameText->SetContent(content.Name);
     screen.SecondText->SetContent(content.Description);
     screen.ThirdText->SetContent((item->KindCode() == 0 ? screen.TextA : screen.TextB).Text());

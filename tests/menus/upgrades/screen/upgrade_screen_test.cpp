@@ -97,8 +97,11 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
+  ClickOn(View(plate));
+  EXPECT_EQ(TextOf("Details/Name"), "Plate");
   plate->Market().ScheduleEvent(withdrawn);
   EXPECT_FALSE(plate->Market().HasComponentOf<UpgradeProgressView>());
+  EXPECT_THAT(ShownTexts(Find("Module")), IsEmpty()) << "its details go as well";
 }
 
 TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
