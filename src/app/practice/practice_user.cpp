@@ -6,6 +6,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 
@@ -14,7 +15,11 @@ namespace {
 /// The player himself.
 class UserDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
+      if (step.Completed && step.StepId == LastStep) Player.Kept<TutorialStepNamesComponent>()->Names.clear();
+    });
+  }
 
   void ShareAccount() override {
     const int level = Player.IsNew ? 1 : 4;
@@ -26,12 +31,14 @@ class UserDesk : public PracticeDesk {
          Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
          Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
-         Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
+         Player.Kept<BlockListComponent>(), Player.Kept<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (Player.IsNew) tutorials.Names = {"tutorials/first"};
          })});
   }
 
  private:
+  static constexpr std::int64_t LastStep = 14;  // of the first tutorial, which begins anew until this one is done
+
   template <class T, class Value>
   ComponentPointer Kept(Value T::*field, std::type_identity_t<Value> first) {
     return Player.Kept<T>([&](T& component) { component.*field = std::move(first); });
