@@ -122,6 +122,7 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "200");
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
