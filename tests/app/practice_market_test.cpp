@@ -201,6 +201,8 @@ TEST(PracticeWords, ReachAGermanPlayerInGerman) {
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
   run.Run(2);
   run.Look("german-home");
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("Willkommen"), std::string::npos);
+  EXPECT_EQ(machine.Server.Player().Client.Get(413).GetComponentOf<OfferDescription>().Title, "Starterpaket");
   run.Click("Bar/Garage");
   run.Run(1);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Leichte Wanne");
