@@ -19,6 +19,8 @@
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "services/application/language_setting.h"
+#include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 namespace {
@@ -143,6 +145,24 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
       EXPECT_EQ(components, after.contains(id) ? after.at(id) : std::set<std::string>()) << id;
     EXPECT_EQ(before.size(), after.size());
   }
+}
+
+TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
+  const auto isTaughtIn = [&](std::string_view language, bool isNew = false) {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().SignIn("newcomer", isNew);
+    run.Run(1);
+    return !Player().User().GetComponentOf<TutorialStepNamesComponent>().Names.empty();
+  };
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
+  Say(TutorialStepStateEvent(10, 14, true), {PracticePlayer::UserId});
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
+  FightThreeBattles();
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
 }
 
 TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {

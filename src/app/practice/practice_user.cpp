@@ -1,4 +1,5 @@
 #include "app/practice/practice_desk.h"
+#include "menus/account/account_page.h"
 #include "menus/play/battle_search.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
@@ -17,11 +18,12 @@ class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
-      if (step.Completed && step.StepId == LastStep) Player.Kept<TutorialStepNamesComponent>()->Names.clear();
+      if (step.Completed && step.StepId == LastStep) guide->EndedIn = Language();
     });
   }
 
   void ShareAccount() override {
+    guide = Player.Kept<Guide>([&](Guide& guide) { guide.IsWanted = Player.IsNew; });
     const int level = Player.IsNew ? 1 : 4;
     Player.Share(
         PracticePlayer::UserId, "user",
@@ -31,13 +33,24 @@ class UserDesk : public PracticeDesk {
          Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
          Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
-         Player.Kept<BlockListComponent>(), Player.Kept<TutorialStepNamesComponent>([&](auto& tutorials) {
-           if (Player.IsNew) tutorials.Names = {"tutorials/first"};
+         Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
+           if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
          })});
   }
+  void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 
  private:
-  static constexpr std::int64_t LastStep = 14;  // of the first tutorial, which begins anew until this one is done
+  static constexpr std::int64_t LastStep = 14;  // of the first tutorial
+
+  /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
+  struct Guide {
+    bool IsWanted = false;
+    std::optional<std::string> EndedIn;  // the language
+  };
+  std::string Language() const {
+    const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();
+    return told ? told->Language : "";
+  }
 
   template <class T, class Value>
   ComponentPointer Kept(Value T::*field, std::type_identity_t<Value> first) {
@@ -47,6 +60,8 @@ class UserDesk : public PracticeDesk {
   static ComponentPointer With(Value T::*field, std::type_identity_t<Value> value) {
     return Make<T>([&](T& component) { component.*field = std::move(value); });
   }
+
+  std::shared_ptr<Guide> guide;
 };
 PRACTICE_DESK(1, UserDesk);
 
