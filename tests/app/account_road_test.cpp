@@ -30,6 +30,15 @@ class AccountRoad : public testing::Test {
     game.Run(0.1f);
     CurrentUser::SetEntity(nullptr);
   }
+  /// Who has made his account is shown around, until he has seen all or leaves.
+  void LeaveGuide() {
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300));
+    game.Run(2);
+    game.Look("first-step");
+    platform::Tap(platform::KeyCode::Escape);
+    game.Click("LeaveDialog/Body/Leave");
+    game.Run(1);
+  }
   void SignOut() {
     for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
@@ -75,12 +84,10 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300)) << "he is shown around";
-  game.Run(2);
-  game.Look("first-step");
-  platform::Tap(platform::KeyCode::Escape);
-  game.Click("LeaveDialog/Body/Leave");
-  game.Run(1);
+  LeaveGuide();
+  game.Click("Bar/Players");
+  EXPECT_EQ(GameRun::TextOf("Member/Source") + " " + GameRun::TextOf("Member/Contribution"), "No battle yet 0");
+  game.Click("Bar/Home");
 
   game.Click("Chat/Open");
   for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {
@@ -109,16 +116,19 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   EXPECT_EQ(Name(), "guest");
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
-
+  LeaveGuide();
   for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangeName"}) game.Click(button);
   Type("Form/Name", "Quokka");
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "200");
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
   EXPECT_EQ(Gems(), 200);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
 
   for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}) game.Click(button);
   Type("PasswordPopup/Password", "goldfish");
@@ -136,6 +146,7 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   ASSERT_TRUE(IsSignedIn());
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
+  LeaveGuide();
   SignOut();
   Type("SignIn/Password", "practice\r");
   ASSERT_TRUE(IsSignedIn()) << "a guest knows no other password";

@@ -115,6 +115,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(Coins(), 3500);
   EXPECT_FALSE(GameRun::Shown("ItemPurchase"));
 
+  EXPECT_TRUE(GameRun::Shown("Details/Level")) << "it has one now";
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());

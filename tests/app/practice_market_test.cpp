@@ -19,6 +19,8 @@
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "services/application/language_setting.h"
+#include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 namespace {
@@ -145,6 +147,24 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
   }
 }
 
+TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
+  const auto isTaughtIn = [&](std::string_view language, bool isNew = false) {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().SignIn("newcomer", isNew);
+    run.Run(1);
+    return !Player().User().GetComponentOf<TutorialStepNamesComponent>().Names.empty();
+  };
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
+  Say(TutorialStepStateEvent(10, 14, true), {PracticePlayer::UserId});
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
+  FightThreeBattles();
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
+}
+
 TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   PracticeStock& stock = Player().Desk<PracticeStock>();
   stock.Reward(PracticeStock::Forest, 1);
@@ -201,6 +221,8 @@ TEST(PracticeWords, ReachAGermanPlayerInGerman) {
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
   run.Run(2);
   run.Look("german-home");
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("Willkommen"), std::string::npos);
+  EXPECT_EQ(machine.Server.Player().Client.Get(413).GetComponentOf<OfferDescription>().Title, "Starterpaket");
   run.Click("Bar/Garage");
   run.Run(1);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Leichte Wanne");

@@ -100,6 +100,7 @@ class AccountDesk : public PracticeDesk {
                         user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
     if (isSold) {
       Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
+      Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
     }

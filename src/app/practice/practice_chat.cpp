@@ -1,6 +1,7 @@
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "app/practice/practice_players.h"
+#include "app/practice/practice_words.h"
 #include "menus/players/friend_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
@@ -76,6 +77,7 @@ class ChatDesk : public PracticeDesk {
     message->IsSystem = sender == 0;
     message->SenderName = name;
     message->SenderId = sender;
+    if (message->IsSystem) PracticeWords::Translate(Client, *message);
     Client.Send(message, {&Client.Get(channel)});
   }
 };

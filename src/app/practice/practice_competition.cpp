@@ -1,4 +1,5 @@
 #include "app/practice/practice_stock.h"
+#include "app/practice/practice_words.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/results/result_tables.h"
@@ -25,7 +26,9 @@ class CompetitionDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    standing = Player.Kept<Standing>();
+    standing = Player.Kept<Standing>([&](Standing& standing) {
+      if (!Player.IsNew) standing.LastContribution = 1'240;
+    });
     ShareSide(Blue, "Blue", "#4DA3FF");
     ShareSide(Red, "Red", "#FF5A4D");
     Player.Share(Competition, "competition",
@@ -41,7 +44,7 @@ class CompetitionDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables& result) override {
     standing->LastContribution = result.Find(PracticePlayer::UserId).Priority;
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
-      const std::int64_t own = standing->LastContribution;
+      const std::int64_t own = *standing->LastContribution;
       scores.Scores[Blue] += own;
       scores.Scores[Red] += OthersContribution;
       scores.Total += own + OthersContribution;
@@ -55,14 +58,15 @@ class CompetitionDesk : public PracticeDesk {
   static constexpr int OthersContribution = 400;  // while he fights
 
   struct Standing {
-    std::int64_t LastContribution = 1'240;
+    std::optional<std::int64_t> LastContribution;  // none before his first battle
     bool HasPrize = false;
   };
 
   void TellContribution() {
     Client.Send(Make<ContributionEvent>([this](auto& brought) {
-                  brought.Amount = standing->LastContribution;
-                  brought.Source = "Your last battle";
+                  brought.Amount = standing->LastContribution.value_or(0);
+                  brought.Source = standing->LastContribution ? "Your last battle" : "No battle yet";
+                  PracticeWords::Translate(Client, brought);
                 }),
                 {&Client.Get(Competition)});
   }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_words.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/purchase_events.h"
@@ -79,8 +80,9 @@ class StoreDesk : public PracticeDesk {
 
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
     ServerEntity& offer = ShareOffer(StarterPack, 2.99, 500, 0);
-    Client.Change<OfferDescription>(offer, [](auto& shown) {
+    Client.Change<OfferDescription>(offer, [this](auto& shown) {
       std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", "Starter pack", "500 gems, once");
+      PracticeWords::Translate(Client, shown);
     });
     Client.Add(offer, end);
     Client.Add(offer, Make<OfferBadgeNumber>());

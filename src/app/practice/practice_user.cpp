@@ -1,4 +1,5 @@
 #include "app/practice/practice_desk.h"
+#include "menus/account/account_page.h"
 #include "menus/play/battle_search.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
@@ -6,6 +7,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 
@@ -14,9 +16,14 @@ namespace {
 /// The player himself.
 class UserDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
+      if (step.Completed && step.StepId == LastStep) guide->EndedIn = Language();
+    });
+  }
 
   void ShareAccount() override {
+    guide = Player.Kept<Guide>([&](Guide& guide) { guide.IsWanted = Player.IsNew; });
     const int level = Player.IsNew ? 1 : 4;
     Player.Share(
         PracticePlayer::UserId, "user",
@@ -27,11 +34,24 @@ class UserDesk : public PracticeDesk {
          Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
-           if (Player.IsNew) tutorials.Names = {"tutorials/first"};
+           if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
          })});
   }
+  void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 
  private:
+  static constexpr std::int64_t LastStep = 14;  // of the first tutorial
+
+  /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
+  struct Guide {
+    bool IsWanted = false;
+    std::optional<std::string> EndedIn;  // the language
+  };
+  std::string Language() const {
+    const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();
+    return told ? told->Language : "";
+  }
+
   template <class T, class Value>
   ComponentPointer Kept(Value T::*field, std::type_identity_t<Value> first) {
     return Player.Kept<T>([&](T& component) { component.*field = std::move(first); });
@@ -40,6 +60,8 @@ class UserDesk : public PracticeDesk {
   static ComponentPointer With(Value T::*field, std::type_identity_t<Value> value) {
     return Make<T>([&](T& component) { component.*field = std::move(value); });
   }
+
+  std::shared_ptr<Guide> guide;
 };
 PRACTICE_DESK(1, UserDesk);
 

@@ -75,6 +75,11 @@ const std::map<std::string_view, std::string_view> german{
      "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},
     {"Heavy vehicles", "Schwere Fahrzeuge"},
     {"They stand much, but turn slowly.", "Sie halten viel aus, drehen sich aber langsam."},
+    {"Starter pack", "Starterpaket"},
+    {"500 gems, once", "500 Edelsteine, einmalig"},
+    {"Welcome", "Willkommen"},
+    {"Your last battle", "Dein letztes Gefecht"},
+    {"No battle yet", "Noch kein Gefecht"},
     {"Your savings group", "Deine Spargruppe"},
     {"Battles bring cells. Once all members have ten, you get a crate.",
      "Gefechte bringen Zellen. Haben alle Mitglieder zehn, bekommst du eine Kiste."}};
@@ -95,13 +100,17 @@ struct Translator : FieldVisitor {
 }  // namespace
 
 void PracticeWords::Translate(const ServerClient& client, std::span<const ComponentPointer> components) {
+  for (const ComponentPointer& component : components) {
+    if (auto* object = dynamic_cast<Described*>(component.get())) Translate(client, *object);
+  }
+}
+
+void PracticeWords::Translate(const ServerClient& client, Described& object) {
   const ServerEntity* session = client.Find(PracticePlayer::SessionId);
   const auto* told = session ? session->TryGetComponentOf<LanguageTagComponent>() : nullptr;
   if (!told || told->Language != "de") return;
   Translator translator;
-  for (const ComponentPointer& component : components) {
-    if (auto* object = dynamic_cast<Described*>(component.get())) object->VisitFields(translator);
-  }
+  object.VisitFields(translator);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@ namespace game {
 /// The practice server is written in English. Its words reach a player in the language that his game has told.
 struct PracticeWords {
   static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
+  static void Translate(const ServerClient& client, Described& object);
 };
 
 }  // namespace game

@@ -190,6 +190,8 @@ void ItemCarouselScreen::OnItemPurchased(ItemViewModel& item) {
   if (!Selector()->GetGameObject()->ActiveInHierarchy() || !Selector()->HasSelection()) return;
   if (Selector()->SelectedView()->Item.get() != &item) return;
   StateAnimator->SetBool(OwnedFlag, true);
+  UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), true);
+  LevelDisplay->SetTarget(static_cast<float>(SelectedItem()->Level()));
   item.PurchasePending = false;
 }
 

@@ -80,12 +80,12 @@ void AddScreenParts(MenuScene& scene) {
 }
 MENU_PART(500, AddScreenParts);
 
-/// Beside the notices in the footer.
+/// Between the notices in the footer and the longest button of a party.
 Ref<GameObject> AddRewardNote(GameObject& parent) {
   const Ref<Text> words = Ui::Label(parent, "Rewards", "panelsRewardsWait");
   words->SetLineBreaks(false);
   const Ref<GameObject> note = words->GetGameObject();
-  Ui::Place(*note, {0, 0}, {846, MenuScene::FooterHeight / 2}, {180, 40});
+  Ui::Place(*note, {0, 0}, {836, MenuScene::FooterHeight / 2}, {160, 40});
   const Ref<SpriteByKeyImage> gift = WidgetTree::Sign(*note, "Icon", "gift", UiSurface::Main);
   Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
   note->AddComponent<EntityBehaviour>();

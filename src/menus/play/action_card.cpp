@@ -21,7 +21,10 @@ void ActionCard::Build(GameObject& card, const Ui::Build& addButtons) {
   grid->SetSpacing({Gap::Small, Gap::Small});
   grid->SetConstraint(GridConstraint::FixedColumnCount);
   addButtons(card);
-  for (const auto& words : card.GetComponentsInChildren<Text>(true)) words->SetFontSize(TextSize::Plain);
+  for (const auto& words : card.GetComponentsInChildren<Text>(true)) {
+    words->SetFontSize(TextSize::Plain);
+    words->SetLineBreaks(false);  // a button has the height of one line
+  }
 }
 
 void ActionCard::PlaceHeadline(GameObject& headline) {

@@ -9,6 +9,9 @@
 namespace platform {
 namespace {
 
+/// Keeps its memory: some targets are drawn in every frame.
+PerRun<Rasteriser> targets;
+
 void Fill(DrawList& list, const Color& color) {
   std::size_t first = list.Vertices.size();
   for (auto [x, y] : {std::pair(-1.0f, -1.0f), {1, -1}, {1, 1}, {-1, -1}, {1, 1}, {-1, 1}}) {
@@ -47,7 +50,7 @@ Picture TargetPicture(const RenderTexture& target) {
   DrawList list;
   Fill(list, target.Content);
   if (target.View) AddView(list, *target.View);
-  return Rasterise(list, target.Width(), target.Height());
+  return targets->Draw(list, target.Width(), target.Height());
 }
 
 }  // namespace platform
