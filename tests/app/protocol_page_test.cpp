@@ -45,6 +45,8 @@ struct ProtocolPage : testing::Test {
     return run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; });
   }
 
+  const std::map<std::string, Names> needed = NeededComponents();
+  std::map<std::string, Names> missing = needed;  // the server asks for them until it ends
   test::PracticeMachine machine;
   GameRun run{machine};
 };
@@ -52,9 +54,7 @@ struct ProtocolPage : testing::Test {
 }  // namespace
 
 TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
-  const std::map<std::string, Names> needed = NeededComponents();
-  std::map<std::string, Names> missing = needed;
-  Faults().Conceals = [&](const ServerEntity& entity, const ClassInfo& component) {
+  Faults().Conceals = [this](const ServerEntity& entity, const ClassInfo& component) {
     const auto known = needed.find(entity.Name());
     if (known == needed.end()) return false;
     missing[entity.Name()].erase(std::string(component.Name));
