@@ -138,7 +138,7 @@ class PlayersDesk : public PracticeOthers {
     const OtherPlayer* other = Find(id);
     if (!other) return;
     const auto profile = Make<RewardPopupHeader>([](auto& shown) { shown.Subtitle = "Level"; });
-    PracticeWords::Translate(Client, std::vector<ComponentPointer>{profile});
+    PracticeWords::Translate(Client, *profile);
     profile->IconKey = "friend";
     profile->Title = other->Name;
     profile->Subtitle += FormatText(" {0}", other->Level);
