@@ -19,6 +19,7 @@
 #include "platform/core/frame.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/runtime/runtime.h"
+#include "services/logging/crash_writer.h"
 
 namespace {
 
@@ -95,6 +96,7 @@ int main(int argc, char** argv) {
                              .FirstScene = game::LauncherScene,
                              .Seed = std::random_device()(),
                              .OpensWindow = true});
+  game::CrashWriter::Install();
   game::TerminalView view;
   const bool isAlone = course.EndsByItself() || !runtime.HasWindow();  // nobody plays
   game::SelfDrive::IsOn() = isAlone;

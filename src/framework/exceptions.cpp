@@ -37,8 +37,6 @@ EntityNodeMismatchException::EntityNodeMismatchException(const NodeDescription& 
     : Error(FormatText("entity {0} is no node that {1}", entity, description)) {}
 EmptyDescriptionException::EmptyDescriptionException()
     : Error("all entities match a node without components: name one") {}
-UnregisteredNodeDescriptionException::UnregisteredNodeDescriptionException(const NodeDescription& description)
-    : Error(FormatText("no system uses nodes that {0}", description)) {}
 
 EngineRunningException::EngineRunningException() : Error("the engine runs already") {}
 EngineNotRunningException::EngineNotRunningException() : Error("the engine does not run") {}

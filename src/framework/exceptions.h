@@ -59,9 +59,6 @@ struct EntityNodeMismatchException : Error {
 struct EmptyDescriptionException : Error {
   EmptyDescriptionException();
 };
-struct UnregisteredNodeDescriptionException : Error {
-  explicit UnregisteredNodeDescriptionException(const NodeDescription& description);
-};
 
 // Engine and systems
 struct EngineRunningException : Error {

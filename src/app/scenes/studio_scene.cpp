@@ -15,6 +15,7 @@
 #include "platform/ui/raycaster.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -145,10 +146,12 @@ Ref<Picker> AddPicker(GameObject& line, const Ref<TextureLibrary>& library) {
   return picker;
 }
 
+Ref<Slider> AddSlider(GameObject& line) { return FillBar::MakeSlider(*Ui::Child(line, "Value")); }
+
 Ref<ToggleSlider> AddOption(GameObject& line) {
   const Ref<ToggleSlider> option = line.AddComponent<ToggleSlider>();
-  option->Toggle = AddControl<Toggle>(line, "Switch");
-  option->Slider = AddControl<Slider>(line, "Value");
+  option->Toggle = Ui::Checkbox(line, "Switch");
+  option->Slider = AddSlider(line);
   option->Toggle->OnValueChanged.Wire(option, &ToggleSlider::SetOnAndRefresh);
   return option;
 }
@@ -169,7 +172,7 @@ Ref<EditorView> AddEditorView(GameObject& panel, const Ref<StudioPanels>& panels
   view->Mask->ValueField = AddField(*view->Mask->GetGameObject(), "Value");
   GameObject& strength = AddLine(panel, "Strength");
   view->PatternSlider = strength.AddComponent<SliderField>();
-  view->PatternSlider->Slider = AddControl<Slider>(strength, "Value");
+  view->PatternSlider->Slider = AddSlider(strength);
   view->OptionA = AddOption(AddLine(panel, "Option A"));
   view->OptionB = AddOption(AddLine(panel, "Option B"));
 

@@ -12,11 +12,12 @@ static void RegisterInputBindings() {
 }
 INSTALL("BattleInstaller.RegisterServices", 2, RegisterInputBindings);
 
-static PerRun<bool> blocked;
+static PerRun<bool> blocked, consoleOpen;
 
 bool InputBindings::Blocked() { return blocked; }
+bool& InputBindings::ConsoleOpen() { return consoleOpen; }
 
-bool InputBindings::IsSuspended() const { return blocked || Time::FrameCount() <= ignoreUntilFrame; }
+bool InputBindings::IsSuspended() const { return blocked || consoleOpen || Time::FrameCount() <= ignoreUntilFrame; }
 
 const InputBindings::Bindings& InputBindings::In(const OrderedMap<std::string, Bindings>& map, std::string_view key) {
   static const Bindings none;

@@ -9,6 +9,7 @@ class InputBindings final : public IInputService {
  public:
   static constexpr float ActiveThreshold = 0.05f;
   static bool Blocked();
+  static bool& ConsoleOpen();  // a block of its own: whatever else holds the input keeps it
 
   void ResetBindings() override;
   void ReleaseAllKeys() override;

@@ -30,6 +30,7 @@ class BundleCache {
 
   Path CachePath(const BundleEntry& bundle) const { return Folder / bundle.FileName(); }
   Path TempPath(const BundleEntry& bundle) const { return Folder / (std::string(TempPrefix) + bundle.FileName()); }
+  Path LockPath(const BundleEntry& bundle) const { return TempPath(bundle).string() + ".lock"; }
   bool IsCached(const BundleEntry& bundle) const;
   bool DeleteCached(const BundleEntry& bundle);    // false when the disk refuses
   void CommitDownload(const BundleEntry& bundle);  // the finished file takes its place

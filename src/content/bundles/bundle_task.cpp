@@ -58,7 +58,28 @@ void BundleTask::Step() {
 
 void BundleTask::CheckCache() { state = cache.IsCached(bundle) ? BundleTaskState::Load : BundleTaskState::Download; }
 
+/// False while another game that was started from the same folder fetches the bundle.
+bool BundleTask::HoldDownload() {
+  if (lock.IsOpen()) return true;
+  try {
+    Directory::Create(cache.LockPath(bundle).parent_path());
+    lock = File::Open(cache.LockPath(bundle), FileMode::OpenOrCreate, FileShare::None);
+    return true;
+  } catch (const FileInUseError&) {
+    return false;
+  }
+}
+
 void BundleTask::StartDownload() {
+  if (!HoldDownload()) {
+    Delay(RetryDelay);
+    state = BundleTaskState::CheckCache;
+    return;
+  }
+  if (cache.IsCached(bundle)) {  // the other one has just finished
+    state = BundleTaskState::Load;
+    return;
+  }
   url = BundleUrls::Url(cache.BaseUrl, bundle.FileName());
   if (downloadRetriesLeft < DownloadRetries) {  // no cache on the way gives the failed answer again
     url = FormatText("{0}?again={1}", url, Random::Value());
@@ -78,6 +99,8 @@ void BundleTask::WatchDownload() {
   download = nullptr;
   if (failure.empty()) {
     cache.CommitDownload(bundle);
+    File::Delete(cache.LockPath(bundle));
+    lock.Close();
     state = BundleTaskState::Load;
   } else if (downloadRetriesLeft-- <= 0) {
     Fail(FormatText("{0}: {1}", failure, url));
@@ -119,6 +142,7 @@ void BundleTask::Fail(std::string why) {
 
 void BundleTask::Finish() {
   download = nullptr;
+  lock.Close();
   if (error.empty()) progress = 1;
   isDone = true;
 }

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "content/bundles/bundle_catalog.h"
+#include "platform/machine/files.h"
 
 namespace platform {
 class AssetBundle;
@@ -47,6 +48,7 @@ class BundleTask {
  private:
   void Step();
   void CheckCache();
+  bool HoldDownload();
   void StartDownload();
   void WatchDownload();
   bool IsGenuine(const std::filesystem::path& file) const;
@@ -60,6 +62,7 @@ class BundleTask {
   const std::shared_ptr<BundleRequest> request;
   BundleEntry& bundle;
   BundleTaskState state = BundleTaskState::CheckCache;
+  FileStream lock;  // held while it is fetched
   std::unique_ptr<ResumableFileDownload> download;
   std::shared_ptr<AssetBundleCreateRequest> loadRequest;
   int downloadRetriesLeft = DownloadRetries, loadRetriesLeft = LoadRetries;

@@ -27,6 +27,8 @@ void BundleLoadProgressSystem::StartTracking(ComponentAddedEvent&, ScreenNode& s
       if (!LoadedBundles::IsLoaded(bundle)) missing.Add(bundle);
     }
   }
+  lastBarValue = 0;
+  lastBarChangeTime = Time::RealtimeSinceStartup();
   screen.Entity->AddComponent(std::make_shared<BundleLoadProgress>(missing));
   Continue(*screen.Entity);
 }

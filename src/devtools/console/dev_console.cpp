@@ -1,13 +1,14 @@
 #include "devtools/console/dev_console.h"
 
-#include "battle/input/input_service.h"
+#include "battle/input/input_bindings.h"
 #include "devtools/console/viewport_label.h"
-#include "framework/injected.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
+#include "platform/ui/event_system.h"
 #include "services/application/app_platform.h"
 #include "services/scene/scene_names.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 namespace {
@@ -17,6 +18,7 @@ constexpr Vector3 OpenPosition{0.01f, 0.65f, 0}, TallPosition{0.01f, 0.05f, 0}, 
 constexpr Vector3 StatusPosition{0.8f, 1, 0}, HiddenStatusPosition{1, 10, 0};
 constexpr Vector3 ConsoleScale{0.5f, 0.5f, 1};
 constexpr float LinePitch = 0.05f;
+constexpr Color SurfaceColor{0.03f, 0.04f, 0.06f, 0.9f};
 
 constexpr float SlideSeconds = 0.4f, ToggleRestSeconds = 0.35f, ShortestKeyFrame = 0.0166f;
 constexpr int BlinkFrames = 8;
@@ -118,7 +120,8 @@ bool IsInToggleCorner(float x, float y) {
 }
 
 bool IsToggleRequested() {
-  if (Input::GetKeyUp(KeyCode::BackQuote)) return true;
+  const bool isTypedElsewhere = !console->IsVisible && TextFocus::IsEditingText();
+  if (Input::GetKeyUp(KeyCode::BackQuote)) return !isTypedElsewhere;
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
   if (Cursor::LockState == CursorLockMode::Locked) return false;  // its last place does not count
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);
@@ -127,7 +130,16 @@ bool IsToggleRequested() {
 void ToggleVisible() {
   console->IsVisible = !console->IsVisible;
   if (console->IsVisible) console->InputLine.clear();
-  if (Injected<IInputService> input; input) console->IsVisible ? input->BlockInput() : input->ClearInputBlock();
+  InputBindings::ConsoleOpen() = TextFocus::IsTakenByConsole() = console->IsVisible;
+  if (const auto system = EventSystem::Current()) system->SendNavigationEvents = !console->IsVisible;
+}
+
+/// The menu behind an open console takes no keys, whatever a click into it has selected.
+void KeepKeysFromMenu() {
+  const auto system = EventSystem::Current();
+  if (!console->IsVisible || !system) return;
+  system->SendNavigationEvents = false;
+  if (system->CurrentSelectedGameObject()) system->SetSelectedGameObject(nullptr);
 }
 
 void BrowseHistory() {
@@ -261,12 +273,22 @@ void DevConsole::Update() {
     console->IsFirstUpdate = false;
   }
   HandleKeys();
+  KeepKeysFromMenu();
   const float step = Time::DeltaTime() / SlideSeconds;
   console->OpenFraction = Mathf::Clamp01(console->OpenFraction + (console->IsVisible ? step : -step));
   SetLinesShown(console->OpenFraction > 0);
   Slide();
   ShowInputLine();
   ShowFrameRate();
+}
+
+void DevConsole::OnGUI() {
+  if (console->OpenFraction <= 0) return;
+  ScopeExit restore([before = *Gui::Color] { Gui::Color = before; });
+  Gui::Color = SurfaceColor;
+  const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+  const float bottom = GetTransform()->Position().Y - LinePitch * ConsoleScale.Y * 1.5f;  // below the input line
+  Gui::DrawTexture({0, 0, width, height * (1 - bottom)}, Texture2D::White());
 }
 
 void DevConsole::SetLinesShown(bool shown) {
@@ -449,6 +471,7 @@ DevConsole::Words DevConsole::SplitVariableArgs(std::string_view line) {
   return words;
 }
 
+void DevConsole::Lock() { console->ToggleLocked->Value = true; }
 bool DevConsole::IsOpen() { return console->IsVisible; }
 const std::string& DevConsole::InputLine() { return console->InputLine; }
 const std::vector<std::string>& DevConsole::Output() { return console->Output; }

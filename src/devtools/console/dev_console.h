@@ -1,13 +1,13 @@
 #pragma once
 
 #include "devtools/console/console_entry.h"
-#include "platform/ui/font.h"
+#include "platform/ui/gui.h"
 
 namespace game {
 
 /// The text console that drops from the top of the screen: runs commands, and shows the log. There is one for the whole
 /// run; this behaviour drives it.
-class DevConsole : public Behaviour {
+class DevConsole : public Behaviour, public GuiListener {
  public:
   static constexpr int LineCount = 120;  // that are shown
   static constexpr std::string_view Prompt = "> ";
@@ -21,6 +21,7 @@ class DevConsole : public Behaviour {
 
   void Awake() override;
   void Update() override;
+  void OnGUI() override;  // the surface behind its lines
 
   // A second command of a name is ignored, a second variable is a logged error and gives none. The name of an entry of
   // the other kind is a DuplicateKeyError.
@@ -45,6 +46,7 @@ class DevConsole : public Behaviour {
   static Words SplitArgs(std::string_view line, int expected);  // says so when there are too few or too many
   static Words SplitVariableArgs(std::string_view line);
 
+  static void Lock();  // neither opens nor closes, until somebody sets its variable
   static bool IsOpen();
   static const std::string& InputLine();
   static const std::vector<std::string>& Output();

@@ -18,10 +18,9 @@ void FrameRateMeter::Start() {
 
 void FrameRateMeter::Update() {
   if (Input::GetKeyUp(ToggleKey)) {
-    Accumulated = 0;
-    Frames = 0;
-    Visible = !Visible;
-    TimeLeft = UpdateInterval;
+    const bool wasVisible = Visible;
+    Restart();
+    Visible = !wasVisible;
   }
   if (!Visible || Time::DeltaTime() <= 0) return;
   Accumulated += Time::TimeScale() / Time::DeltaTime();
@@ -29,6 +28,13 @@ void FrameRateMeter::Update() {
   TimeLeft -= Time::DeltaTime();
   if (TimeLeft > 0) return;
   UpdateText();
+  TimeLeft = UpdateInterval;
+}
+
+void FrameRateMeter::Restart() {
+  Visible = true;
+  Accumulated = 0;
+  Frames = 0;
   TimeLeft = UpdateInterval;
 }
 
@@ -78,7 +84,9 @@ class FrameRateOptionSystem : public EntityLookup {
       meter = GameObject::Create("FrameRate", [](GameObject& object) { object.AddComponent<FrameRateMeter>(); });
       Object::DontDestroyOnLoad(meter);
     }
-    if (meter) meter->SetActive(options.Flags->ShowFrameRate);
+    if (!meter) return;
+    if (options.Flags->ShowFrameRate && !meter->ActiveSelf()) meter->GetComponent<FrameRateMeter>()->Restart();
+    meter->SetActive(options.Flags->ShowFrameRate);
   }
 
  private:

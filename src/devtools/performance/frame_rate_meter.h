@@ -30,6 +30,7 @@ class FrameRateMeter : public Behaviour, public GuiListener {
   void Update() override;
   void OnGUI() override;
   void UpdateText();
+  void Restart();  // seen, with a fresh measurement
 
  private:
   void DrawWindow();

@@ -1,6 +1,7 @@
 #include "devtools/studio/paint_editor.h"
 
 #include "platform/machine/files.h"
+#include "services/files/file_transaction.h"
 
 namespace game {
 
@@ -30,20 +31,35 @@ void PaintEditor::SetPaintValues(const PaintValues& values, std::optional<Textur
   ShowPaint(Paint);
 }
 
-void PaintEditor::SavePreset() {
-  const std::filesystem::path folder = PresetLibrary::CreatePresetFolder();
-  // The preset gets copies of its own: of the file, and of the texture, which the next reload destroys.
-  const auto keep = [&](const std::optional<TextureEntry>& entry, Ref<Texture>& texture) -> std::string {
+/// The preset gets copies of the pictures' files. A folder that is not complete goes again.
+std::filesystem::path PaintEditor::WritePreset() const {
+  std::filesystem::path folder;
+  const auto keep = [&](const std::optional<TextureEntry>& entry) -> std::string {
     if (!entry) return "";
     if (!File::Exists(folder / entry->FileName())) File::Copy(entry->Path, folder / entry->FileName());
-    texture = Instantiate(entry->Texture);
     return entry->FileName();
   };
-  const PaintPreset preset{PaintValues::Of(*Paint), keep(PatternEntry, Paint->PatternTexture),
-                           keep(MaskEntry, Paint->SecondTexture)};
-  File::WriteAllText(folder / PaintPreset::FileName, preset.ToYaml());
+  try {
+    folder = PresetLibrary::CreatePresetFolder();
+    const PaintPreset preset{PaintValues::Of(*Paint), keep(PatternEntry), keep(MaskEntry)};
+    File::WriteAllText(folder / PaintPreset::FileName, preset.ToYaml());
+    return folder;
+  } catch (const platform::Error& error) {
+    Debug::LogWarning("The paint cannot be saved: " + error.Message());
+    if (!folder.empty()) Guarded({}, [&] { FileSystemUtil::DeleteTree(folder); });
+    return {};
+  }
+}
+
+bool PaintEditor::SavePreset() {
+  const std::filesystem::path folder = WritePreset();
+  if (folder.empty()) return false;
+  // The next reload destroys the textures that were chosen from.
+  if (PatternEntry) Paint->PatternTexture = Instantiate(PatternEntry->Texture);
+  if (MaskEntry) Paint->SecondTexture = Instantiate(MaskEntry->Texture);
   ShowPaint(Paint);
   Presets->Add(folder.string(), std::exchange(Paint, nullptr));
+  return true;
 }
 
 std::vector<Ref<Selectable>> EditorView::Selectables() const {
@@ -125,7 +141,7 @@ void StudioPanels::Update() {
 }
 
 void StudioPanels::SaveAndClose() {
-  Editor->SavePreset();
+  if (!Editor->SavePreset()) return;  // the paint stays in the editor
   ShowList();
   Switcher->List->Presets->SelectLast();
 }

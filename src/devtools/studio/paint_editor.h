@@ -21,7 +21,10 @@ class PaintEditor : public Behaviour {
   void ClearTextures();
   void ShowPaint(const Ref<VehiclePaint>& paint) { Vehicle->ApplyPaint(paint); }
   void SetPaintValues(const PaintValues& values, std::optional<TextureEntry> pattern, std::optional<TextureEntry> mask);
-  void SavePreset();
+  bool SavePreset();  // false when the disk refuses; the log says why
+
+ private:
+  std::filesystem::path WritePreset() const;  // its folder, or none
 };
 
 /// The controls of a paint.

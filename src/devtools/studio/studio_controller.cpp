@@ -1,10 +1,10 @@
 #include "devtools/studio/studio_controller.h"
 
-#include "devtools/console/dev_console.h"
 #include "devtools/studio/studio_screenshot.h"
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"
 #include "services/application/app_platform.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ void StudioController::Start() {
 }
 
 void StudioController::Update() {
-  if (InputDisabled || DevConsole::IsOpen()) return;
+  if (InputDisabled || TextFocus::IsEditingText()) return;  // the console counts as well
   if (Rig) HandleCameraKeys();
   if (Input::GetKeyUp(KeyCode::P)) TakeScreenshot();
   HandleVehicleKeys();
@@ -55,8 +55,12 @@ void StudioController::ShowNames() {
 void StudioController::TakeScreenshot() {
   const std::filesystem::path folder = AppPlatform::InstallDirectory() / ScreenshotFolder;
   const std::string name = FormatText("screenshot_{0}.png", FormatDate(WallClock::Local(), "yyyy-MM-dd_HH-mm-ss.fff"));
-  Directory::Create(folder);
-  StudioScreenshot::SaveScreenshotAndOpen(*Camera::Main(), folder / name, ScreenshotScale);
+  try {
+    Directory::Create(folder);
+    StudioScreenshot::SaveScreenshotAndOpen(*Camera::Main(), folder / name, ScreenshotScale);
+  } catch (const platform::Error& error) {  // of the disk, as a rule
+    Debug::LogWarning("The screenshot cannot be saved: " + error.Message());
+  }
 }
 
 void StudioController::SetInputEnabled(bool enabled) {

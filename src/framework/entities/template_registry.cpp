@@ -191,7 +191,9 @@ bool TemplateComponentFactory::CanCreate(const ClassInfo& type, IEntity& entity)
 }
 
 std::shared_ptr<IComponent> TemplateComponentFactory::Create(const ClassInfo& type, IEntity& entity) {
-  return Create(Internal(entity).Config()->Template->ComponentDeclarationOf(type), Internal(entity));
+  auto& config = Internal(entity).Config();
+  if (!config || !config->Template) ThrowNullReference("template of " + entity.ToText());
+  return Create(config->Template->ComponentDeclarationOf(type), Internal(entity));
 }
 
 bool ConfigComponentFactory::CanCreate(const ComponentDeclaration& declaration, IEntityInternal&) {

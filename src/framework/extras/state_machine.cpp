@@ -20,9 +20,15 @@ Node& EntityStateMachine::ChangeState(const ClassInfo& type) {
   if (!next) throw UnknownStateException(type);
   if (!entity) ThrowNullReference("entity of a state machine");
   if (next != current) {
+    current = nullptr;  // a change that fails leaves the entity between two states
     ExitState(*next);
-    EnterState(*next);
-    current = next;
+    current = next;  // handlers may already ask for the next change
+    try {
+      EnterState(*next);
+    } catch (...) {
+      current = nullptr;
+      throw;
+    }
   }
   for (const ClassInfo* component : next->ComponentTypes()) {  // somebody else may have replaced or removed them
     next->Info->SetComponentField(*next->StateNode, *component, entity->TryGetComponent(*component));
@@ -41,6 +47,7 @@ void EntityStateMachine::ExitState(const EntityState& next) {
 
 void EntityStateMachine::EnterState(EntityState& next) {
   for (const ClassInfo* type : next.ComponentTypes()) {
+    if (current != &next) return;  // a handler has gone on to another state
     if (IComponent* present = entity->TryGetComponent(*type)) {
       next.Info->SetComponentField(*next.StateNode, *type, present);
     } else {

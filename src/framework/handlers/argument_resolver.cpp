@@ -21,7 +21,7 @@ void ArgumentResolver::Resolve(Invocation& invocation, EntityRoot::Targets sentT
   targets = sentTo;
   path.resize(arguments.size());
   values.clear(), lists.clear(), listNodes.clear();
-  calls = 0, reached = 0, lastOrigin = nullptr;
+  calls = 0, reached = 0, missingFrom = nullptr;
   if (Expand(0, {})) return invocation.Prepare(calls, values, lists, listNodes);
   ReportMissing();  // when it throws, the next send has to throw again
   invocation.Clear();
@@ -41,7 +41,7 @@ bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
   bool isFound = false, isCalled = false;
   ForEachNode(argument, origin, [&](Node& node) {
     isFound = true;
-    reached = std::max(reached, depth + 1);
+    Reach(depth + 1);
     path[depth] = &node;
     if (!Expand(depth + 1, {node.Entity})) return;
     if (isCalled && !argument.Marked) ThrowAmbiguous(argument, origin);
@@ -49,10 +49,10 @@ bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
   });
   if (isFound) return isCalled;
   if (!argument.IsOptional) {
-    if (depth == reached) lastOrigin = origin.Entity;
+    if (depth == reached && !missingFrom) missingFrom = origin.First(listNodes);
     return false;
   }
-  reached = std::max(reached, depth + 1);
+  Reach(depth + 1);
   path[depth] = nullptr;
   return Expand(depth + 1, origin);  // the next one starts from the parameter before this one
 }
@@ -63,8 +63,14 @@ bool ArgumentResolver::ExpandList(const HandlerArgument& argument, std::size_t d
   list.Last = listNodes.size();
   path[depth] = reinterpret_cast<void*>(lists.size());
   lists.push_back(list);
-  reached = std::max(reached, depth + 1);
+  Reach(depth + 1);
   return Expand(depth + 1, {nullptr, list});
+}
+
+void ArgumentResolver::Reach(std::size_t depth) {
+  if (depth <= reached) return;
+  reached = depth;
+  missingFrom = nullptr;
 }
 
 template <class Visit>
@@ -115,7 +121,7 @@ void ArgumentResolver::ReportMissing() {
   const HandlerArgument& missing = arguments[std::min(reached, arguments.size() - 1)];
   const HandlerOptions& options = handler->Method.Options;
   if (!options.Pinned && !options.LogMismatches && !missing.Pinned) return;
-  std::string explanation = HandlerDiagnostics::DescribeMissingNode(*handler, missing, lastOrigin);
+  std::string explanation = HandlerDiagnostics::DescribeMissingNode(*handler, missing, missingFrom);
   if (options.Pinned || missing.Pinned) throw ArgumentResolutionException(explanation);
   Log::LoggerOf<ArgumentResolver>().Warn(explanation);
 }

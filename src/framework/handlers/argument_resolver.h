@@ -20,9 +20,13 @@ class ArgumentResolver {
   struct Origin {
     IEntity* Entity = nullptr;
     Invocation::List Nodes = {};
+    const IEntity* First(const std::vector<Node*>& listed) const {
+      return Entity || Nodes.First == Nodes.Last ? Entity : listed[Nodes.First]->Entity;
+    }
   };
   bool Expand(std::size_t depth, const Origin& origin);
   bool ExpandList(const HandlerArgument& argument, std::size_t depth, const Origin& origin);
+  void Reach(std::size_t depth);
   template <class Visit>
   void ForEachNode(const HandlerArgument& argument, const Origin& origin, Visit&& visit);
   template <class Visit>
@@ -39,8 +43,8 @@ class ArgumentResolver {
   std::vector<Invocation::List> lists;
   std::vector<Node*> listNodes;
   unsigned calls = 0;
-  std::size_t reached = 0;  // parameters that found a node in some combination
-  const IEntity* lastOrigin = nullptr;
+  std::size_t reached = 0;               // parameters that found a node in some combination
+  const IEntity* missingFrom = nullptr;  // what the parameter that found none started from, the first time
 };
 
 }  // namespace game

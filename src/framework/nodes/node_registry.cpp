@@ -43,8 +43,4 @@ const INodeRegistry::Descriptions& NodeRegistry::DescriptionsExcluding(const Cla
 
 bool NodeRegistry::IsRegistered(const NodeDescription& description) const { return registered.Get(description.Index); }
 
-void NodeRegistry::EnsureRegistered(const NodeDescription& description) const {
-  if (!IsRegistered(description)) throw UnregisteredNodeDescriptionException(description);
-}
-
 }  // namespace game

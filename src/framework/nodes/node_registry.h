@@ -16,7 +16,6 @@ class INodeRegistry {
   virtual const Descriptions& DescriptionsWithoutRequirements() const = 0;
   virtual const Descriptions& AllDescriptionsWithComponents() const = 0;
   virtual bool IsRegistered(const NodeDescription& description) const = 0;
-  virtual void EnsureRegistered(const NodeDescription& description) const = 0;  // UnregisteredNodeDescriptionException
 };
 
 class NodeRegistry : public INodeRegistry {
@@ -27,7 +26,6 @@ class NodeRegistry : public INodeRegistry {
   const Descriptions& DescriptionsWithoutRequirements() const override { return withoutRequirements; }
   const Descriptions& AllDescriptionsWithComponents() const override { return all; }
   bool IsRegistered(const NodeDescription& description) const override;
-  void EnsureRegistered(const NodeDescription& description) const override;
 
  private:
   std::vector<Descriptions> byComponent, byExcluded;  // by component bit

@@ -19,6 +19,7 @@ std::int64_t ServerClock::Difference(std::int64_t a, std::int64_t b) {
 void ServerClock::Start(std::int64_t serverTimeMs) {
   const float now = clock->RealtimeSinceStartup();
   started = true;
+  correcting = false;
   targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
   Logger().Info(FormatText("the server's time is {0} at {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
 }

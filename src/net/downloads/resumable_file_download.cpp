@@ -102,7 +102,7 @@ bool ResumableFileDownload::CheckStall() {
 }
 
 bool ResumableFileDownload::Poll() {
-  if (!error.empty() || CheckStall()) return true;
+  if (!request || !error.empty() || CheckStall()) return true;
   if (IsTransferring()) return false;
   Complete();
   return true;
@@ -110,6 +110,7 @@ bool ResumableFileDownload::Poll() {
 
 void ResumableFileDownload::Complete() {
   CloseFile();
+  if (!request) return;  // given up
   bool isSuccess = request->Result() == WebResult::Success;
   if (!wasOpened && (isSuccess || request->ResponseCode() == 416)) {  // an answer without data: nobody has seen it yet
     if (!Writing([&] { return OpenTarget(); })) return;

@@ -108,22 +108,34 @@ void EntityUnshareCommand::Execute(IEngine* engine) {
 
 std::string EntityUnshareCommand::ToText() const { return FormatText("unshare {0}", Entity); }
 
+// Server and game change the same component at the same time: what either has just taken away or added is no error.
+
 void ComponentAddCommand::Execute(IEngine*) {
-  if (!HasEnded(Entity)) Known(Entity).AddSharedComponent(Component);
+  if (HasEnded(Entity)) return;
+  IEntityInternal& entity = Known(Entity);
+  if (!Component) ThrowNullReference("component");
+  const ClassInfo& type = ClassOf(*Component);
+  if (entity.HasComponent(type) && !type.Is(ClassOf<TolerantComponentMarker>())) entity.RemoveSharedComponent(type);
+  if (entity.IsAlive()) entity.AddSharedComponent(Component);
 }
 
 std::string ComponentAddCommand::ToText() const { return FormatText("add {0} to {1}", NameOfClass(Component), Entity); }
 
 void ComponentRemoveCommand::Execute(IEngine*) {
   if (!ComponentType) ThrowNullReference("component type");
-  if (!HasEnded(Entity)) Known(Entity).RemoveSharedComponent(*ComponentType);
+  if (HasEnded(Entity)) return;
+  IEntityInternal& entity = Known(Entity);
+  if (entity.HasComponent(*ComponentType)) entity.RemoveSharedComponent(*ComponentType);
 }
 
 std::string ComponentRemoveCommand::ToText() const { return FormatText("remove {0} from {1}", ComponentType, Entity); }
 
 void ComponentChangeCommand::Execute(IEngine*) {
   if (!Component) ThrowNullReference("component");
-  if (!HasEnded(Entity)) Known(Entity).ReplaceComponent(Component);
+  if (HasEnded(Entity)) return;
+  IEntityInternal& entity = Known(Entity);
+  const bool isHere = entity.HasComponent(ClassOf(*Component));
+  isHere ? entity.ReplaceComponent(Component) : (void)entity.AddSharedComponent(Component);
 }
 
 std::string ComponentChangeCommand::ToText() const {

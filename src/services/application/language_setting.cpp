@@ -53,7 +53,10 @@ void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(Prefer
 
 const Culture& LanguageSetting::CurrentCulture() {
   std::string code = Current();
-  return Culture::For(code == English ? "en-US" : code == Turkish ? "tr-TR" : code == Polish ? "pl-PL" : "en-GB");
+  if (code == English || code == Chinese) return Culture::For("en-US");
+  return Culture::For(code == Turkish  ? "tr-TR"
+                      : code == Polish ? "pl-PL"
+                                       : "de-DE");  // all others have a decimal comma
 }
 
 std::string LanguageSelector::Resolve() {

@@ -94,7 +94,8 @@ class Packer {
 
  private:
   void Check(la_ssize_t result) const {
-    if (result < ARCHIVE_OK) throw IoError(path.string() + ": " + (archive_error_string(writer) ?: "cannot be packed"));
+    if (result < ARCHIVE_WARN)
+      throw IoError(path.string() + ": " + (archive_error_string(writer) ?: "cannot be packed"));
   }
   const fs::path path;
   archive* writer;

@@ -165,9 +165,7 @@ FileWalk::Iterator::Iterator(const FileWalk& walk) : accept(&walk.accept) {
   ++*this;
 }
 
-void FileWalk::Iterator::Enter(const Path& folder) {
-  open.push_back({Directory::Folders(folder), Directory::Files(folder)});
-}
+void FileWalk::Iterator::Enter(const Path& folder) { open.push_back({folder, Directory::Folders(folder)}); }
 
 FileWalk::Iterator& FileWalk::Iterator::operator++() {
   while (!open.empty()) {
@@ -175,8 +173,11 @@ FileWalk::Iterator& FileWalk::Iterator::operator++() {
     if (folder.NextFolder < folder.Folders.size()) {
       Path inner = folder.Folders[folder.NextFolder++];
       Enter(inner);
-    } else if (folder.NextFile < folder.Files.size()) {
-      current = folder.Files[folder.NextFile++];
+      continue;
+    }
+    if (!folder.Files) folder.Files = Directory::Files(folder.Self);  // as they are once its folders are done
+    if (folder.NextFile < folder.Files->size()) {
+      current = (*folder.Files)[folder.NextFile++];
       if (!*accept || (*accept)(current)) return *this;
     } else {
       open.pop_back();

@@ -55,7 +55,9 @@ class FileWalk {
 
    private:
     struct Folder {
-      std::vector<Path> Folders, Files;
+      Path Self;
+      std::vector<Path> Folders;
+      std::optional<std::vector<Path>> Files = std::nullopt;
       std::size_t NextFolder = 0, NextFile = 0;
     };
     void Enter(const Path& folder);

@@ -12,8 +12,6 @@ namespace {
 
 using Path = CrashReportForwarder::Path;
 
-constexpr std::string_view FolderPattern = "*-*-*_*", FolderTime = "yyyy-MM-dd_HHmmss";
-constexpr std::string_view ReportFiles[] = {"error.log", "crash.dmp", "output.log"};  // the first one is told
 constexpr std::string_view Marker = "reported";
 constexpr std::int64_t TicksPerSecond = 10'000'000, TicksPerDay = 86'400 * TicksPerSecond;
 constexpr std::int64_t UnixEpoch = 719'162 * TicksPerDay;
@@ -30,13 +28,15 @@ std::int64_t UniversalTime(std::int64_t local) {
 
 }  // namespace
 
+std::filesystem::path CrashReportFolder::Root() { return AppPlatform::InstallFolder() / "crashes"; }
+
 void CrashReportForwarder::ScanAll() {
   for (const Path& folder : ListReportFolders()) ProcessFolder(folder);
 }
 
 std::vector<Path> CrashReportForwarder::ListReportFolders() {
   try {
-    return Directory::Folders(AppPlatform::InstallFolder() / "crashes", FolderPattern);
+    return Directory::Folders(CrashReportFolder::Root(), CrashReportFolder::NamePattern);
   } catch (const std::exception& error) {
     Logger().Warn(FormatText("There are no crash reports to look at: {0}", error.what()));
     return {};
@@ -61,20 +61,19 @@ void CrashReportForwarder::ProcessFolder(const Path& folder) {
 }
 
 bool CrashReportForwarder::TryParseFolderTime(const Path& folder, std::int64_t& time) {
-  return TryParseDate(folder.filename().string(), FolderTime, time);
+  return TryParseDate(folder.filename().string(), CrashReportFolder::NameTime, time);
 }
 
 bool CrashReportForwarder::IsExpired(std::int64_t time) { return WallClock::Local() - time >= 7 * TicksPerDay; }
 
 bool CrashReportForwarder::IsComplete(const Path& folder) {
-  return std::all_of(std::begin(ReportFiles), std::end(ReportFiles),
-                     [&](std::string_view name) { return File::Exists(folder / name); });
+  return std::ranges::all_of(CrashReportFolder::Files, [&](const char* name) { return File::Exists(folder / name); });
 }
 
 bool CrashReportForwarder::IsReported(const Path& folder) { return File::Exists(folder / Marker); }
 
 void CrashReportForwarder::Report(const Path& folder, std::int64_t time) {
-  std::string text = File::ReadAllText(folder / ReportFiles[0]);
+  std::string text = File::ReadAllText(folder / CrashReportFolder::Files[0]);
   Logger().Error(
       FormatText("The game crashed at {0} UTC:\n{1}", FormatDate(UniversalTime(time), "yyyy-MM-dd HH:mm:ss"), text));
   File::WriteAllText(folder / Marker, "");

@@ -6,6 +6,13 @@
 
 namespace game {
 
+/// What a report consists of, in the folder "crashes" of the installation.
+struct CrashReportFolder {
+  static std::filesystem::path Root();
+  static constexpr std::string_view NamePattern = "*-*-*_*", NameTime = "yyyy-MM-dd_HHmmss";
+  static constexpr const char* Files[] = {"error.log", "crash.dmp", "output.log"};  // the first one is told
+};
+
 /// Logs each crash of earlier runs once, as an error, so that it reaches the log server.
 class CrashReportForwarder final : public SimpleLoadStep<CompletesAtOnce> {
  public:

@@ -7,8 +7,11 @@ namespace game {
 
 REGISTER(LogUploadAppender);
 
+/// They outlive their appender: the one of the launcher goes when the game begins.
+static PerRun<std::vector<std::shared_ptr<WebDownload>>> pending;
+
 void LogUploadAppender::CollectFinished() {
-  std::erase_if(pending, [](const std::shared_ptr<WebDownload>& upload) {
+  std::erase_if(*pending, [](const std::shared_ptr<WebDownload>& upload) {
     if (!upload->Poll()) return false;
     if (std::string error = upload->Error(); !error.empty()) {
       platform::Debug::LogWarning("A log record did not reach the server: " + error);
@@ -25,7 +28,7 @@ void LogUploadAppender::Append(const LogRecord& record) {
   auto upload = std::make_shared<WebDownload>(WebRequest::Post(Url, Render(record)));
   upload->RetriesLeft = 0;
   upload->StallTimeout = static_cast<float>(Timeout);
-  pending.push_back(std::move(upload));
+  pending->push_back(std::move(upload));
 }
 
 }  // namespace game

@@ -4,8 +4,6 @@
 
 namespace game {
 
-class WebDownload;
-
 /// Posts every record to a log server, until it has seen too many errors.
 class LogUploadAppender final : public LogAppender {
  public:
@@ -16,10 +14,9 @@ class LogUploadAppender final : public LogAppender {
 
  private:
   void Append(const LogRecord& record) override;
-  void CollectFinished();
+  static void CollectFinished();
 
   int errorCount = 0, eventCount = 0;
-  std::vector<std::shared_ptr<WebDownload>> pending;
 };
 
 }  // namespace game

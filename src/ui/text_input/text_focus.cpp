@@ -6,7 +6,13 @@
 
 namespace game {
 
+bool& TextFocus::IsTakenByConsole() {
+  static PerRun<bool> taken;
+  return taken;
+}
+
 bool TextFocus::IsEditingText() {
+  if (IsTakenByConsole()) return true;
   if (InputField::WasLeftByKey()) return true;
   auto system = EventSystem::Current();
   auto selected = system ? system->CurrentSelectedGameObject() : Ref<GameObject>();

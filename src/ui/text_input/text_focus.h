@@ -8,6 +8,7 @@ namespace game {
 
 struct TextFocus {
   static bool IsEditingText();  // keys belong to an input field
+  static bool& IsTakenByConsole();
 };
 
 /// Gives its input field the keyboard, unless another field has it.

@@ -73,6 +73,7 @@ class MagazineGaugeSystem : public EntityLookup {
     On<&MagazineGaugeSystem::StartReload>();
     OnArrival<&MagazineGaugeSystem::SetUpMagazine>(*this);
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
+    On<&MagazineGaugeSystem::Empty>();
     On<&MagazineGaugeSystem::ShowFull>();
     OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
     OnLate<&MagazineGaugeSystem::ShowRest>();
@@ -94,6 +95,7 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
+  void Empty(ComponentRemovedEvent&, WeaponNode&, Own, Display display) { display->Panel->SetSegmentValue(0); }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
