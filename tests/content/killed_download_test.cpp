@@ -78,6 +78,23 @@ TEST_F(KilledDownload, GoesOnAtEveryByte) {
   }
 }
 
+TEST_F(KilledDownload, TwoGamesOfOneFolderFetchTheBundleOnce) {
+  const std::size_t before = server.Requests().size();
+  server.Misbehave(*server.Catalogue.Bundles[0], [](auto& answer) { answer.StallAfter = 1000; });
+  test::ChildProcess other([&](const std::function<void()>& ready) {
+    Play([&](const BundleCache& cache, const BundleRequest& request) {
+      const auto path = cache.TempPath(*request.Bundle);
+      if (File::Exists(path) && File::Length(path) == 1000) ready();
+      return request.IsDone;
+    });
+  });
+  int frames = 0;
+  Play([&](auto&, const BundleRequest& request) { return request.IsDone || ++frames > 2000; });
+  EXPECT_EQ(server.Requests().size(), before + 1) << "it waits for the other one";
+  other.Kill();
+  EXPECT_TRUE(Finish());
+}
+
 TEST_F(KilledDownload, SurvivesAnyMoment) {
   std::mt19937 random(7);
   for (int i = 0; i < 60; ++i) {

@@ -86,6 +86,25 @@ TEST_F(StateMachineTest, TakesOffWhatAFailureLeftOnTheEntity) {
   EXPECT_FALSE(entity.HasComponentOf<Moving>());
 }
 
+TEST_F(StateMachineTest, AHandlerOfAStateMayGoOnToTheNext) {
+  class Restless : public EntityLookup {
+   public:
+    Restless() { On<&Restless::Leave>(); }
+    void Leave(ComponentAddedEvent&, NodeWith<Moving>& moving) {
+      moving.Entity->GetComponentOf<StateMachineComponent>().Machine.ChangeState<IdleState>();
+    }
+  };
+  engine.RegisterSystem<Restless>();
+  Start();
+  IEntity& entity = Make();
+  machine->ChangeState<MovingState>();
+  EXPECT_TRUE(entity.HasComponentOf<Idle>());
+  EXPECT_FALSE(entity.HasComponentOf<Moving>());
+  entity.RemoveComponentOf<Idle>();
+  machine->ChangeState<IdleState>();
+  EXPECT_FALSE(entity.HasComponentOf<Idle>()) << "it is in that state already";
+}
+
 TEST_F(StateMachineTest, RefusesUnknownAndRepeatedStates) {
   Start();
   IEntity& entity = Make();

@@ -20,6 +20,7 @@ class Clock : public testing::Test {
     Clocks() = {};
   }
   static void At(double seconds) { Clocks().Real = seconds; }
+  static std::int64_t Difference(std::int64_t offset) { return offset + TruncToInt64(Clocks().Real * 1000); }
 
   std::shared_ptr<ServerClock> clock = std::make_shared<ServerClock>();
 };
@@ -52,6 +53,9 @@ TEST_F(Clock, IsCorrectedSlowly) {
   clock->Correct(0);
   clock->SetOffset(3);
   EXPECT_EQ(clock->OffsetMs(), 3);
+  clock->Correct(4000);
+  clock->Start(Difference(100'000));  // a second sign-in
+  EXPECT_EQ(clock->OffsetMs(), 100'000);
 }
 
 TEST_F(Clock, PutsTimesOnTheWire) {

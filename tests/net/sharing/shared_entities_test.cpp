@@ -141,6 +141,26 @@ TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
   EXPECT_EQ(Taken(), "+100 -100 +5 ");
 }
 
+TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
+  Connect();
+  auto& tank = remote->Share(7, {Points(100)});
+  Settle();
+  Entity(7).RemoveComponentOf<Health>();  // the server does the same before it hears of it
+  remote->Remove<Health>(tank);
+  EXPECT_NO_THROW(Settle());
+  EXPECT_EQ(Taken(), "+100 -100 ");
+
+  Entity(7).AddComponent(Points(1));  // both have one, and that of the server holds
+  remote->Add(tank, Points(2));
+  EXPECT_NO_THROW(Settle());
+  EXPECT_EQ(Taken(), "+1 -1 +2 ");
+
+  Entity(7).RemoveComponentOf<Health>();
+  remote->Change<Health>(tank, [](Health& health) { health.Points = 3; });
+  EXPECT_NO_THROW(Settle());
+  EXPECT_EQ(Taken(), "-2 +3 ");
+}
+
 TEST_F(SharedEntities, MoveFromGroupToGroup) {
   Connect();
   auto& tank = remote->Share(7, {std::make_shared<CrewGroup>(1)});

@@ -25,11 +25,12 @@ TEST_F(Archive, GivesBackWhatWasPacked) {
   std::string large(1'000'000, 'x');
   Write("source/old", "new");
   Write("source/a/b/large", large);
+  Write("source/größe.txt", "ten");
   Write("source/a/skipped", "");
   ArchiveUtil::Pack(folder / "source", folder / "source/all.tar.gz", ArchiveCompression::Gzip,
                     [](const Path& path) { return path.filename() != "skipped"; });
   ArchiveUtil::Extract(folder / "source/all.tar.gz", folder / "target");
-  EXPECT_EQ(All("target"), "a/b/large=" + large + " old=new ");
+  EXPECT_EQ(All("target"), "a/b/large=" + large + " größe.txt=ten old=new ");
   EXPECT_THROW(ArchiveUtil::Pack(folder / "source", folder / "x", ArchiveCompression(7)), NotSupportedError);
 }
 

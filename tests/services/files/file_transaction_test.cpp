@@ -79,6 +79,12 @@ TEST_F(FileTransactionTest, FoldersAreWalkedInnerFilesFirstAndDeletedWithoutFoll
   Write("tree/inner/a", "");
   Write("tree/inner/b", "");
   EXPECT_THAT(Names("tree"), ElementsAre("inner/a", "inner/b", "z"));
+  FileWalk walk = FileSystemUtil::EnumerateFiles(folder / "tree");
+  auto file = walk.begin();
+  File::Delete(folder / "tree/z");
+  Write("tree/y", "");
+  for (int i = 0; i < 2; ++i) ++file;
+  EXPECT_EQ((*file).filename(), "y") << "a folder's own files are those that it has once its folders are done";
   std::filesystem::create_symlink(folder / "foreign", folder / "tree/link");
   std::filesystem::create_symlink(folder / "foreign/file", folder / "tree/inner/link");
   std::filesystem::permissions(folder / "tree/inner",

@@ -2,9 +2,12 @@
 #include "platform/machine/system_info.h"
 #include "services/application/endpoint_settings.h"
 #include "services/logging/crash_reports.h"
+#include "services/logging/crash_writer.h"
 #include "services/logging/log_steps.h"
 #include "services/logging/log_upload.h"
 #include "services/services_test.h"
+#include "support/child_process.h"
+#include "support/expected_errors.h"
 #include "support/http_server.h"
 
 using namespace game;
@@ -176,6 +179,36 @@ TEST_F(Logging, ALostRecordIsToldOnce) {
   log.Info("second");
   log.Info("third");
   EXPECT_THAT(Lines(), ElementsAre(testing::Pair(LogType::Warning, HasSubstr("404 Not Found"))));
+}
+
+TEST_F(Logging, WhatWasSentArrivesThoughItsAppenderHasGone) {
+  test::HttpServer server;
+  server.Answer("/log", test::HttpAnswer::Text("thanks"));
+  LogOutput::ConfigureWithAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
+  log.Info("last words");
+  LogOutput::ConfigureWithAppender(std::make_shared<EngineConsoleAppender>());
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() == 1; }));
+}
+
+TEST(Crashes, AreToldByTheNextGame) {
+  const auto folder = std::filesystem::temp_directory_path() / FormatText("crashes-{0}", getpid());
+  ScopeExit clear([&] { std::filesystem::remove_all(folder); });
+  const auto crash = [&](const std::function<void()>& deed) {
+    test::ChildProcess game([&](auto&) {
+      Runtime runtime({.DataFolder = folder / "game_Data"});
+      CrashWriter::Install();
+      deed();
+    });
+    EXPECT_FALSE(game.Finish());
+    test::ExpectErrors(1);
+    Runtime runtime({.DataFolder = folder / "game_Data"});
+    CrashReportForwarder().Start(nullptr);
+    std::filesystem::remove_all(folder / "content/crashes");
+    const auto told = std::ranges::find(LogLines(), LogType::Error, &LogLine::Type);
+    return told == LogLines().end() ? std::string() : told->Text;
+  };
+  EXPECT_THAT(crash([] { std::raise(SIGSEGV); }), HasSubstr("Segmentation fault"));
+  EXPECT_THAT(crash([]() noexcept { throw InvalidOperationError("nobody caught this"); }), HasSubstr("nobody caught this"));
 }
 
 TEST_F(Logging, EachCrashIsReportedOnce) {
