@@ -150,7 +150,11 @@ Ref<Slider> AddSlider(GameObject& line) { return FillBar::MakeSlider(*Ui::Child(
 
 Ref<ToggleSlider> AddOption(GameObject& line) {
   const Ref<ToggleSlider> option = line.AddComponent<ToggleSlider>();
-  option->Toggle = Ui::Checkbox(line, "Switch");
+  option->Toggle = AddControl<Toggle>(line, "Switch");
+  const Ref<Image> mark = Ui::Picture(*option->Toggle->GetGameObject(), "Mark");
+  mark->SetColor(UiSurface::Main);
+  mark->GetGameObject()->SetActive(option->Toggle->IsOn());
+  option->Toggle->OnValueChanged.Wire(mark->GetGameObject(), &GameObject::SetActive);
   option->Slider = AddSlider(line);
   option->Toggle->OnValueChanged.Wire(option, &ToggleSlider::SetOnAndRefresh);
   return option;

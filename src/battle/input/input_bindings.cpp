@@ -14,10 +14,10 @@ INSTALL("BattleInstaller.RegisterServices", 2, RegisterInputBindings);
 
 static PerRun<bool> blocked, consoleOpen;
 
-bool InputBindings::Blocked() { return blocked; }
+bool InputBindings::Blocked() { return blocked || consoleOpen; }
 bool& InputBindings::ConsoleOpen() { return consoleOpen; }
 
-bool InputBindings::IsSuspended() const { return blocked || consoleOpen || Time::FrameCount() <= ignoreUntilFrame; }
+bool InputBindings::IsSuspended() const { return Blocked() || Time::FrameCount() <= ignoreUntilFrame; }
 
 const InputBindings::Bindings& InputBindings::In(const OrderedMap<std::string, Bindings>& map, std::string_view key) {
   static const Bindings none;

@@ -2,6 +2,7 @@
 
 #include "battle/input/input_bindings.h"
 #include "devtools/console/viewport_label.h"
+#include "platform/graphics/texture.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"

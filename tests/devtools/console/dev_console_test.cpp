@@ -59,12 +59,12 @@ TEST_F(DevConsoleTest, SlidesOpenWithItsNewestLinesAndTakesTheKeyboard) {
   EXPECT_NEAR(console->GetTransform()->Position().Y, 1.1 - 0.45 * 0.016052, 1e-5) << "an eighth of the time";
   Rest();
   const std::vector<DrawRecord>& drawn = DrawLog::Records();
-  ASSERT_EQ(drawn.size(), 121u);
-  EXPECT_THAT(drawn[0].Label, StartsWith("> "));
-  EXPECT_NEAR(drawn[0].Area.Y, 0.35 * 1080, 0.01);
-  EXPECT_EQ(drawn[1].Label, "129");
-  EXPECT_NEAR(drawn[1].Area.Y, 0.325 * 1080, 0.01);
-  EXPECT_EQ(drawn[120].Label, "10");
+  ASSERT_EQ(drawn.size(), 122u);  // the first one is the surface behind them
+  EXPECT_THAT(drawn[1].Label, StartsWith("> "));
+  EXPECT_NEAR(drawn[1].Area.Y, 0.35 * 1080, 0.01);
+  EXPECT_EQ(drawn[2].Label, "129");
+  EXPECT_NEAR(drawn[2].Area.Y, 0.325 * 1080, 0.01);
+  EXPECT_EQ(drawn[121].Label, "10");
 
   Write("console.tall TRUE\rconsole.status true\r");
   EXPECT_NEAR(console->GetTransform()->Position().Y, 0.05, 1e-6);

@@ -1,3 +1,6 @@
+#include <csignal>
+#include <thread>
+
 #include "platform/core/json.h"
 #include "platform/machine/system_info.h"
 #include "services/application/endpoint_settings.h"
@@ -207,8 +210,12 @@ TEST(Crashes, AreToldByTheNextGame) {
     const auto told = std::ranges::find(LogLines(), LogType::Error, &LogLine::Type);
     return told == LogLines().end() ? std::string() : told->Text;
   };
-  EXPECT_THAT(crash([] { std::raise(SIGSEGV); }), HasSubstr("Segmentation fault"));
-  EXPECT_THAT(crash([]() noexcept { throw InvalidOperationError("nobody caught this"); }), HasSubstr("nobody caught this"));
+  EXPECT_THAT(crash([] { raise(SIGSEGV); }), HasSubstr("Segmentation fault"));
+  EXPECT_THAT(crash([] {
+                const auto lost = [] { throw InvalidOperationError("nobody caught this"); };
+                std::thread(lost).join();
+              }),
+              HasSubstr("nobody caught this"));
 }
 
 TEST_F(Logging, EachCrashIsReportedOnce) {
