@@ -146,7 +146,7 @@ Ref<AudioSource> AddSound(GameObject& object, const char* name, float seconds) {
 static Ref<GameObject> AddWhirl(GameObject& hull) {
   return hull.Child("Whirl", [](GameObject& whirl) {
     whirl.SetActive(false);
-    Ref<ParticleSystem> dust = ParticleBursts::Add(whirl, {40, 1.2f, 5, 1.4f, {0.55f, 0.5f, 0.4f, 0.5f}});
+    Ref<ParticleSystem> dust = ParticleBursts::Add(whirl, {70, 1.2f, 9, 1.8f, {0.62f, 0.55f, 0.42f, 0.7f}});
     dust->Main.SimulationSpace = SimulationSpace::World;
     dust->Shape.Type = 0;  // to all sides
     whirl.AddComponent<DelayedDeactivate>()->Delay = 1.5f;
