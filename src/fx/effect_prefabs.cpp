@@ -1,5 +1,6 @@
 #include "fx/effect_prefabs.h"
 
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
@@ -12,6 +13,7 @@
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
+#include "fx/timed_objects.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
 #include "fx/weapons/ejected_pieces.h"
@@ -140,6 +142,17 @@ Ref<AudioSource> AddSound(GameObject& object, const char* name, float seconds) {
 
 }  // namespace
 
+/// Dust that a jump or a blast whirls up; the vehicle shows it again each time.
+static Ref<GameObject> AddWhirl(GameObject& hull) {
+  return hull.Child("Whirl", [](GameObject& whirl) {
+    whirl.SetActive(false);
+    Ref<ParticleSystem> dust = ParticleBursts::Add(whirl, {70, 1.2f, 9, 1.8f, {0.62f, 0.55f, 0.42f, 0.7f}});
+    dust->Main.SimulationSpace = SimulationSpace::World;
+    dust->Shape.Type = 0;  // to all sides
+    whirl.AddComponent<DelayedDeactivate>()->Delay = 1.5f;
+  });
+}
+
 void EffectPrefabs::AddToBody(GameObject& body) { body.AddComponent<CollisionImpactEffect>(); }
 
 void EffectPrefabs::AddToHull(GameObject& hull) {
@@ -148,6 +161,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
+  hull.AddComponent<BlastEffect>()->Effect = AddWhirl(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
   sounds->Hit = AddSound(hull, "ArmourHit", 0.7f);
   sounds->Explosion = AddSound(hull, "Exploding", 2.5f);

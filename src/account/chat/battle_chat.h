@@ -2,6 +2,7 @@
 
 #include "account/chat/chat_log.h"
 #include "account/chat/chat_message.h"
+#include "battle/input/cursor_rules.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
@@ -56,7 +57,6 @@ struct ChatLimit : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Characters)
 };
 struct ChatStateComponent : StateMachineComponent {};
-struct ChatInputOpenMarker : PlainComponent {};
 struct ChatInputClosedMarker : PlainComponent {};
 
 struct ChatOpenEvent : EcsEvent {};

@@ -468,9 +468,29 @@ void PracticeBattle::KeepBotsApart() {
     const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
     const int target = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
     const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) > nearest;
+    LeadOn(bot, isFar);
     if (isFar == destination.Active) continue;
     client.Change<BotDestination>(Vehicle(bot), [=](BotDestination& value) { value.Active = isFar; });
   }
+}
+
+/// Bots know no way around others, and none from a wall behind them: who stands too long first drives ahead.
+void PracticeBattle::LeadOn(int bot, bool shouldDrive) {
+  constexpr float patience = 4, detour = 3;  // seconds
+  Fighter& fighter = fighters[bot];
+  const Vector3 place = PositionOf(bot);
+  if (!shouldDrive || Vector3::Distance(place, fighter.Rest) > 2)
+    fighter.Rest = place, fighter.RestSince = timeline.Now;
+  if (!fighter.Movement || timeline.Now - fighter.RestSince < patience) return;
+  fighter.RestSince = timeline.Now;
+  const auto lead = [=, this](bool follows, const Vector3& point) {
+    client.Change<BotDestination>(Vehicle(bot),
+                                  [&](auto& value) { value.FollowEntity = follows, value.Point = point; });
+  };
+  lead(false, place + fighter.Movement->Orientation * Vector3(7, 0, 8));
+  timeline.After(detour, [=, this] {
+    if (IsHere(bot)) lead(true, {});
+  });
 }
 
 Vector3 PracticeBattle::PositionOf(int number) const {

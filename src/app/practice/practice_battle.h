@@ -42,6 +42,8 @@ class PracticeBattle {
     PracticeVehicle Vehicle;
     std::optional<MovementState> Movement;  // the last that the client has told
     MovementState Spawn;
+    Vector3 Rest;  // where it has stood since then
+    double RestSince = 0;
     int SpawnTries = 0;       // in this life
     std::uint32_t Life = 0;   // its number: what waits for an earlier one is off
     std::set<int> Attackers;  // in this life
@@ -97,6 +99,7 @@ class PracticeBattle {
   void Heal(int number, float health);
   void ChooseTarget(int bot);
   void KeepBotsApart();
+  void LeadOn(int bot, bool shouldDrive);
 
   void DriveCircle();
   void AimAtPerson();

@@ -27,6 +27,9 @@ struct CursorLockedMarker : PlainComponent {
 struct CursorNeededEvent : EcsEvent {};
 struct CursorReturnedEvent : EcsEvent {};
 
+/// Keys and pointer write into the battle's chat.
+struct ChatInputOpenMarker : PlainComponent {};
+
 /// The mouse may steer again. To the person's options, from panels that took it away.
 struct MouseLookResumeEvent : EcsEvent {};
 

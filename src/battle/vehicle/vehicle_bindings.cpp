@@ -11,8 +11,8 @@ Ref<GameObject> VehicleBindings() {
     bindings.Add("Drive", DriveActions::Backward, {S, DownArrow});
     bindings.Add("Drive", DriveActions::TurnLeft, {A, LeftArrow});
     bindings.Add("Drive", DriveActions::TurnRight, {D, RightArrow});
-    bindings.Add("Turret", TurretActions::Left, {Z});
-    bindings.Add("Turret", TurretActions::Right, {X});
+    bindings.Add("Turret", TurretActions::Left, {Z, Comma});  // Z is far from X on a German keyboard
+    bindings.Add("Turret", TurretActions::Right, {X, Period});
     bindings.Add("Turret", TurretActions::Centre, {C});
     bindings.Add("Turret", TurretActions::AlternateCentre, {V});
     bindings.Add("Turret", TurretActions::Hold, {Mouse1});

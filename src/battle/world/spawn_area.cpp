@@ -23,7 +23,11 @@ bool SpawnArea::IsFree(const Vector3& point, std::span<const Vector3> others, co
       others, [&](const Vector3& other) { return settings.MinimumDistance > Vector3::Distance(other, ground.Point); });
 }
 
-void SpawnArea::MarkBlocked(IEntity& entity) { entity.AddComponentIfAbsent<SpawnAreaBlocked>(); }
+/// Anew each time: the server is asked by its arrival.
+void SpawnArea::MarkBlocked(IEntity& entity) {
+  MarkFree(entity);
+  entity.AddComponentOf<SpawnAreaBlocked>();
+}
 void SpawnArea::MarkFree(IEntity& entity) { entity.RemoveComponentIfPresent<SpawnAreaBlocked>(); }
 
 namespace {

@@ -8,6 +8,7 @@ namespace game {
 
 REGISTER(DeadlineComponent);
 REGISTER(DelayedSignalComponent);
+REGISTER(SignalPendingMarker);
 
 namespace {
 
@@ -50,11 +51,17 @@ class DelayedSignalSystem : public EntityLookup {
     DelayedSignalComponent& signal = *node.Signal;
     MendNumber("the delay of a signal", signal.Delay, 0, 100000, 0);
     signal.StartTime = GameTime::Now();
+    node.Entity->AddComponentIfAbsent<SignalPendingMarker>();
     signal.Pending = NewEventOfType<DelayedSignalEvent>().AttachNode(node).ScheduleDelayed(signal.Delay);
   }
-  void Complete(DelayedSignalEvent&, SignalNode& node) { node.Signal->Done = true; }
+  void Complete(DelayedSignalEvent&, SignalNode& node) {
+    node.Signal->Done = true;
+    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
+  }
   void Cancel(ComponentRemovedEvent&, SignalNode& node) {
-    if (!node.Signal->Done) node.Signal->Pending.Task().Cancel();
+    if (node.Signal->Done) return;
+    node.Signal->Pending.Task().Cancel();
+    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
   }
 };
 

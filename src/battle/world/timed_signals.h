@@ -25,5 +25,7 @@ struct DelayedSignalComponent : PlainComponent, SharedMarker {
   ScheduledEvent Pending;
 };
 struct DelayedSignalEvent : EcsEvent {};
+/// On the entity until then.
+struct SignalPendingMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

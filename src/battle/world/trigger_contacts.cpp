@@ -4,6 +4,8 @@
 
 namespace game {
 
+REGISTER(TriggerRelay);
+
 void ContactRelay::Send(EcsEvent&& event, const Ref<Component>& other) {
   LastObject = other->GetGameObject();
   Ref<EntityLink> link = LastObject->GetComponentInParent<EntityLink>();
@@ -11,6 +13,14 @@ void ContactRelay::Send(EcsEvent&& event, const Ref<Component>& other) {
   Engine->GetEngine().NewEvent(event).Attach(Target).Attach(link->Entity).Schedule();
 }
 
+/// Vehicles are known by their link, other things by their behaviour.
+void TriggerRelay::OnTriggerEnter(const Ref<Collider>& other) {
+  if (Ref<EntityLink> link = other->GetGameObject()->GetComponentInParent<EntityLink>()) {
+    PairEventSender{Entity, link->Entity}.Send<TriggerEnteredEvent>();
+  } else {
+    SceneEventSender(Entity).Bind<TriggerEnteredEvent>(other);
+  }
+}
 void TriggerRelay::EnableColliders(const Ref<GameObject>& object) {
   for (const Ref<BoxCollider>& box : object->GetComponentsInChildren<BoxCollider>(true)) box->Enabled = true;
 }

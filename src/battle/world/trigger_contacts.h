@@ -49,9 +49,7 @@ struct TriggerEnteredEvent : EcsEvent {};
 class TriggerRelay : public EntityBoundBehaviour, public ContactListener {
  public:
   FIELDS(EntityBoundBehaviour)
-  void OnTriggerEnter(const Ref<Collider>& other) override {
-    SceneEventSender(Entity).Bind<TriggerEnteredEvent>(other);
-  }
+  void OnTriggerEnter(const Ref<Collider>& other) override;
   static void EnableColliders(const Ref<GameObject>& object);  // the boxes at and below it
 };
 

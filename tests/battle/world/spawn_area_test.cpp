@@ -34,15 +34,15 @@ TEST(SpawnArea, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
   EXPECT_FALSE(SpawnArea::IsFree({500, 3, 0}, {}, settings)) << "no ground";
 }
 
-TEST(SpawnArea, AWreckDoesNotAskForAnotherPlace) {
+TEST(SpawnArea, EachPlaceThatIsTakenAsksForAnotherOneAndAWreckForNone) {
   BattleWorld world;
   struct Server : IComponentListener {
     void OnComponentAdded(IEntity&, IComponent& added) override {
-      WasAsked |= dynamic_cast<SpawnAreaBlocked*>(&added) != nullptr;
+      Requests += dynamic_cast<SpawnAreaBlocked*>(&added) != nullptr;
     }
     void OnComponentRemoving(IEntity&, IComponent&) override {}
     void OnComponentChanged(IEntity&, IComponent&) override {}
-    bool WasAsked = false;
+    int Requests = 0;
   } server;
   world.LevelGround();
   world.Engine().CreateEntity("Thing").AddComponentOf<SpawnAreaSettings>(
@@ -50,7 +50,12 @@ TEST(SpawnArea, AWreckDoesNotAskForAnotherPlace) {
   BattleVehicle own = world.Add({.IsOwn = true});
   world.Add({.Position = {4, 0, 0}});
   Injected<IEngineService>()->AddComponentListener(server);
+  MovementSnappedEvent snapped;
+  for (int requests : {1, 2}) {
+    own.Vehicle->ScheduleEvent(snapped);
+    EXPECT_EQ(server.Requests, requests);
+  }
   own.Vehicle->AddComponentOf<DestroyedComponent>();
   Injected<IEngineService>()->RemoveComponentListener(server);
-  EXPECT_FALSE(server.WasAsked) << "it would carry the wreck away";
+  EXPECT_EQ(server.Requests, 2) << "it would carry the wreck away";
 }

@@ -40,8 +40,11 @@ TEST(TimedSignals, DeadlinesAndDelayedSignalsComeInTime) {
   for (IEntity* each : {&kept, &cancelled}) {
     each->AddComponentOf<DelayedSignalComponent>([](auto& signal) { signal.Delay = 1; });
   }
+  EXPECT_TRUE(kept.HasComponentOf<SignalPendingMarker>());
   cancelled.RemoveComponentOf<DelayedSignalComponent>();
+  EXPECT_FALSE(cancelled.HasComponentOf<SignalPendingMarker>());
   world.Run(1.1f);
+  EXPECT_FALSE(kept.HasComponentOf<SignalPendingMarker>());
   EXPECT_EQ(SignalLogSystem::Signals, 1);
   EXPECT_TRUE(kept.GetComponentOf<DelayedSignalComponent>().Done);
 }

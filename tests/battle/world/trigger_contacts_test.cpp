@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/weapons/firing/shot_counter.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -9,6 +10,7 @@
 #include "ui/text/duration_text.h"
 
 using namespace game;
+using test::BattleVehicle;
 using test::BattleWorld;
 
 namespace {
@@ -55,4 +57,11 @@ TEST(TriggerContacts, TriggersOfTheMapTellTheirEntityWhoComesIn) {
   object->GetComponent<EntityBehaviour>()->AttachEntity(visitor);
   world.FixedStep();
   EXPECT_EQ(VisitLogSystem::Visits, 1);
+  const BattleVehicle vehicle = world.Add({.Position = {50, 0, 0}});
+  vehicle.Vehicle->AddComponentOf<ShotCounter>();
+  relay->GetGameObject()->Layer =
+      vehicle.Vehicle->GetComponentOf<BodyCollidersComponent>().MainPartCollider->GetGameObject()->Layer;
+  relay->GetTransform()->SetPosition(vehicle.Position() + Vector3::Up);
+  world.Run(0.1f);
+  EXPECT_GE(VisitLogSystem::Visits, 2) << "vehicles are known by their link";
 }

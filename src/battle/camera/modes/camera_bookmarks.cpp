@@ -6,7 +6,9 @@
 #include "battle/camera/modes/orbit_camera.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -40,6 +42,9 @@ class CameraBookmarkSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<GameObjectComponent> View;
   };
+  struct DriverNode : VehicleNode {
+    Has<DriveInputComponent> Driver;
+  };
   struct WatchedNode : VehicleNode {
     Has<CameraTargetMarker> IsWatched;
   };
@@ -54,6 +59,7 @@ class CameraBookmarkSystem : public EntityLookup {
   }
 
   void PollKeys(FrameEvent&, InputNode& camera) {
+    if (TextFocus::IsEditingText()) return;
     bool& isArmed = camera.Input->SaveArmed;
     for (int i = 0; i < static_cast<int>(CameraBookmarkKeys.size()); ++i) {
       KeyCode key = CameraBookmarkKeys[i];
@@ -81,9 +87,11 @@ class CameraBookmarkSystem : public EntityLookup {
     camera.Bookmarks->Slots[event.Index] = CameraCommand::AtTransform(*camera.Place->Transform);
   }
 
-  void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles) {
+  /// Who drives keeps his own vehicle in view: no key would bring it back.
+  void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles,
+               All<Optional<DriverNode>> driver) {
     const CameraCommand* command = camera.Bookmarks->Slots.Find(event.Index);
-    if (!command) return;
+    if (!command || (driver && command->Target != driver->View->GameObject)) return;
     if (command->Kind == CameraCommand::Kinds::Pose) {
       CameraTarget::WatchNothing();
       CameraTransitionState::Begin(*camera.Entity, *command);

@@ -155,7 +155,7 @@ class FollowCameraSystem : public EntityLookup {
     FollowCameraMath::UpdateYaw(Quaternion::Euler(0, yaw, 0) * target.Forward(), angles, seconds, state, isFast);
     FollowCameraMath::ReturnRoll(angles, camera.Settings->RollReturnSpeed, seconds);
     Vector3 next = FollowCameraMath::CatchUp(seconds, position, pose.Position, state, target.Position(), isFast);
-    pose.Position = FollowCameraMath::SlideAlongWalls(pose.Position, next, position);
+    pose.Position = FollowCameraMath::SlideAlongWalls(seconds, pose.Position, next, position, state);
     pose.Rotation = Quaternion::Euler(angles * Mathf::Rad2Deg);
   }
 

@@ -14,6 +14,7 @@ struct FollowCameraState {
   float PitchSpeed = 0;     // radians/s
   float YawSpeed = 0;
   bool UseObstructionPitch = true;  // looks flatter when an obstacle pushes it forward
+  float HeldTime = 0;               // seconds for which a wall has kept it from coming nearer
 };
 
 struct FollowCameraSettings : PlainComponent {
@@ -64,7 +65,8 @@ struct FollowCameraMath {
                          const Vector3& target, bool isRotating);
 
   /// Where a step ends that must not lead into a wall.
-  static Vector3 SlideAlongWalls(const Vector3& current, const Vector3& next, const Vector3& computed);
+  static Vector3 SlideAlongWalls(float seconds, const Vector3& current, const Vector3& next, const Vector3& computed,
+                                 FollowCameraState& state);
 
   static Vector3 FlatDirection(const Vector3& v);
   static Vector3 ViewDirection(float slope, const Vector3& v);  // downwards by the slope

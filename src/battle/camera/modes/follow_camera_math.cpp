@@ -106,13 +106,17 @@ Vector3 FollowCameraMath::CatchUp(float seconds, const Vector3& computed, const 
   return current + way.Normalized() * step;
 }
 
-Vector3 FollowCameraMath::SlideAlongWalls(const Vector3& current, const Vector3& next, const Vector3& computed) {
-  constexpr float lostDistance = 8;  // further away it has to come through the wall
+Vector3 FollowCameraMath::SlideAlongWalls(float seconds, const Vector3& current, const Vector3& next,
+                                          const Vector3& computed, FollowCameraState& state) {
+  constexpr float lostDistance = 8, longestStop = 0.7f;  // further away, or held longer, it comes through the wall
+  const float held = std::exchange(state.HeldTime, 0.0f), distance = Vector3::Distance(current, computed);
   RaycastHit hit;
   Vector3 way = next - current;
-  if (Vector3::Distance(current, computed) > lostDistance) return next;
+  if (distance > lostDistance) return next;
   if (!Physics::Raycast(current, way, hit, way.Magnitude() + Clearance, LayerMasks::Ground)) return next;
-  return next - hit.Normal * Vector3::Dot(way, hit.Normal);
+  const Vector3 beside = next - hit.Normal * Vector3::Dot(way, hit.Normal);
+  if (distance - Vector3::Distance(beside, computed) < way.Magnitude() * 0.1f) state.HeldTime = held + seconds;
+  return state.HeldTime > longestStop ? next : beside;
 }
 
 Vector3 FollowCameraMath::FlatDirection(const Vector3& v) {

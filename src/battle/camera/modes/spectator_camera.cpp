@@ -1,11 +1,17 @@
 #include "battle/camera/modes/spectator_camera.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/camera_transition.h"
 #include "battle/camera/modes/orbit_camera.h"
+#include "battle/hud/confirm_dialog.h"
 #include "battle/input/action_names.h"
+#include "battle/input/cursor_rules.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -17,16 +23,16 @@ namespace game {
 
 REGISTER(CameraControlSettings);
 
-std::size_t SpectatorCamera::PickNext(const std::vector<std::string>& names, std::optional<std::string> current,
+std::size_t SpectatorCamera::PickNext(const std::vector<std::string>& names, std::optional<std::size_t> current,
                                       int step) {
-  std::vector<std::string> sorted = names;
-  std::sort(sorted.begin(), sorted.end());
+  std::vector<std::size_t> sorted(names.size());
+  std::iota(sorted.begin(), sorted.end(), 0);
+  std::ranges::stable_sort(sorted, {}, [&](std::size_t i) -> const std::string& { return names[i]; });
   auto count = static_cast<std::ptrdiff_t>(sorted.size());
-  auto found = std::find(sorted.begin(), sorted.end(), current.value_or(""));
-  std::ptrdiff_t place = current && found != sorted.end() ? found - sorted.begin() : -1;
+  std::ptrdiff_t place = current ? std::ranges::find(sorted, *current) - sorted.begin() : -1;
   if (place < 0 && step == 0) place = 0;  // nobody yet: the last one comes before the first
   place += step == 1 ? 1 : step == 0 ? -1 : 0;
-  return std::find(names.begin(), names.end(), At(sorted, (place + count) % count)) - names.begin();
+  return At(sorted, (place + count) % count);
 }
 
 namespace {
@@ -49,6 +55,8 @@ class SpectatorCameraSystem : public EntityLookup {
     Has<NameComponent> Name;
   };
   using LocalPlayerNode = NodeWith<LocalPlayerComponent>;
+  using DialogNode = NodeWith<DialogOpenMarker>;
+  using ChatNode = NodeWith<ChatInputOpenMarker>;
 
   SpectatorCameraSystem() {
     On<&SpectatorCameraSystem::ReadCycleInput>();
@@ -58,11 +66,14 @@ class SpectatorCameraSystem : public EntityLookup {
     On<&SpectatorCameraSystem::Screenshot>();
   }
 
-  void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
+  void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,
+                      All<Optional<DialogNode>> dialog, All<Optional<ChatNode>> chat) {
     if (driver) return;
-    // The buttons of a camera that is flown by hand turn it.
-    bool hasButtons = !camera.Entity->HasComponentOf<FreeModeMarker>();
-    auto isDown = [&](int button) { return hasButtons && Input::GetMouseButtonDown(button); };
+    const bool isTurned = camera.Entity->HasComponentOf<FreeModeMarker>();  // by hand, with the right button
+    auto isDown = [&](int button) {
+      if (dialog || chat || (isTurned && button == PointerAxes::RightButton)) return false;  // it means something else
+      return Input::GetMouseButtonDown(button);
+    };
     SpectatorCycleEvent cycle;
     if (InputService->IsActionTriggered(CameraActions::PreviousTarget) || isDown(PointerAxes::RightButton)) {
       cycle.Step = 0;
@@ -78,11 +89,12 @@ class SpectatorCameraSystem : public EntityLookup {
                    All<Optional<WatchedNode>> current, All<Optional<LocalPlayerNode>> spectator) {
     std::vector<IEntity*> candidates = Candidates(vehicles, current, spectator);
     if (candidates.empty()) return;
+    std::ranges::sort(candidates, {}, [](const IEntity* vehicle) { return vehicle->Id(); });
     std::vector<std::string> names;
     for (IEntity* vehicle : candidates) names.push_back(NameOf(*vehicle));
-    std::optional<std::string> name;
-    if (current) name = NameOf(*current->Entity);
-    IEntity* next = candidates[SpectatorCamera::PickNext(names, name, event.Step)];
+    std::optional<std::size_t> place;
+    if (current) place = std::ranges::find(candidates, current->Entity) - candidates.begin();
+    IEntity* next = candidates[SpectatorCamera::PickNext(names, place, event.Step)];
     if (!current || next != current->Entity) ScheduleEventOfType<WatchVehicleEvent>(*next);
   }
   /// The camera flies there in the mode that it is in.
@@ -122,7 +134,7 @@ class SpectatorCameraSystem : public EntityLookup {
 
   static std::string NameOf(IEntity& vehicle) {
     PlayerNode* player = GroupNodesOfType<PlayerGroupComponent, PlayerNode>(vehicle).First();
-    return player ? player->Name->Name : vehicle.Name();
+    return player ? ReplaceAll(player->Name->Name, ContactSign, "") : vehicle.Name();
   }
 
   /// All vehicles of others, or all when there are none; the present one is always among them.

@@ -24,8 +24,8 @@ struct ScreenshotComponent : PlainComponent {
 };
 
 struct SpectatorCamera {
-  /// The place of the one to watch next, in the order of the names; of equal names the first.
-  static std::size_t PickNext(const std::vector<std::string>& names, std::optional<std::string> current, int step);
+  /// The place of the one to watch next, in the order of the names; equal names keep their order.
+  static std::size_t PickNext(const std::vector<std::string>& names, std::optional<std::size_t> current, int step);
 };
 
 }  // namespace game

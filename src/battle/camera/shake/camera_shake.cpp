@@ -48,7 +48,7 @@ Vector3 ShakeImpulse::Step() {
       Sustain = false;
     }
   }
-  if (!Sustain) Fade = FadeOutTime > 0 ? Fade - seconds / FadeOutTime : 0;
+  if (!Sustain) Fade = FadeOutTime > 0 ? std::max(Fade - seconds / FadeOutTime, 0.0f) : 0;
   Tick += seconds * Roughness * RoughnessScale * (Sustain ? 1 : Fade);
   return Noise * (Magnitude * MagnitudeScale * Fade);
 }

@@ -133,7 +133,7 @@ class BodyColliderLayerSystem : public EntityLookup {
     if (!vehicle->Colliders->BoundsCollider) return;
     vehicle->Colliders->BoundsCollider->Enabled = true;
     if (!vehicle->Entity->HasComponentOf<DriveInputComponent>()) ShowZone(*vehicle->Colliders);
-    if (vehicle->Entity->HasComponentOf<GhostComponent>()) MakeGhostly(*vehicle->Colliders);
+    (vehicle->Entity->HasComponentOf<GhostComponent>() ? MakeGhostly : MakeSolid)(*vehicle->Colliders);
   }
 
   /// The zones that the person's own ghost has to leave.

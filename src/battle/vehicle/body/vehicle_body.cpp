@@ -28,6 +28,8 @@ static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {  
 
 namespace {
 
+struct BodyCopyDueEvent : EcsEvent {};
+
 /// Makes the bodies of vehicles from their prefabs and starts the chain that sets them up.
 class VehicleBodySystem : public EntityLookup {
  public:
@@ -98,14 +100,13 @@ class VehicleBodySystem : public EntityLookup {
     return body;
   }
 
-  /// Bodies that do not drive.
+  /// Bodies that do not drive. Their entity may be gone before its body is due.
   void ScheduleBodyCopy(ComponentAddedEvent&, StandingPrefabNode& node) {
-    auto ready = std::make_shared<InstanceReadyEvent>();
-    ready->Instance = InstantiatePrefab(*node.Prefab);
-    NewEvent(ready).AttachNode(node).ScheduleDelayed(0.3f);
+    NewEventOfType<BodyCopyDueEvent>().AttachNode(node).ScheduleDelayed(0.3f);
   }
-  void StoreEventValue(InstanceReadyEvent& event, StandingPrefabNode& node) {
-    node.Entity->AddComponentOf<BodyObjectComponent>([&](auto& object) { object.GameObject = event.Instance; });
+  void StoreEventValue(BodyCopyDueEvent&, StandingPrefabNode& node) {
+    Ref<GameObject> body = InstantiatePrefab(*node.Prefab);
+    node.Entity->AddComponentOf<BodyObjectComponent>([&](auto& object) { object.GameObject = body; });
   }
   void WrapComponentValue(ComponentAddedEvent&, StandingBodyNode& node) {
     node.Entity->RemoveComponentIfPresent<SceneObjectComponent>();

@@ -27,7 +27,9 @@ void VehicleContactSystem::ResolveVehicleContacts(FixedUpdateEvent&, VehicleNode
                                                   All<NodeList<VehicleNode>> others) {
   BoxCollider* box = MainPart(*vehicle.Colliders);
   const Ref<Rigidbody>& body = vehicle.Body->Rigidbody;
-  if (!body || !box || !box->Enabled) return;
+  if (!body) return;
+  body->MaxDepenetrationVelocity = DefaultDepenetrationVelocity;
+  if (!box || !box->Enabled) return;
   Bounds bounds = box->Bounds();
   bool hasPushed = false;
   for (VehicleNode& other : others) {
@@ -40,7 +42,7 @@ void VehicleContactSystem::ResolveVehicleContacts(FixedUpdateEvent&, VehicleNode
     }
     hasPushed |= ConvexCollision::Resolve(*body, *box, *other.Body->Rigidbody, *otherBox);
   }
-  body->MaxDepenetrationVelocity = hasPushed ? 0 : DefaultDepenetrationVelocity;
+  if (hasPushed) body->MaxDepenetrationVelocity = 0;
 }
 
 void VehicleContactSystem::DeflectFromWallCorner(FixedUpdateEvent&, DrivenNode& vehicle) {

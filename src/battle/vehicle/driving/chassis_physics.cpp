@@ -76,6 +76,7 @@ ChassisPhysicsSystem::ChassisPhysicsSystem() {
   On<&ChassisPhysicsSystem::SetUpChassis>();
   On<&ChassisPhysicsSystem::ResetSpeedLimits>();
   On<&ChassisPhysicsSystem::SettleTracks>();
+  On<&ChassisPhysicsSystem::UseNormalRayMask>();
   On<&ChassisPhysicsSystem::UseAlternateRayMask>();
   On<&ChassisPhysicsSystem::FixedStep>();
 }
@@ -97,6 +98,8 @@ void ChassisPhysicsSystem::SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle
     steppers.Turn.Reset(vehicle.Speed->MaxTurnSpeed);
   });
   vehicle.Body->Rigidbody->SetMass(vehicle.Mass->Mass);
+  const BoxCollider& box = *vehicle.Colliders->BoundsCollider;
+  SetBoxInertia(*vehicle.Body->Rigidbody, box.Size, box.Center);
 }
 
 void ChassisPhysicsSystem::BuildTracks(SetUpNode& vehicle, std::shared_ptr<ChassisComponent> chassis) {
@@ -105,13 +108,14 @@ void ChassisPhysicsSystem::BuildTracks(SetUpNode& vehicle, std::shared_ptr<Chass
   float length = size.Z * 0.8f;
   float height = centre.Y - size.Y * 0.5f + config->RestLength;
   float offset = (size.X - config->TrackWidth) * 0.5f;
+  const bool isGhost = vehicle.Entity->HasComponentOf<GhostComponent>();
   vehicle.Entity->AddComponentOf<TracksComponent>([&](TracksComponent& tracks) {
     for (Track* track : {&tracks.Left, &tracks.Right}) {
       int side = track == &tracks.Left ? -1 : 1;
       Vector3 origin(centre.X + static_cast<float>(side) * offset, height, centre.Z);
       track->Setup(vehicle.Body->Rigidbody, config->RaysPerTrack, origin, length, config, chassis, side,
                    vehicle.Damping->Damping);
-      track->SetRayMask(LayerMasks::Ground);
+      track->SetRayMask(isGhost ? LayerMasks::Ground : LayerMasks::GroundAndVehicles);
     }
   });
 }
@@ -129,7 +133,11 @@ void ChassisPhysicsSystem::SettleTracks(MovementSnappedEvent&, TracksNode& vehic
 }
 
 /// Solid vehicles stand on others as well.
-void ChassisPhysicsSystem::UseAlternateRayMask(ComponentRemovedEvent&, GhostEndNode&, Self<TracksNode> vehicle) {
+void ChassisPhysicsSystem::UseNormalRayMask(ComponentAddedEvent&, GhostNode&, Self<TracksNode> vehicle) {
+  vehicle->Tracks->Left.SetRayMask(LayerMasks::Ground);
+  vehicle->Tracks->Right.SetRayMask(LayerMasks::Ground);
+}
+void ChassisPhysicsSystem::UseAlternateRayMask(ComponentRemovedEvent&, GhostNode&, Self<TracksNode> vehicle) {
   vehicle->Tracks->Left.SetRayMask(LayerMasks::GroundAndVehicles);
   vehicle->Tracks->Right.SetRayMask(LayerMasks::GroundAndVehicles);
 }

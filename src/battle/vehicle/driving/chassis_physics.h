@@ -43,7 +43,7 @@ class ChassisPhysicsSystem : public EntityLookup {
   struct SpeedNode : Node {
     Has<SpeedConfigComponent> Speed;
   };
-  struct GhostEndNode : Node {
+  struct GhostNode : Node {
     Has<GhostComponent> Ghost;
   };
   struct TracksNode : Node {
@@ -79,7 +79,8 @@ class ChassisPhysicsSystem : public EntityLookup {
   void SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle);
   void ResetSpeedLimits(MovementSnappedEvent&, SteppersNode& vehicle, Self<SpeedNode> config);
   void SettleTracks(MovementSnappedEvent&, TracksNode& vehicle);
-  void UseAlternateRayMask(ComponentRemovedEvent&, GhostEndNode&, Self<TracksNode> vehicle);
+  void UseNormalRayMask(ComponentAddedEvent&, GhostNode&, Self<TracksNode> vehicle);
+  void UseAlternateRayMask(ComponentRemovedEvent&, GhostNode&, Self<TracksNode> vehicle);
   void FixedStep(FixedUpdateEvent& event, ChassisNode& vehicle, Self<Optional<PreciseCastNode>> precise,
                  Self<Optional<LaunchNode>> launch, Self<Optional<InputAllowedNode>> inputAllowed,
                  All<SteeringNode> steering);

@@ -39,18 +39,18 @@ void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, Remot
   if (event.TurretAxis) ApplyTurretAxis(guns, *event.TurretAxis);
 }
 
-void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns) {
+void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle,
+                                              Self<Optional<VehicleNode>> driven, Guns guns) {
   const SpawnMovementComponent& spawn = *vehicle.Spawn;
   Logger->Format(LogLevel::Debug, "{0} appears at {1}", vehicle, spawn.State);
   ApplyState(vehicle, spawn.State, true);
-  ApplyAxes(vehicle, spawn.Axes);
+  if (driven) ApplyAxes(*driven, spawn.Axes);
   ApplyTurretAngle(guns, spawn.TurretAngle);
   ApplyTurretAxis(guns, spawn.TurretAxis);
   ScheduleEventOfTypeOnNode<MovementSnappedEvent>(vehicle);
 }
 
-void MovementApplySystem::ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& received,
-                                     bool forceSnap) {
+void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<MovementState>& received, bool forceSnap) {
   if (!received || !vehicle.Body->Rigidbody || !IsPlausible(*received)) return;
   MovementState state = *received;
   state.Orientation = state.Orientation.Normalized();
@@ -77,7 +77,7 @@ bool MovementApplySystem::IsPlausible(const MovementState& state) {
   return false;
 }
 
-bool MovementApplySystem::Blend(VehicleNode& vehicle, bool forceSnap, MovementState& state) {
+bool MovementApplySystem::Blend(BodyNode& vehicle, bool forceSnap, MovementState& state) {
   if (forceSnap || vehicle.Entity->HasComponentOf<UnsmoothedMovementComponent>()) return false;
   MovementState now = CaptureStateUncapped(vehicle);
   if (!PathClear(now.Position, state.Position) || OrientationDiffers(now.Orientation, state.Orientation)) return false;
@@ -85,7 +85,7 @@ bool MovementApplySystem::Blend(VehicleNode& vehicle, bool forceSnap, MovementSt
   return true;
 }
 
-MovementState MovementApplySystem::CaptureStateUncapped(VehicleNode& vehicle) {
+MovementState MovementApplySystem::CaptureStateUncapped(BodyNode& vehicle) {
   const Rigidbody& body = *vehicle.Body->Rigidbody;
   return {.Position = vehicle.Colliders->BoundsCentre(),
           .Velocity = body.Velocity(),

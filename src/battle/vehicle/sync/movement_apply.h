@@ -22,16 +22,18 @@ class MovementApplySystem : public EntityLookup {
   static constexpr float SnapAngle = 60;    // degrees
   static constexpr Vector3 ProbeOffset{0, 0.2f, 0};
 
-  struct VehicleNode : Node {
+  struct BodyNode : Node {
     Has<RigidbodyComponent> Body;
-    Has<ChassisComponent> Chassis;
     Has<BodyCollidersComponent> Colliders;
+  };
+  struct VehicleNode : BodyNode {
+    Has<ChassisComponent> Chassis;
   };
   struct RemoteNode : VehicleNode {
     Lacks<DriveInputComponent> IsNotOwn;
     Lacks<BotBrain> IsNoBot;
   };
-  struct SpawnNode : VehicleNode {
+  struct SpawnNode : BodyNode {  // without its chassis, which is made anew for every new setting
     Has<SpawnMovementComponent> Spawn;
     Has<PartsShownMarker> IsThere;
   };
@@ -44,18 +46,18 @@ class MovementApplySystem : public EntityLookup {
   MovementApplySystem();
   void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns);
   void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns);
-  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns);
+  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Self<Optional<VehicleNode>> driven, Guns guns);
 
  private:
-  void ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);
+  void ApplyState(BodyNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);
   void ApplyAxes(VehicleNode& vehicle, DriveAxes axes);
   void ApplyTurretAngle(Guns guns, std::optional<float> angle);
   void ApplyTurretAxis(Guns guns, float axis);
   bool IsPlausible(const MovementState& state);
   float SoundAxis(float axis);
 
-  static bool Blend(VehicleNode& vehicle, bool forceSnap, MovementState& state);
-  static MovementState CaptureStateUncapped(VehicleNode& vehicle);
+  static bool Blend(BodyNode& vehicle, bool forceSnap, MovementState& state);
+  static MovementState CaptureStateUncapped(BodyNode& vehicle);
   static bool PathClear(const Vector3& from, const Vector3& to);
   static bool OrientationDiffers(const Quaternion& a, const Quaternion& b);
   static MovementState Interpolate(const MovementState& a, const MovementState& b, float t);

@@ -25,6 +25,7 @@ struct TurretState : PlainComponent {
   bool HoldAim = false;         // mouse offsets wait
   FIELDS(PlainComponent, Locked, InputAxis, CentreRequest, EffectiveAxis, AutoCentre, LastSentAxis, LastStep, Angle,
          AngularSpeed, PendingAimOffset, PitchInput, KeyAxis, LastSendTime, SecondaryAimInput, HoldAim)
+  float AngleElsewhere = 0;  // where the others see it, who know the axis only
 };
 
 struct TurretConfigComponent : PlainComponent, SharedMarker {
@@ -44,6 +45,13 @@ struct TurretStabiliserComponent : PlainComponent {
   float MinimumFactor = 1;  // of the speed at full strength
   bool IsActive = false;
   FIELDS(PlainComponent, SpeedFactor, Strength, Forward, Up, Compensation, MinimumFactor, IsActive)
+};
+
+/// On weapons that stay on their target.
+struct StabiliserSettings : PlainComponent, SharedMarker {
+  float Strength = 0;       // 0 to 1
+  float MinimumFactor = 1;  // of the turret's speed at full strength
+  FIELDS(PlainComponent, Strength, MinimumFactor)
 };
 
 /// On the entity of the player's options.

@@ -62,7 +62,7 @@ TurretStep Pass(TurretState& turret, const TurretStabiliserComponent& stabiliser
     if (!turret.HoldAim) {
       wanted = turret.AutoCentre ? -TurretMath::Wrap180(compensation + turret.Angle) : step.PendingOffset;
       wanted = Mathf::Clamp(wanted, -most, most);
-      step.PendingOffset -= wanted;
+      if (!turret.AutoCentre) step.PendingOffset -= wanted;
     }
     step.EffectiveAxis = turret.HoldAim ? 0 : shareOfMost(wanted);
     step.Turn = wanted - compensation;
@@ -76,7 +76,7 @@ TurretStep Pass(TurretState& turret, const TurretStabiliserComponent& stabiliser
       step.Turn = turret.AutoCentre ? -toCentre : Mathf::Clamp(step.PendingOffset - compensation, -most, most);
       step.EffectiveAxis = shareOfMost(step.Turn);
     }
-    step.PendingOffset -= step.Turn + compensation;
+    if (!turret.AutoCentre) step.PendingOffset -= step.Turn + compensation;  // centring is not the mouse's wish
   }
   return step;
 }
@@ -123,18 +123,22 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   PhysicsUtil::SetLocalRotationSafe(transform, Quaternion::AngleAxis(angle, Vector3::Up));
   transform.SetLocalPosition(Vector3::Zero);
   turret.Angle = angle;
-  AnnounceAxis(weapon);
+  AnnounceAxis(weapon, seconds);
 }
 
-/// At most every tenth of a second.
-void TurretRotationSystem::AnnounceAxis(TurretNode& weapon) {
+/// At most every tenth of a second. A slow mouse turns the turret while its rounded axis is still 0.
+void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
+  constexpr float mostDrift = 3;  // degrees
   TurretState& turret = *weapon.Turret;
   turret.EffectiveAxis = std::nearbyint(turret.EffectiveAxis);
-  if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis)) return;
+  turret.AngleElsewhere += turret.LastSentAxis * turret.AngularSpeed * seconds;
+  const bool hasDrifted = std::fabs(TurretMath::Wrap180(turret.Angle - turret.AngleElsewhere)) > mostDrift;
+  if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis) && !hasDrifted) return;
   double now = Time::TimeSinceLevelLoad();
   if (!(now - turret.LastSendTime > 0.1)) return;
   turret.LastSentAxis = turret.EffectiveAxis;
   turret.LastSendTime = now;
+  turret.AngleElsewhere = turret.Angle;
   ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(weapon);
 }
 

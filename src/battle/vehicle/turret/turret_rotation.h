@@ -53,7 +53,7 @@ class TurretRotationSystem : public EntityLookup {
   void Rotate(TurretNode& weapon, const MouseAimSettingsComponent* mouse, float seconds);
 
  private:
-  void AnnounceAxis(TurretNode& weapon);
+  void AnnounceAxis(TurretNode& weapon, float seconds);
 };
 
 }  // namespace game

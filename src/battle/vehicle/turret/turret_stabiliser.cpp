@@ -2,8 +2,11 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
 
 namespace game {
+
+REGISTER(StabiliserSettings);
 
 namespace {
 
@@ -15,6 +18,9 @@ class TurretStabiliserSystem : public EntityLookup {
     Has<TurretState> Turret;
     Has<TurretConfigComponent> Config;
     Has<SceneObjectComponent> Object;
+  };
+  struct SettingsNode : Node {
+    Has<StabiliserSettings> Settings;
   };
   struct TargetNode : Node {
     Has<CurrentTarget> Target;
@@ -29,9 +35,13 @@ class TurretStabiliserSystem : public EntityLookup {
 
   void SampleTurretAxes(TurretSteppedEvent&, StabiliserNode& weapon) { Sample(weapon); }
 
-  void UpdateStabiliser(TurretStepEvent& event, StabiliserNode& weapon, Self<Optional<TargetNode>> target,
-                        All<Optional<ModeNode>> mode) {
+  void UpdateStabiliser(TurretStepEvent& event, StabiliserNode& weapon, Self<Optional<SettingsNode>> settings,
+                        Self<Optional<TargetNode>> target, All<Optional<ModeNode>> mode) {
     TurretStabiliserComponent& stabiliser = *weapon.Stabiliser;
+    stabiliser.Strength = settings ? settings->Settings->Strength : 0;
+    stabiliser.MinimumFactor = settings ? settings->Settings->MinimumFactor : 1;
+    MendNumber("the stabiliser's Strength", stabiliser.Strength, 0, 1, 0);
+    MendNumber("the stabiliser's MinimumFactor", stabiliser.MinimumFactor, 0, 1, 1);
     stabiliser.IsActive = target && stabiliser.Strength > 0;
     Vector3 forward = stabiliser.Forward, up = stabiliser.Up;
     stabiliser.SpeedFactor = 1;

@@ -1,8 +1,7 @@
-#include "battle/input/action_names.h"
-#include "battle/input/input_service.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_input.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -45,7 +44,7 @@ class ShotCooldownSystem : public EntityLookup {
   }
 };
 
-/// Turns the fire key into shots of the own weapon when that charges up first.
+/// Turns a held trigger into shots when the weapon charges up first.
 class ChargedFireSystem : public EntityLookup {
  public:
   template <class State>
@@ -71,34 +70,37 @@ class ChargedFireSystem : public EntityLookup {
     Has<TimestampedValueComponent> Request;
     Has<ShotCooldown> Cooldown;
   };
-  struct OwnNode : Node {
-    Has<DriveInputComponent> Driver;
-    Has<ControlEnabledComponent> Control;
-  };
-  using Own = Joined<VehicleGroupComponent, OwnNode>;
+  template <class Shooter>
+  using Of = Joined<VehicleGroupComponent, Shooter>;
   template <class State>
   using Weapon = Each<Joined<VehicleGroupComponent, InState<State>>>;
 
   ChargedFireSystem() {
     On<&ChargedFireSystem::Prepare>();
     On<&ChargedFireSystem::Forget>();
-    On<&ChargedFireSystem::PressTrigger>();
-    On<&ChargedFireSystem::RequestShot>();
-    On<&ChargedFireSystem::EndFiring>();
     On<&ChargedFireSystem::PauseReady>();
     On<&ChargedFireSystem::PauseFiring>();
-    On<&ChargedFireSystem::Charge>();
-    On<&ChargedFireSystem::Drain>();
-    On<&ChargedFireSystem::EndDraining>();
     On<&ChargedFireSystem::ShootAtOnce>();
     On<&ChargedFireSystem::ShootWhenCool>();
-    On<&ChargedFireSystem::Reset<ReadyToFireState>>();
-    On<&ChargedFireSystem::Reset<TimestampedValueComponent>>();
-    On<&ChargedFireSystem::Reset<FiringState>>();
-    On<&ChargedFireSystem::Reset<DrainingState>>();
-    On<&ChargedFireSystem::LeaveStandby>();
-    On<&ChargedFireSystem::GetReadyAfterReset>();
-    On<&ChargedFireSystem::GetReadyAfterRelease>();
+    Serve<TriggerPersonNode>();
+    Serve<TriggerBotNode>();
+  }
+  template <class Shooter>
+  void Serve() {
+    On<&ChargedFireSystem::PressTrigger<Shooter>>();
+    On<&ChargedFireSystem::RequestShot<Shooter>>();
+    On<&ChargedFireSystem::EndFiring<Shooter>>();
+    On<&ChargedFireSystem::Charge<Shooter>>();
+    On<&ChargedFireSystem::Drain<Shooter>>();
+    On<&ChargedFireSystem::EndDraining<Shooter>>();
+    On<&ChargedFireSystem::Reset<ReadyToFireState, Shooter>>();
+    On<&ChargedFireSystem::Reset<TimestampedValueComponent, Shooter>>();
+    On<&ChargedFireSystem::Reset<FiringState, Shooter>>();
+    On<&ChargedFireSystem::Reset<DrainingState, Shooter>>();
+    On<&ChargedFireSystem::LeaveStandby<Shooter>>();
+    On<&ChargedFireSystem::LeaveStandbyOfNew<Shooter>>();
+    On<&ChargedFireSystem::GetReadyAfterReset<Shooter>>();
+    On<&ChargedFireSystem::GetReadyAfterRelease<Shooter>>();
   }
 
   void Prepare(ComponentAddedEvent&, WeaponNode& weapon) {
@@ -112,61 +114,70 @@ class ChargedFireSystem : public EntityLookup {
         *weapon.Entity);
   }
 
-  void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Own) {
-    if (IsHeld()) Replace<TriggerWaitState, TriggerDownState>(weapon);
+  template <class Shooter>
+  void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Of<Shooter> shooter) {
+    if (shooter->PullsTrigger(*weapon.Entity)) Replace<TriggerWaitState, TriggerDownState>(weapon);
   }
-  void RequestShot(FrameEvent&, InState<ReadyToFireState>& weapon, Own) {
-    if (!IsHeld()) return Release<ReadyToFireState>(weapon, false);
+  template <class Shooter>
+  void RequestShot(FrameEvent&, InState<ReadyToFireState>& weapon, Of<Shooter> shooter) {
+    if (!shooter->PullsTrigger(*weapon.Entity)) return Release<ReadyToFireState>(weapon, false);
     if (weapon.Readiness->Value < 1) return;
     Replace<ReadyToFireState, TimestampedValueComponent>(weapon, [](auto& shot) { shot.Time = GameTime::Now(); });
   }
-  void EndFiring(FrameEvent&, InState<FiringState>& weapon, Own) {
-    if (!IsHeld()) Release<FiringState>(weapon, true);
+  template <class Shooter>
+  void EndFiring(FrameEvent&, InState<FiringState>& weapon, Of<Shooter> shooter) {
+    if (!shooter->PullsTrigger(*weapon.Entity)) Release<FiringState>(weapon, true);
   }
-  void PauseReady(ApplicationFocusEvent& event, InState<ReadyToFireState>& weapon, Own) {
+  void PauseReady(ApplicationFocusEvent& event, InState<ReadyToFireState>& weapon, Of<TriggerPersonNode>) {
     if (!event.HasFocus) Release<ReadyToFireState>(weapon, false);
   }
-  void PauseFiring(ApplicationFocusEvent& event, InState<FiringState>& weapon, Own) {
+  void PauseFiring(ApplicationFocusEvent& event, InState<FiringState>& weapon, Of<TriggerPersonNode>) {
     if (!event.HasFocus) Release<FiringState>(weapon, true);
   }
 
-  void Charge(FrameEvent& event, ChargingNode& weapon, Own) {
+  template <class Shooter>
+  void Charge(FrameEvent& event, ChargingNode& weapon, Of<Shooter>) {
     Mend(*weapon.Readiness, *weapon.Settings);
     if (weapon.Readiness->Value < 1) weapon.Readiness->Value += event.DeltaTime / weapon.Settings->ChargeTime;
   }
-  void Drain(FrameEvent& event, DrainingNode& weapon, Own) {
+  template <class Shooter>
+  void Drain(FrameEvent& event, DrainingNode& weapon, Of<Shooter>) {
     Mend(*weapon.Readiness, *weapon.Settings);
     weapon.Readiness->Value -= event.DeltaTime / weapon.Settings->DrainTime;
   }
-  void EndDraining(FrameEvent&, InState<DrainingState>& weapon, Own) {
+  template <class Shooter>
+  void EndDraining(FrameEvent&, InState<DrainingState>& weapon, Of<Shooter>) {
     if (weapon.Readiness->Value <= 0) Replace<DrainingState, ResetState>(weapon);
   }
 
   void ShootAtOnce(ComponentAddedEvent&, RequestNode& weapon) { Shoot(weapon); }
   void ShootWhenCool(FrameEvent&, RequestNode& weapon) { Shoot(weapon); }
 
-  template <class State>
-  void Reset(ComponentRemovedEvent&, OwnNode&, Weapon<State> weapon) {
+  template <class State, class Shooter>
+  void Reset(ComponentRemovedEvent&, Shooter&, Weapon<State> weapon) {
     Replace<State, ResetState>(*weapon);
   }
-  void LeaveStandby(ComponentAddedEvent&, OwnNode&, Weapon<StandbyState> weapon) {
+  template <class Shooter>
+  void LeaveStandby(ComponentAddedEvent&, Shooter&, Weapon<StandbyState> weapon) {
     weapon->Entity->RemoveComponentOf<StandbyState>();
   }
+  template <class Shooter>
+  void LeaveStandbyOfNew(ComponentAddedEvent&, InState<StandbyState>& weapon, Of<Shooter>) {
+    weapon.Entity->RemoveComponentOf<StandbyState>();
+  }
 
-  void GetReadyAfterReset(FrameEvent&, InState<ResetState>& weapon, Own) {
+  template <class Shooter>
+  void GetReadyAfterReset(FrameEvent&, InState<ResetState>& weapon, Of<Shooter>) {
     Replace<ResetState, ReadyToFireState>(weapon);
   }
-  void GetReadyAfterRelease(FrameEvent&, InState<TimestampedFlagComponent>& weapon, Own) {
+  template <class Shooter>
+  void GetReadyAfterRelease(FrameEvent&, InState<TimestampedFlagComponent>& weapon, Of<Shooter>) {
     const bool hasShot = weapon.Current->Flag && weapon.Entity->HasComponentOf<ReadinessSettings>();
     if (hasShot) return Replace<TimestampedFlagComponent, DrainingState>(weapon);
     Replace<TimestampedFlagComponent, ReadyToFireState>(weapon);
   }
 
-  static inline Injected<IInputService> InputService;
-
  private:
-  static bool IsHeld() { return InputService->IsActionHeld(WeaponActions::Fire); }
-
   template <class From, class To>
   static void Replace(const Node& weapon, auto fill) {
     weapon.Entity->RemoveComponentOf<From>();

@@ -2,7 +2,6 @@
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "framework/system.h"
@@ -40,6 +39,17 @@ class FireInputSystem : public EntityLookup {
 };
 
 }  // namespace
+
+bool TriggerPersonNode::PullsTrigger(const IEntity&) const {
+  return FireInputSystem::Input->IsActionHeld(WeaponActions::Fire);
+}
+bool TriggerBotNode::PullsTrigger(const IEntity& weapon) const {
+  const bool hasShot = weapon.HasComponentOf<FiringState>() || weapon.HasComponentOf<FireChargedState>() ||
+                       weapon.HasComponentOf<FireShotState>();
+  const bool shootsBeforeLettingGo =
+      !weapon.HasComponentOf<ReleasePoint>() || !weapon.HasComponentOf<FirePressedState>();
+  return Combat->Fire && !hasShot && shootsBeforeLettingGo;
+}
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, FireInputSystem);
 

@@ -1,11 +1,30 @@
 #pragma once
 
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/bots/bot_brain.h"
 #include "framework/node.h"
 
 namespace game {
+
+/// The person at this machine, who pulls triggers with the fire key.
+struct TriggerPersonNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<ControlEnabledComponent> IsEnabled;
+
+  bool PullsTrigger(const IEntity& weapon) const;
+};
+/// A bot: it pulls them while it would hit, and lets go for each shot.
+struct TriggerBotNode : Node {
+  Has<BotBrain> Brain;
+  Has<BotCombat> Combat;
+  Has<ControlEnabledComponent> IsEnabled;
+  Lacks<DriveInputComponent> HasNoPerson;
+
+  bool PullsTrigger(const IEntity& weapon) const;
+};
 
 // Which weapons fire how, whoever pulls their trigger.
 

@@ -1,8 +1,6 @@
-#include "battle/input/action_names.h"
-#include "battle/input/input_service.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_input.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_kinds.h"
 #include "battle/weapons/weapon_settings.h"
@@ -17,18 +15,15 @@ namespace game {
 
 namespace {
 
-struct OwnVehicleNode : Node {
-  Has<DriveInputComponent> Driver;
-  Has<ControlEnabledComponent> Control;
-};
-using OwnVehicle = Joined<VehicleGroupComponent, OwnVehicleNode>;
+template <class Shooter>
+using Of = Joined<VehicleGroupComponent, Shooter>;
 
 class TriggerSystem : public EntityLookup {
- public:
-  static inline Injected<IInputService> InputService;
-
  protected:
-  static bool IsHeld() { return InputService->IsActionHeld(WeaponActions::Fire); }
+  static bool IsCooling(const IEntity& weapon) {
+    auto* cooldown = weapon.TryGetComponentOf<ShotCooldown>();
+    return cooldown && cooldown->Value > 0;
+  }
   void SendStopNotices(IEntity& weapon) {
     if (!weapon.HasComponentOf<FireNoticesEnabled>()) return;
     ScheduleEventOfType<FireStoppedEvent>(weapon);
@@ -76,54 +71,68 @@ class HoldToFire : public TriggerSystem {
     On<&HoldToFire::StartIdle<HoldLevels>>();
     On<&HoldToFire::StartIdle<ShotHold>>();
     On<&HoldToFire::StartIdle<ReleasePoint>>();
-    On<&HoldToFire::PressIfHeld>();
-    On<&HoldToFire::TickCharge>();
-    On<&HoldToFire::TickShot>();
-    On<&HoldToFire::TickRelease>();
-    On<&HoldToFire::TickTimed>();
     On<&HoldToFire::ClearTimers>();
     On<&HoldToFire::FireCharged>();
     On<&HoldToFire::FireShot>();
     On<&HoldToFire::FireReleased>();
-    On<&HoldToFire::Reset<FirePressedState>>();
-    On<&HoldToFire::Reset<FireChargedState>>();
-    On<&HoldToFire::Reset<FireReleasedState>>();
-    On<&HoldToFire::Reset<FireShotState>>();
+    Serve<TriggerPersonNode>();
+    Serve<TriggerBotNode>();
+  }
+  template <class Shooter>
+  void Serve() {
+    On<&HoldToFire::PressIfHeld<Shooter>>();
+    On<&HoldToFire::TickCharge<Shooter>>();
+    On<&HoldToFire::TickShot<Shooter>>();
+    On<&HoldToFire::TickRelease<Shooter>>();
+    On<&HoldToFire::TickTimed<Shooter>>();
+    On<&HoldToFire::Reset<FirePressedState, Shooter>>();
+    On<&HoldToFire::Reset<FireChargedState, Shooter>>();
+    On<&HoldToFire::Reset<FireReleasedState, Shooter>>();
+    On<&HoldToFire::Reset<FireShotState, Shooter>>();
   }
 
   template <class Settings>
   void StartIdle(ComponentAddedEvent&, KindNode<Settings>& weapon) {
     SwitchToIdle(*weapon.Entity);
   }
-  void PressIfHeld(FrameEvent&, IdleNode& weapon, OwnVehicle) {
-    if (IsHeld()) EntityExtensions::AddComponentOfType<FirePressedState>(*weapon.Entity, states);
+  template <class Shooter>
+  void PressIfHeld(FrameEvent&, IdleNode& weapon, Of<Shooter> shooter) {
+    if (shooter->PullsTrigger(*weapon.Entity) && !IsCooling(*weapon.Entity))
+      EntityExtensions::AddComponentOfType<FirePressedState>(*weapon.Entity, states);
   }
 
-  void TickCharge(FrameEvent& event, KindNode<HoldLevels>& weapon, OwnVehicle) {
+  template <class Shooter>
+  void TickCharge(FrameEvent& event, KindNode<HoldLevels>& weapon, Of<Shooter> shooter) {
     HoldLevels& hold = *weapon.Hold;
-    if (!IsHeld()) {
+    if (!shooter->PullsTrigger(*weapon.Entity)) {
       const bool isQuiet = hold.Ceiling > hold.Level || hold.Lockout > 0;
       return isQuiet ? SwitchToIdle(*weapon.Entity) : GoIdle(*weapon.Entity);
     }
     if (weapon.Entity->HasComponentOf<FireBlocked>() || !HasHeldLongEnough(hold, event.DeltaTime)) return;
-    if (hold.Level >= 1) EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
+    if (hold.Level >= 1 && !IsCooling(*weapon.Entity))
+      EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
   }
 
-  void TickShot(FrameEvent& event, ShotNode& weapon, OwnVehicle) {
+  template <class Shooter>
+  void TickShot(FrameEvent& event, ShotNode& weapon, Of<Shooter> shooter) {
     if (IdleIfBlocked(*weapon.Entity)) return;
-    if (!IsHeld()) return GoIdle(*weapon.Entity);
+    if (!shooter->PullsTrigger(*weapon.Entity)) return GoIdle(*weapon.Entity);
     if (!HasHeldLongEnough(*weapon.Hold, event.DeltaTime) || weapon.Entity->HasComponentOf<FireShotState>()) return;
+    if (IsCooling(*weapon.Entity)) return;
     auto shot = std::make_shared<FireShotState>();
     shot->Value = weapon.Hold->ShotValue;
     shot->Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();
     EntityExtensions::SwitchComponent(*weapon.Entity, shot, states);
   }
 
-  void TickRelease(FrameEvent&, PressedNode& weapon, OwnVehicle) {
-    if (!IdleIfBlocked(*weapon.Entity) && !IsHeld()) GoReleased(*weapon.Entity, weapon.Point->Position);
+  template <class Shooter>
+  void TickRelease(FrameEvent&, PressedNode& weapon, Of<Shooter> shooter) {
+    if (!IdleIfBlocked(*weapon.Entity) && !shooter->PullsTrigger(*weapon.Entity))
+      GoReleased(*weapon.Entity, weapon.Point->Position);
   }
 
-  void TickTimed(FrameEvent& event, TimedNode& weapon, OwnVehicle) {
+  template <class Shooter>
+  void TickTimed(FrameEvent& event, TimedNode& weapon, Of<Shooter>) {
     if (HasHeldLongEnough(*weapon.Hold, event.DeltaTime)) SwitchToIdle(*weapon.Entity);
   }
 
@@ -143,8 +152,8 @@ class HoldToFire : public TriggerSystem {
     if (!weapon.Entity->HasComponentOf<TimedHold>()) SwitchToIdle(*weapon.Entity);
   }
 
-  template <class State>
-  void Reset(ComponentRemovedEvent&, OwnVehicleNode&, Weapon<State> weapon) {
+  template <class State, class Shooter>
+  void Reset(ComponentRemovedEvent&, Shooter&, Weapon<State> weapon) {
     SwitchToIdle(*weapon->Entity);
   }
 
@@ -204,15 +213,18 @@ class DelayedShot : public TriggerSystem {
     Has<ShotPendingMarker> IsPending;
   };
   DelayedShot() {
-    On<&DelayedShot::PullTrigger>();
+    On<&DelayedShot::PullTrigger<TriggerPersonNode>>();
+    On<&DelayedShot::PullTrigger<TriggerBotNode>>();
     On<&DelayedShot::StartDelay>();
     On<&DelayedShot::ReleaseShot>();
-    On<&DelayedShot::DropShot>();
+    On<&DelayedShot::DropShot<TriggerPersonNode>>();
+    On<&DelayedShot::DropShot<TriggerBotNode>>();
   }
 
-  void PullTrigger(FrameEvent&, ReadyNode& weapon, OwnVehicle) {
+  template <class Shooter>
+  void PullTrigger(FrameEvent&, ReadyNode& weapon, Of<Shooter> shooter) {
     if (weapon.Gauge->Value > weapon.Limit->Value || weapon.Cooldown->Value > 0) return;
-    if (IsHeld()) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
+    if (shooter->PullsTrigger(*weapon.Entity)) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
     MendNumber("ShotDelay", weapon.Delay->Seconds, 0, 3600, 0);
@@ -227,7 +239,8 @@ class DelayedShot : public TriggerSystem {
     FireWeapon(entity);
   }
   /// Who cannot drive any more does not shoot either.
-  void DropShot(ComponentRemovedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
+  template <class Shooter>
+  void DropShot(ComponentRemovedEvent&, Shooter&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
     GetReady(*weapon->Entity);
   }
 

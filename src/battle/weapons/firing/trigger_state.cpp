@@ -42,7 +42,7 @@ class TriggerStateSystem : public EntityLookup {
   struct HeldNode : ChargedNode {
     Has<TriggerFiringState> IsHeld;
   };
-  struct FiringNode : HeldNode {
+  struct FiringNode : ChargedNode {
     Has<ShotCooldown> Cooldown;
   };
   struct StatesNode : ChargedNode {
@@ -81,6 +81,7 @@ class TriggerStateSystem : public EntityLookup {
     if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
   }
   void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
+    if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;  // this frame may have added it
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       TriggerState::EnterIdle(*weapon.Entity);
     } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {

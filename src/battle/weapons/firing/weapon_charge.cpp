@@ -3,6 +3,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"
@@ -39,6 +40,7 @@ float Limited(float& amount) {
   return amount;
 }
 float& ValueOf(WeaponCharge& charge) {
+  if (charge.Value > 1) charge.Value = 1;  // sums of shares come out a little above
   MendNumber("a charge", charge.Value, 0, 1, 0);
   return charge.Value;
 }
@@ -50,8 +52,8 @@ void Fill(WeaponCharge& charge, float amount, const ChargeOwnerComponent& owner)
   ChargeMarks::MarkChargeFull(owner);
 }
 void Change(WeaponCharge& charge, float amount) { charge.Value = Mathf::Clamp01(ValueOf(charge) + amount); }
-void Sync(const WeaponCharge& charge, const ChargeOwnerComponent& owner) {
-  (charge.Value == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
+void Sync(WeaponCharge& charge, const ChargeOwnerComponent& owner) {
+  (ValueOf(charge) == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
 }
 
 /// Abilities: they fill all the time.
@@ -70,14 +72,16 @@ class ChargeSystem : public EntityLookup {
 
   ChargeSystem() {
     On<&ChargeSystem::Accumulate>();
-    On<&ChargeSystem::Consume>();
+    On<&ChargeSystem::Consume<FireEvent>>();
+    On<&ChargeSystem::Consume<ActivationSignal>>();
     On<&ChargeSystem::SyncReadiness>();
   }
 
   void Accumulate(FrameEvent& frame, RateNode& ability) {
     Fill(*ability.Charge, Limited(ability.Settings->Rate) * frame.DeltaTime, *ability.Owner);
   }
-  void Consume(FireEvent&, CostNode& ability) {
+  template <class Use>
+  void Consume(Use&, CostNode& ability) {
     Change(*ability.Charge, -Limited(ability.Settings->Cost));
     ChargeMarks::MarkChargeNotFull(*ability.Owner);
   }

@@ -300,7 +300,6 @@ class SyntheticHitSystem : public EntityLookup {
 void SyntheticHitDispatch::HitAtPoint(IEntity& source, IEntity& excluded, const Vector3& point) {
   AreaHitRequest request({}, StaticHit{point, Vector3::Up}, source);
   request.Exclude(excluded);
-  EngineAccess::CallEngineGenericWithArg<VehicleExplodedEvent>(excluded);
   EngineAccess::SendEvent(AreaHitEvent(request), source);
 }
 

@@ -265,7 +265,9 @@ class RicochetProjectileSystem : public Projectile {
       ProjectileBounceEvent bounce;
       bounce.Point = surface->Point;
       ScheduleEventOnNode(bounce, projectile);
-      state.Travelled += Vector3::Distance(state.Position, surface->Point);
+      const float way = Vector3::Distance(state.Position, surface->Point);
+      state.Travelled += way;
+      state.LastStepTime = std::min(state.LastStepTime + way / state.Speed, Time::Now());  // the rest is flown next
       Reflect(state, *surface);
     } else if (ResolveTargetHit(*projectile.Entity, state, *event.Data)) {
       return;

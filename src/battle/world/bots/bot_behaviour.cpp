@@ -37,7 +37,11 @@ class BotBehaviourSystem : public EntityLookup {
   struct WeaponNode : Node {
     Has<SceneObjectComponent> Turret;
     Has<TurretState> State;
-    Has<RayTargeting> Targeting;
+
+    RayTargeting* Targeting() const {
+      if (auto* targeting = Entity->TryGetComponentOf<RayTargeting>()) return targeting;
+      return Entity->TryGetComponentOf<AltRayTargeting>();
+    }
   };
   using WeaponsOf = Joined<VehicleGroupComponent, NodeList<WeaponNode>>;  // it aims with the first one
 
@@ -87,15 +91,14 @@ class BotBehaviourSystem : public EntityLookup {
       bot.Entity->RemoveComponentIfPresent<HuntsPlayerMarker>();
     }
   }
-  /// The names of other players who have somebody near them begin with a sign.
   void MarkOwnName(FrameEvent&, NamedNode& player, All<PersonNode> person) {
-    constexpr std::string_view sign = "▲ ", oldSign = "△ ";  // in nobody's own name
+    constexpr std::string_view oldSign = "△ ";  // neither is in anybody's own name
     if (player.Entity == person->Entity) return;
     std::string& name = player.Name->Name;
     if (player.Near->Contacts.empty()) {
-      name = ReplaceAll(name, sign, "");
-    } else if (name.find(sign) == name.npos) {
-      name.insert(0, sign);
+      name = ReplaceAll(name, ContactSign, "");
+    } else if (name.find(ContactSign) == name.npos) {
+      name.insert(0, ContactSign);
     }
     name = ReplaceAll(name, oldSign, "");
   }
@@ -103,9 +106,10 @@ class BotBehaviourSystem : public EntityLookup {
   void BuildTree(ComponentAddedEvent&, BotNode& bot) { bot.Brain->Tree = std::make_shared<Tree>(*this); }
 
   void Tick(FixedUpdateEvent&, DrivingNode& bot, WeaponsOf weapons) {
-    if (weapons.empty() || !bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
+    const auto armed = std::ranges::find_if(weapons, [](WeaponNode& weapon) { return weapon.Targeting() != nullptr; });
+    if (armed == weapons.end() || !bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
     std::shared_ptr<TaskNode> tree = bot.Brain->Tree;
-    static_cast<Tree&>(*tree).TickFor({&bot, &weapons[0]});
+    static_cast<Tree&>(*tree).TickFor({&bot, &*armed});
     SendControlChange(bot);
   }
 
@@ -137,12 +141,6 @@ class BotBehaviourSystem : public EntityLookup {
           .Add(If([](BotNode& bot) { return bot.Brain->FrontClose; }))
           .PushTimed(0.3f)
           .Splice(Reverse())
-          .End()
-          .PushResumingSequence()
-          .Add(If([](BotNode& bot) { return bot.Brain->FrontObstacle && !HasReachedTarget(bot); }))
-          .PushTimed(1)
-          .Splice(Reverse())
-          .Add(Do(&DriveAround))
           .End()
           .PushResumingSequence()
           .Add(If([](BotNode& bot) { return bot.Brain->FrontObstacle; }))
@@ -291,19 +289,6 @@ class BotBehaviourSystem : public EntityLookup {
     bot.Brain->FrontObstacle = false;
     ScanFront(bot, 1, LayerMasks::Vehicles, [&](const RaycastHit&) { return bot.Brain->FrontObstacle = true; });
   }
-  static bool HasReachedTarget(BotNode& bot) {
-    constexpr float near = 8;  // metres between the middles of vehicles that touch, and a little more
-    const Ref<Rigidbody>& target = bot.Combat->TargetBody;
-    return bot.Destination->FollowEntity && target &&
-           Vector3::Distance(target->Position(), bot.Body->Rigidbody->Position()) < near;
-  }
-  /// To its right, so that two that meet pass each other. The way there knows nothing of vehicles.
-  static void DriveAround(BotNode& bot) {
-    if (!bot.Brain->Path) return;
-    bot.Brain->TargetPoint = bot.Body->Transform()->TransformPoint({6, 0, 3});
-    bot.Brain->Path->IsDetour = true;
-    bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad() + 6;
-  }
   static bool IsTurning(BotNode& bot) { return bot.Body->Rigidbody->AngularVelocity().Magnitude() > 0.1f; }
 
   static std::optional<Vector3> TargetFromTurret(const Pair& pair) {
@@ -323,7 +308,7 @@ class BotBehaviourSystem : public EntityLookup {
     if (!combat.TargetBody) return;
     Vector3 from = pair.Weapon->Turret->GameObject->GetTransform()->Position();
     Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;  // vehicles stand on their position: it hits no shot
-    bool isBlocked = !pair.Weapon->Targeting->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
+    bool isBlocked = !pair.Weapon->Targeting()->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
     if (isBlocked == combat.LineOfFireBlocked) return;
     combat.LineOfFireBlocked = isBlocked;
     combat.NotifyChanged();

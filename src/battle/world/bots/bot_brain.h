@@ -14,7 +14,6 @@ struct BotPathRecord {
   float NextReplanTime = 0;      // seconds since the scene was loaded
   int CornerIndex = 0;           // of the corner that it drives to
   std::vector<Vector3> Corners;  // none until the first way was found
-  bool IsDetour = false;         // it drives around something first
 };
 
 /// A vehicle that this machine drives by itself.
@@ -63,6 +62,9 @@ struct BotIdEvent : EcsEvent, SharedMarker {
   int Id = 0;
   FIELDS(EcsEvent, Id)
 };
+
+/// Begins the names of players who have somebody near them.
+inline constexpr std::string_view ContactSign = "▲ ";
 
 struct HuntsPlayerMarker : PlainComponent {};  // its destination is the vehicle of the person at this machine
 

@@ -2,6 +2,7 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_input.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -37,6 +38,7 @@ class BotFireSystem : public EntityLookup {
     FireWeapon(*weapon.Entity);
   }
   void FireSustained(FrameEvent&, SustainedTriggerNode& weapon, BotOf bot) {
+    if (weapon.Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
     if (!bot->Combat->Fire || !weapon.IsReady()) return;
     FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);

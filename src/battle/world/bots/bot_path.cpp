@@ -73,9 +73,7 @@ class BotPathSystem : public EntityLookup {
 
   static void FollowPath(BotBrain& brain, const Transform& body, const Vector3& destination) {
     BotPathRecord& path = *brain.Path;
-    if (path.IsDetour && !IsDue(path) && Vector3::Distance(body.Position(), brain.TargetPoint) > 2) return;
-    const bool isOver = std::exchange(path.IsDetour, false);
-    if (!isOver && !IsDue(path) && path.CornerIndex < static_cast<int>(path.Corners.size()) - 3) {
+    if (!IsDue(path) && path.CornerIndex < static_cast<int>(path.Corners.size()) - 3) {
       if (IsSideways(body.Position(), At(path.Corners, path.CornerIndex), body)) {
         path.CornerIndex += 2;
         brain.TargetPoint = At(path.Corners, path.CornerIndex);

@@ -10,6 +10,7 @@
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/entity_link.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/keyed_spawning.h"
@@ -113,6 +114,10 @@ class GroundObjectSystem : public EntityLookup {
   struct OwnerNode : Node {
     Has<SceneObjectComponent> Model;
     Has<PartsShownMarker> IsThere;
+
+    bool IsDrivenHere() const {
+      return Entity->HasComponentOf<DriveInputComponent>() || Entity->HasComponentOf<BotBrain>();
+    }
   };
   struct PlacedNode : Node {
     Has<TeamComponent> Side;
@@ -141,6 +146,12 @@ class GroundObjectSystem : public EntityLookup {
   struct PersonNode : Node {
     Has<DriveInputComponent> Driver;
   };
+  struct SidedPersonNode : PersonNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct KnownPersonNode : PersonNode {
+    Has<PlayerGroupComponent> Player;
+  };
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Weapon;
   };
@@ -154,6 +165,7 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::SpawnGroundObject>();
     On<&GroundObjectSystem::SwapUnlessSameGroup>();
     On<&GroundObjectSystem::SwapUnlessSameTeam>();
+    On<&GroundObjectSystem::SwapForNewSide>();
     On<&GroundObjectSystem::SwapForNewPerson>();
     On<&GroundObjectSystem::SwapForSideOne>();
     On<&GroundObjectSystem::Deactivate>();
@@ -165,6 +177,7 @@ class GroundObjectSystem : public EntityLookup {
 
   /// As soon as its owner stands on his own place, who may come later.
   void PlaceAhead(FrameEvent&, NewNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    if (!owner->IsDrivenHere()) return;
     object.Entity->AddComponent(DeployPlacement::ComputePose(*owner->Model->GameObject->GetTransform()));
   }
 
@@ -188,16 +201,17 @@ class GroundObjectSystem : public EntityLookup {
   }
 
   // Others see it in another colour than its own side.
-  void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object, All<PersonNode> person) {
+  void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object, All<SidedPersonNode> person) {
     SwapUnlessSame<TeamGroupComponent>(object, *person);
   }
-  void SwapUnlessSameGroup(ComponentAddedEvent&, OwnedNode& object, All<PersonNode> person) {
+  void SwapUnlessSameGroup(ComponentAddedEvent&, OwnedNode& object, All<KnownPersonNode> person) {
     SwapUnlessSame<PlayerGroupComponent>(object, *person);
   }
-  void SwapForNewPerson(ComponentAddedEvent&, PersonNode& person, All<NodeList<SidedNode>> sided,
-                        All<NodeList<OwnedNode>> owned) {
-    for (SidedNode& object : sided) SwapUnlessSame<TeamGroupComponent>(object, person);
-    for (OwnedNode& object : owned) SwapUnlessSame<PlayerGroupComponent>(object, person);
+  void SwapForNewSide(ComponentAddedEvent&, SidedPersonNode& person, All<NodeList<SidedNode>> objects) {
+    for (SidedNode& object : objects) SwapUnlessSame<TeamGroupComponent>(object, person);
+  }
+  void SwapForNewPerson(ComponentAddedEvent&, KnownPersonNode& person, All<NodeList<OwnedNode>> objects) {
+    for (OwnedNode& object : objects) SwapUnlessSame<PlayerGroupComponent>(object, person);
   }
   void SwapForSideOne(ComponentAddedEvent&, SideMarkedNode& object) {
     if (object.Look->Side == 1) object.Surface().SwapToAlternateMaterial();
@@ -263,6 +277,7 @@ INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundContactSystem);
 
 REGISTER(TeamComponent);
 REGISTER(DeployedObjectComponent);
+REGISTER(PlacementPoseComponent);
 REGISTER(DeployedSideComponent);
 REGISTER(GroundContactWatch);
 

@@ -16,8 +16,8 @@ namespace game {
 
 /// A surface that its owner puts down ahead of his vehicle.
 struct DeployedObjectComponent : PlainComponent, SharedMarker {};
-/// Where something is put on the ground.
-struct PlacementPoseComponent : PlainComponent {
+/// Where something is put on the ground. The machine that drives the owner tells the others.
+struct PlacementPoseComponent : PlainComponent, SharedMarker {
   MovementState Pose;  // does not move
   FIELDS(PlainComponent, Pose)
 };

@@ -6,6 +6,7 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/follow_zoom.h"
 #include "battle/camera/modes/mode_test.h"
+#include "battle/vehicle/vehicle_state.h"
 
 using namespace game;
 using test::ExpectNear;
@@ -42,6 +43,17 @@ TEST_F(CameraBookmarksTest, BookmarksBringTheViewBack) {
   world.Run(3);
   EXPECT_TRUE(world.IsIn<FreeModeMarker>());
   ExpectNear(camera.Position(), free, 0.02f);
+
+  CameraModes::Enter<FollowModeMarker>(world.Camera());
+  other.Watch();
+  other.Entity.AddComponentOf<DriveInputComponent>();
+  world.Run(1);
+  for (KeyCode key : {KeyCode::Keypad5, KeyCode::Keypad3}) {
+    Tap({key});
+    EXPECT_TRUE(world.IsIn<FollowModeMarker>() && other.Entity.HasComponentOf<CameraTargetMarker>()) << "he drives";
+  }
+  other.Entity.RemoveComponentOf<DriveInputComponent>();
+  CameraModes::Enter<FreeModeMarker>(world.Camera());
 
   world.Engine().DeleteEntity(target.Entity);
   Tap({KeyCode::Keypad3});  // has left the battle

@@ -268,3 +268,21 @@ TEST(FollowCameraMath, TurnsWithADeadZone) {
   FollowCameraMath::ReturnRoll(angles, 60, 1);
   EXPECT_EQ(angles.Z, 0);
 }
+
+TEST(FollowCameraWalls, DoNotHoldItBackForGood) {
+  for (KeyCode turn : {KeyCode::A, KeyCode::D}) {
+    CameraWorld world;
+    Transform& camera = world.AddCamera();
+    world.LevelGround();
+    const BattleVehicle tank = world.Add({.IsOwn = true});
+    world.Run(1);
+    const float angle = turn == KeyCode::A ? 110.0f : 250.0f;
+    world.Ground(Quaternion::Euler(0, angle, 0) * Vector3(0, 0, 5) + Vector3(0, 10, 0), {1, 20, 12}, {0, 70, 0});
+    Press(turn);
+    world.Run(1.48f);
+    Release(turn);
+    world.Run(4);
+    const Vector3 way = tank.Position() - camera.Position();
+    EXPECT_LT(Vector3::Angle({way.X, 0, way.Z}, tank.Turret()->GetTransform()->Forward()), 5);
+  }
+}

@@ -5,6 +5,7 @@
 #include "battle/camera/camera_world.h"
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/mode_test.h"
+#include "battle/hud/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/player.h"
 #include "model/groups.h"
@@ -23,14 +24,17 @@ using SpectatorCameraTest = CameraModesTest;
 TEST(SpectatorCamera, PicksByName) {
   const std::vector<std::string> names{"B", "A", "C"};
   struct Case {
-    const char* Current;
+    std::optional<std::size_t> Current;
     int Step;
     std::size_t Next;
   };
-  for (const Case& c : {Case{"A", 1, 0}, Case{"A", 0, 2}, Case{"C", 1, 1}, Case{nullptr, 1, 1}, Case{nullptr, 0, 2}}) {
-    std::optional<std::string> current;
-    if (c.Current) current = c.Current;
-    EXPECT_EQ(SpectatorCamera::PickNext(names, current, c.Step), c.Next);
+  for (const Case& c : {Case{1, 1, 0}, Case{1, 0, 2}, Case{2, 1, 1}, Case{{}, 1, 1}, Case{{}, 0, 2}}) {
+    EXPECT_EQ(SpectatorCamera::PickNext(names, c.Current, c.Step), c.Next);
+  }
+  std::size_t current = 0;
+  for (std::size_t next : {1, 2, 3, 0}) {
+    current = SpectatorCamera::PickNext({"Anna", "Beth", "Beth", "Carl"}, current, 1);
+    EXPECT_EQ(current, next);
   }
 }
 
@@ -64,6 +68,17 @@ TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
   world.Frame();
   ReleaseMouse(1);
   EXPECT_TRUE(world.IsIn<FreeModeMarker>() && watched(other));
+  IEntity& dialog = world.Engine().CreateEntity("Dialog");
+  dialog.AddComponentOf<DialogOpenMarker>();
+  for (bool isOpen : {true, false}) {
+    PressMouse(0);
+    world.Frame();
+    ReleaseMouse(0);
+    world.Frame();
+    EXPECT_EQ(watched(other), isOpen) << "the click belongs to the dialog";
+    if (isOpen) dialog.RemoveComponentOf<DialogOpenMarker>();
+  }
+  other.Watch();
   Tap({KeyCode::M});
   world.Run(1);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());

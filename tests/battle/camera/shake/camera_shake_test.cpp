@@ -60,6 +60,17 @@ TEST_F(CameraShakeTest, FadesOutAtTwiceTheGivenSpeed) {
   EXPECT_TRUE(driver->Impulses().empty());
 }
 
+TEST_F(CameraShakeTest, NeverExceedsItsStrength) {
+  for (float fadeOut : {0.0f, 0.005f}) {
+    driver->Shake(5, 7, 0.2f, fadeOut);
+    for (int frame = 0; frame < 60; ++frame) {
+      world.Frame();
+      EXPECT_LE(driver->RotationOffset.Magnitude(), 5);
+    }
+    EXPECT_TRUE(driver->Impulses().empty());
+  }
+}
+
 TEST_F(CameraShakeTest, HoldsUntilItIsToldToEnd) {
   ShakeImpulsePointer held = driver->StartShake(5, 7, 0);
   world.Run(3);

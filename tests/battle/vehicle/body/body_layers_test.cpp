@@ -29,5 +29,8 @@ TEST(BodyLayers, AWreckIsPassedUntilItsGhostAfterTheRepairEnds) {
     EXPECT_EQ(LayersOf(wreck), ghost) << "it was one already when it was repaired";
     wreck.Vehicle->RemoveComponentOf<GhostComponent>();
     EXPECT_EQ(LayersOf(wreck), solid);
+    wreck.Vehicle->AddComponentOf<DestroyedComponent>();
+    wreck.Vehicle->RemoveComponentOf<DestroyedComponent>();
+    EXPECT_EQ(LayersOf(wreck), solid) << "repaired without a ghost";
   }
 }

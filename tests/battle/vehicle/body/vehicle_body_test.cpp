@@ -41,3 +41,19 @@ TEST(VehicleBody, JoinsBodyModelAndTurret) {
   world.Frame();
   EXPECT_FALSE(root);
 }
+
+TEST(VehicleBody, ABodyThatStandsLeavesWithItsEntity) {
+  BattleWorld world;
+  const Ref<GameObject> prefab =
+      GameObject::Prefab("Bunker", [](GameObject& bunker) { bunker.AddComponent<BoxCollider>(); });
+  const auto share = [&]() -> IEntity& {
+    IEntity& entity = world.Engine().CreateEntity("Bunker");
+    entity.AddComponentOf<BodyPrefabComponent>([&](auto& body) { body.Asset = prefab; });
+    return entity;
+  };
+  IEntity& kept = share();
+  world.Engine().DeleteEntity(share());  // before its body was due
+  world.Run(0.5f);
+  EXPECT_TRUE(kept.GetComponentOf<BodyObjectComponent>().GameObject);
+  EXPECT_EQ(Object::FindObjectsOfType<BoxCollider>().size(), 1u);
+}

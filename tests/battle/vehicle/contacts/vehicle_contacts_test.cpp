@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/vehicle_state.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
 
@@ -38,4 +39,16 @@ TEST(VehicleContacts, TurnAwayFromACorner) {
     EXPECT_GT(vehicle.Position().Z, 30) << "it has slipped past the corner";
     EXPECT_LT(vehicle.Position().X * side, 0);
   }
+}
+
+TEST(VehicleContacts, AWreckIsPushedOutOfOthersAgain) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle vehicle = world.Add({.IsOwn = true}), other = world.Add({.Position = {0, 0, 4}});
+  other.Vehicle->AddComponentIfAbsent<CollidableVehicleComponent>();
+  for (int step = 0; step < 20 && vehicle.Body().MaxDepenetrationVelocity > 0; ++step) world.Frame(0.02f);
+  ASSERT_EQ(vehicle.Body().MaxDepenetrationVelocity, 0) << "they push each other";
+  vehicle.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(0.1f);
+  EXPECT_EQ(vehicle.Body().MaxDepenetrationVelocity, 5);
 }

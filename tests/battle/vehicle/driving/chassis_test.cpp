@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "platform/machine/testing.h"
+#include "services/math/game_layers.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -46,4 +49,40 @@ TEST(Chassis, LimitsFollowTheirTargetsAtTheirRates) {
   limit.Target = 6;
   EXPECT_FLOAT_EQ(limit.Step(0.5f), 8);
   EXPECT_FLOAT_EQ(limit.Step(0.5f), 6);
+}
+
+TEST(Chassis, ANewMassTakesItsInertiaWithIt) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle vehicle = world.Add({});
+  const Vector3 before = vehicle.Body().InertiaTensor();
+  const float mass = vehicle.Body().Mass();
+  vehicle.Vehicle->RemoveComponentOf<ChassisMassComponent>();
+  vehicle.Vehicle->AddComponentOf<ChassisMassComponent>([=](auto& heavy) { heavy.Mass = 3 * mass; });
+  EXPECT_EQ(vehicle.Body().Mass(), 3 * mass);
+  EXPECT_LT(Vector3::Distance(vehicle.Body().InertiaTensor(), before * 3), 1);
+}
+
+/// Solid vehicles stand on others, ghosts on the ground alone, however often that changes.
+TEST(Chassis, ItsRaysMeetWhatTheVehicleCanTouch) {
+  BattleWorld world;
+  world.LevelGround();
+  for (bool isGhost : {false, true}) {
+    const BattleVehicle vehicle = world.Add({.IsGhost = isGhost});
+    const auto mask = [&] { return vehicle.Vehicle->GetComponentOf<TracksComponent>().Left.Rays[0].LayerMask; };
+    const auto expected = [&] {
+      return vehicle.Vehicle->HasComponentOf<GhostComponent>() ? LayerMasks::Ground : LayerMasks::GroundAndVehicles;
+    };
+    EXPECT_EQ(mask(), expected());
+    for (int life = 0; life < 2; ++life) {
+      vehicle.Vehicle->AddComponentIfAbsent<GhostComponent>();
+      EXPECT_EQ(mask(), LayerMasks::Ground);
+      vehicle.Vehicle->RemoveComponentOf<GhostComponent>();
+      EXPECT_EQ(mask(), LayerMasks::GroundAndVehicles);
+    }
+    const auto mass = vehicle.Vehicle->ShareComponentOf<ChassisMassComponent>();
+    vehicle.Vehicle->RemoveComponentOf<ChassisMassComponent>();
+    vehicle.Vehicle->AddComponent(mass);
+    EXPECT_EQ(mask(), LayerMasks::GroundAndVehicles);
+  }
 }

@@ -194,6 +194,17 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   }
 }
 
+TEST_F(MovementTest, ASettingThatIsSharedAnewDoesNotBringItBackToItsSpawn) {
+  const BattleVehicle vehicle = world.Add({.IsOwn = true});
+  vehicle.Body().SetPosition({0, 0.5f, 60});
+  world.Run(1);
+  const auto speed = vehicle.Vehicle->ShareComponentOf<SpeedConfigComponent>();
+  vehicle.Vehicle->RemoveComponentOf<SpeedConfigComponent>();
+  vehicle.Vehicle->AddComponent(speed);
+  world.Run(1);
+  EXPECT_NEAR(vehicle.Position().Z, 60, 0.5f);
+}
+
 TEST(SharedVehicleData, ArrivesAsItWasSent) {
   Protocol protocol;
   protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());

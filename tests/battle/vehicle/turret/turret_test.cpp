@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret_rotation.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
@@ -18,9 +20,15 @@ struct AxisSystem : EntityLookup {
   struct TurretNode : Node {
     Has<TurretState> Turret;
   };
-  AxisSystem() { On<&AxisSystem::Note>(); }
+  AxisSystem() {
+    On<&AxisSystem::Note>();
+    On<&AxisSystem::Keep>();
+    Sent.clear();
+  }
   void Note(TurretControlChangedEvent&, TurretNode& weapon) { Axes.push_back(weapon.Turret->EffectiveAxis); }
+  void Keep(MovementSendEvent& event, Node&) { Sent.emplace_back().Packet = event.Packet; }
   static inline std::vector<float> Axes;
+  static inline std::vector<MovementReceivedEvent> Sent;
 };
 
 class TurretTest : public testing::Test {
@@ -99,6 +107,49 @@ TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
     world.Run(1);
     EXPECT_NEAR(State().Angle - before, 2.5f, 0.01f) << frame;
   }
+}
+
+TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
+  Press(KeyCode::X);
+  world.Run(1.5f);
+  Release(KeyCode::X);
+  EXPECT_GT(State().Angle, 90);
+  Press(KeyCode::C);
+  world.Frame();
+  Release(KeyCode::C);
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
+  SetAxis("MouseX", 1);  // 1 degree
+  world.Frame();
+  SetAxis("MouseX", 0);
+  world.Run(5);
+  EXPECT_NEAR(std::remainder(State().Angle, 360.0f), 0, 1.5f);
+}
+
+TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
+  const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
+  SetAxis("MouseX", 0.5f);  // 30 degrees/s, a third of its speed
+  for (int frame = 0; frame < 180; ++frame) {
+    world.Frame();
+    for (MovementReceivedEvent& relayed : std::exchange(AxisSystem::Sent, {})) {
+      relayed.Packet.State = {};
+      copy.Vehicle->ScheduleEvent(relayed);
+    }
+    const float seen = copy.Weapon->GetComponentOf<TurretState>().Angle;
+    EXPECT_LT(std::fabs(TurretMath::Wrap180(State().Angle - seen)), 8);
+  }
+  EXPECT_GT(State().Angle, 75);
+}
+
+TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
+  vehicle.Weapon->AddComponentOf<StabiliserSettings>([](auto& hold) { hold.Strength = 1, hold.MinimumFactor = 0.2f; });
+  vehicle.Weapon->AddComponentOf<CurrentTarget>();
+  Press(KeyCode::X);
+  world.Run(2);
+  EXPECT_NEAR(State().AngularSpeed, 90 * 0.2f, 0.01f);
+  vehicle.Weapon->RemoveComponentOf<CurrentTarget>();
+  world.Run(2);
+  EXPECT_EQ(State().AngularSpeed, 90);
 }
 
 TEST_F(TurretTest, BadNumbersLeaveItAlive) {

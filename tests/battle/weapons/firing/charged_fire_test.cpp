@@ -77,3 +77,14 @@ TEST_F(ChargedFireTest, AVehicleCanHaveTwoGuns) {
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_TRUE(weapon->HasComponentOf<ResetState>() && second.HasComponentOf<ResetState>());
 }
+
+TEST_F(ChargedFireTest, AWeaponThatComesLaterIsNotOnStandby) {
+  Give<WeaponReadiness>(weapon, [](auto&) {});
+  EXPECT_FALSE(weapon->HasComponentOf<StandbyState>());
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  weapon->RemoveComponentOf<WeaponReadiness>();
+  Give<WeaponReadiness>(weapon, [](auto&) {});
+  EXPECT_TRUE(weapon->HasComponentOf<StandbyState>());
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  EXPECT_FALSE(weapon->HasComponentOf<StandbyState>());
+}

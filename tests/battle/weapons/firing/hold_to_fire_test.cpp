@@ -97,3 +97,23 @@ TEST_F(HoldToFireTest, DelayedShotsLeaveLaterOrNotAtAll) {
   Frames(10);
   EXPECT_EQ(Shots(), 1u) << "who is destroyed does not shoot";
 }
+
+TEST_F(HoldToFireTest, TheirPauseHoldsForTapsToo) {
+  Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 2; });
+  const auto tap = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      Press(KeyCode::Space);
+      Frames(1, 0.05f);
+      Release(KeyCode::Space);
+      Frames(1, 0.05f);
+    }
+  };
+  Give<ReleasePoint>(weapon, [](auto&) {});
+  tap(30);
+  EXPECT_EQ(Shots(), 2u) << "in 3 s";
+  weapon->RemoveComponentOf<ReleasePoint>();
+  Frames(20);
+  Give<ShotHold>(weapon, [](auto&) {});
+  tap(30);
+  EXPECT_EQ(Shots(), 4u);
+}

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/weapons/firing/trigger_test.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "platform/machine/testing.h"
 
 using namespace game;
 
@@ -21,4 +23,12 @@ TEST_F(TriggerStateTest, AWeaponForOneTargetRefusesOthers) {
   EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
   check.Targets = {own.Weapon->Share(), own.Weapon->Share()};
   EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
+}
+
+TEST_F(TriggerStateTest, AKeyHeldForOneFrameGivesAShot) {
+  AddValue<WeaponCharge>(1);
+  Press(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "Ffp");
+  Release(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "");
 }

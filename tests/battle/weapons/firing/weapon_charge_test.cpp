@@ -98,6 +98,13 @@ TEST_F(WeaponChargeTest, ChargesStayWithinTheirBounds) {
   EXPECT_FLOAT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 0.7f);
   EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeNotFullMarker>());
 
+  ActivationSignal used;
+  ability.ScheduleEvent(used);
+  EXPECT_FLOAT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 0.4f) << "a key sets it off";
+  ability.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // ten times 0.1
+  world.Frame();
+  EXPECT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 1);
+
   IEntity& store = world.Engine().CreateEntity("Store");
   ChargePool& pool = store.AddComponentOf<ChargePool>([](auto& made) { made.Max = made.Current = 2; });
   PoolRegeneration& rate = store.AddComponentOf<PoolRegeneration>([](auto& settings) { settings.Rate = 100; });

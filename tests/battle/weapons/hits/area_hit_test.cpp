@@ -49,7 +49,7 @@ struct AreaHitTest : WeaponTest<SplashResultEvent, ImpactEvent, NoDirectHitNotic
 TEST_F(AreaHitTest, PushesWhatItSees) {
   EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle})) << "who was collected hides nobody";
   EXPECT_EQ(Heard<NoDirectHitNotice>::Events.size(), 1u);
-  EXPECT_EQ(Heard<VehicleExplodedEvent>::Events.size(), 1u) << "on the excluded one";
+  EXPECT_TRUE(Heard<VehicleExplodedEvent>::Events.empty()) << "whose mine it is stays whole";
   auto& impacts = Heard<ImpactEvent>::Events;
   ASSERT_EQ(impacts.size(), 2u);
   EXPECT_NEAR(impacts[0].Factor(), 0.75f, 0.01f) << "5 m of 10";

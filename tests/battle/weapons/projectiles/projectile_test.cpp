@@ -104,6 +104,17 @@ TEST_F(ProjectileTest, RicochetsBounceOffTheGround) {
   EXPECT_TRUE(IEngine::Select<FlyingNode>().empty()) << "300 m are over";
 }
 
+TEST_F(ProjectileTest, RicochetsKeepTheirSpeedAfterALongFrame) {
+  Block({0, 2, 12}, {10, 4, 1});
+  Block({0, 2, -8}, {10, 4, 1});
+  own.Weapon->GetComponentOf<WeaponKindComponent>().Kind = 11;
+  IEntity& projectile = Shoot();
+  world.Frame(0.25f);
+  world.Run(1);
+  ASSERT_TRUE(projectile.IsAlive());
+  EXPECT_NEAR(projectile.GetComponentOf<ProjectileState>().Travelled, 125, 5) << "at 100 m/s";
+}
+
 TEST_F(ProjectileTest, PushesWhenItArrives) {
   BattleVehicle enemy = world.Add({.Position = {0, 0, 50}, .Side = 2}),
                 bystander = world.Add({.Position = {6, 0, 50}, .Side = 2});

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/weapon_cases.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -65,6 +66,10 @@ class BotTest : public testing::Test {
       settings.FirstCount = settings.SecondCount = 9;
     });
     bot.Weapon->AddComponentOf<ShotCooldownSettings>([](auto& settings) { settings.Seconds = 2; });
+    Order(bot, target, accuracy);
+    return bot;
+  }
+  static void Order(const BattleVehicle& bot, IEntity* target, float accuracy) {
     bot.Vehicle->AddComponentOf<BotDestination>([&](BotDestination& destination) {
       destination.Active = true;
       destination.FollowEntity = target != nullptr;
@@ -75,7 +80,6 @@ class BotTest : public testing::Test {
       combat.Engaged = target != nullptr;
       combat.Accuracy = accuracy;
     });
-    return bot;
   }
 
   BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<BotLogSystem>(); }};
@@ -167,32 +171,37 @@ TEST_F(BotTest, GetsFreeOfWhatStandsInItsWay) {
   }
 }
 
-TEST_F(BotTest, DrivesAroundVehicles) {
-  const auto driveTo = [](const BattleVehicle& bot, const Vector3& place) {
-    bot.Vehicle->GetComponentOf<BotDestination>().Point = place;
-  };
-  const auto areThere = [&](const std::vector<std::pair<BattleVehicle, Vector3>>& ways) {
-    for (const auto& [bot, place] : ways) driveTo(bot, place);
-    std::vector<bool> arrived(ways.size());
-    for (int step = 0; step < 250; ++step) {
-      world.Run(0.1f);
-      for (std::size_t i = 0; i < ways.size(); ++i) {
-        if (Vector3::Distance(ways[i].first.Position(), ways[i].second) < 4) arrived[i] = true;
-      }
-      if (std::ranges::count(arrived, false) == 0) return true;
-    }
-    return false;
-  };
-  for (float beside : {0.0f, 1.0f, 2.5f}) {
-    const float x = 40 * beside;
-    const BattleVehicle one = AddBot({.Position = {x, 0, -35}}, nullptr),
-                        other = AddBot({.Position = {x + beside, 0, 35}, .Heading = 180}, nullptr);
-    EXPECT_TRUE(areThere({{one, {x, 0, 35}}, {other, {x + beside, 0, -35}}})) << beside << " m beside each other";
+TEST_F(BotTest, BacksOffFromAVehicleAndWaits) {
+  world.Add({.Position = {0, 0, 5.8f}}).Body().IsKinematic = true;  // 0.8 m ahead
+  const BattleVehicle bot = AddBot({}, nullptr);
+  SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
+  bot.Body().IsKinematic = true;
+  const ChassisComponent& chassis = bot.Vehicle->GetComponentOf<ChassisComponent>();
+  while (chassis.MoveAxis != -1 && Time::TimeSinceLevelLoad() < 5) world.FixedStep();
+  for (float move : {-1.0f, 0.0f}) {
+    const float start = Time::TimeSinceLevelLoad();
+    while (chassis.MoveAxis == move && Time::TimeSinceLevelLoad() < 10) world.Frame(0.02f);
+    EXPECT_NEAR(Time::TimeSinceLevelLoad() - start, move == 0 ? 3 : 0.5f, 0.1f) << move;
   }
-  for (float heading : {0.0f, 30.0f}) {
-    world.Add({.Position = {-60 - heading, 0, 0}, .Heading = heading, .IsEnabled = false});
-    const BattleVehicle bot = AddBot({.Position = {-60 - heading, 0, -30}}, nullptr);
-    EXPECT_TRUE(areThere({{bot, {-60 - heading, 0, 30}}})) << heading;
+}
+
+TEST_F(BotTest, ShootsWithEachKindOfWeapon) {
+  for (const test::WeaponCase& kind : test::WeaponCases::All()) {
+    SCOPED_TRACE(kind.Kind);
+    const BattleVehicle enemy = world.Add({.Position = {0, 0, 15}, .Side = 2}), bot = world.Add({});
+    bot.Weapon->RemoveComponentOf<WeaponKindComponent>();
+    bot.Weapon->AddComponentOf<WeaponKindComponent>([&](auto& its) { its.Kind = kind.Kind; });
+    for (const auto& setting : kind.Settings()) {
+      if (!bot.Weapon->HasComponent(ClassOf(*setting))) bot.Weapon->AddComponent(setting);
+    }
+    BotLogSystem::Shots = 0;
+    Order(bot, enemy.Vehicle, 1);
+    world.Run(6);
+    EXPECT_GT(BotLogSystem::Shots, 0);
+    for (const BattleVehicle& vehicle : {bot, enemy}) {
+      world.Engine().DeleteEntity(*vehicle.Weapon);
+      world.Engine().DeleteEntity(*vehicle.Vehicle);
+    }
   }
 }
 

@@ -108,6 +108,17 @@ class GroundObjectTest : public testing::Test {
 
 }  // namespace
 
+TEST_F(GroundObjectTest, WaitsForThePersonsSideAndForThePlaceThatItsOwnersMachineTells) {
+  world.LevelGround();
+  IEntity& friendly = Place({0, 0, 7.5f}, 1);
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  vehicle.AddComponentOf<DriveInputComponent>();
+  vehicle.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(LookOf(friendly), 1);
+  const BattleVehicle other = world.Add({.Position = {40, 0, 0}});
+  EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
+}
+
 TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   world.LevelGround();
   IEntity& hostile = Place({0, 0, 7.5f}, 2);  // it was there before the player
