@@ -34,8 +34,10 @@ class StoreOptionSystem : public EntityLookup {
 
   StoreOptionSystem() {
     On<&StoreOptionSystem::ReportView>();
-    On<&StoreOptionSystem::ShowArgument>();
-    On<&StoreOptionSystem::ShowLookupText>();
+    On<&StoreOptionSystem::ShowArgument<ViewNode>>();
+    On<&StoreOptionSystem::ShowArgument<RegionsNode>>();
+    On<&StoreOptionSystem::ShowLookupText<LabelNode>>();
+    On<&StoreOptionSystem::ShowLookupText<RegionsNode>>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
     On<&StoreOptionSystem::ForwardText>();
@@ -47,13 +49,15 @@ class StoreOptionSystem : public EntityLookup {
     ScheduleEvent(StoreActionEvent(StoreAction::Viewed, 0, 0, panel.View->Name()), *user->Entity);
   }
 
-  void ShowArgument(ComponentAddedEvent&, ViewNode& panel, All<Optional<RegionsNode>> user) {
-    UiExt::SetActive(*panel.View->Label, static_cast<bool>(user));  // without a choice there is no button
-    panel.View->Label->SetArgument(user ? RegionNameOf(*user) : "");
+  template <class N>
+  void ShowArgument(ComponentAddedEvent&, N&, All<ViewNode> panel, All<Optional<RegionsNode>> user) {
+    UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // without a choice there is no button
+    panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
   }
 
-  void ShowLookupText(ComponentAddedEvent&, LabelNode& label, All<RegionsNode> user) {
-    label.Name->Label->SetContent(RegionNameOf(*user));
+  template <class N>
+  void ShowLookupText(ComponentAddedEvent&, N&, All<LabelNode> label, All<RegionsNode> user) {
+    label->Name->Label->SetContent(RegionNameOf(*user));
   }
 
   void FillNameList(StoreOptionFillNameListEvent&, ViewNode& panel, All<RegionsNode> user) {
