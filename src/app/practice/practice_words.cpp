@@ -62,7 +62,6 @@ const std::map<std::string_view, std::string_view> german{
     {"Red", "Rot"},
     {"5 crates", "5 Kisten"},
     {"Paint", "Lack"},
-    {"Container", "Kiste"},
     {"Weapon", "Waffe"},
     // maps, modes and hints
     {"Practice ground", "Übungsplatz"},
@@ -77,6 +76,10 @@ const std::map<std::string_view, std::string_view> german{
     {"They stand much, but turn slowly.", "Sie halten viel aus, drehen sich aber langsam."},
     {"Starter pack", "Starterpaket"},
     {"500 gems, once", "500 Edelsteine, einmalig"},
+    {"Collection", "Sammlung"},
+    {"New in the store", "Neu im Laden"},
+    {"Practice money", "Spielgeld"},
+    {"Play money: card 4111 1111 1111 1111", "Spielgeld: Karte 4111 1111 1111 1111"},
     {"Welcome", "Willkommen"},
     {"Your last battle", "Dein letztes Gefecht"},
     {"No battle yet", "Noch kein Gefecht"},
