@@ -34,7 +34,9 @@ class StoreDesk : public PracticeDesk {
     Sell<PhonePaymentEvent>();
     Sell<CardPaymentEvent>();
     Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
-      Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
+      const bool isDoubled = Has(targets, Collection) && !sold->HasAny;
+      Client.Send(Make<OfferAmountEvent>(
+                      [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }),
                   {&Player.User()});
     });
     Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) {
@@ -51,14 +53,15 @@ class StoreDesk : public PracticeDesk {
     sold = Player.Kept<Sold>();
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
     Client.Add(Player.User(), Player.Kept<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
-    Client.Add(Player.User(), Make<RegionNamesComponent>([](auto& regions) {
+    Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
                  for (auto [key, name] : {std::pair{"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}})
                    regions.Names[key] = name;
+                 PracticeWords::Translate(Client, regions);
                }));
     Player.Share(400, "payment method",
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
     Player.Share(401, "payment method",
-                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Play money: card 4111 1111 1111 1111")});
+                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
     const auto tomorrow =
@@ -190,13 +193,14 @@ class StoreDesk : public PracticeDesk {
     return std::nullopt;
   }
 
+  static bool Has(const Targets& targets, EntityId offer) {
+    return std::ranges::any_of(targets, [=](auto& target) { return target->Id() == offer; });
+  }
+
   void Deliver(const Targets& targets) {
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
-    const auto has = [&](EntityId offer) {
-      return std::ranges::any_of(targets, [=](auto& target) { return target->Id() == offer; });
-    };
-    const bool isStarterPack = has(StarterPack), isCollection = has(Collection);
+    const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
     const bool isFirst = !std::exchange(sold->HasAny, true);
     if (isFirst) Client.Remove<FirstPurchaseMarker>(Player.User());
     Player.Later.After(1, [=, this] {

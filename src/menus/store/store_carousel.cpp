@@ -43,6 +43,10 @@ class StoreCarouselSystem : public StorePanelsSystem {
     On<&StoreCarouselSystem::Await<ItemNode>>();
     On<&StoreCarouselSystem::Await<PacksNode>>();
     On<&StoreCarouselSystem::Await<OfferNode>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, BundleComponent>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, BundleComponent>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, OfferItemCounts>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, OfferItemCounts>>();
     On<&StoreCarouselSystem::AddItem>();
     On<&StoreCarouselSystem::AddPacks>();
     On<&StoreCarouselSystem::RemovePacks>();
@@ -82,6 +86,10 @@ class StoreCarouselSystem : public StorePanelsSystem {
   template <class N>
   void Await(ComponentAddedEvent&, N& subject, All<CarouselNode>) {
     NewEventOfType<CardDueEvent>().AttachNode(subject).ScheduleDelayed(0);
+  }
+  template <class E, class Goods>
+  void AwaitGoods(E&, NodeWith<Goods>& offer, All<CarouselNode>) {
+    NewEventOfType<CardDueEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
   void AddItem(CardDueEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
   void AddPacks(CardDueEvent&, PacksNode& item, All<CarouselNode> shown) {

@@ -25,6 +25,9 @@ class StoreOptionSystem : public EntityLookup {
   struct RegionsNode : UserNode {
     Has<RegionNamesComponent> Regions;
   };
+  struct OwnRegionNode : UserNode {
+    Has<UserRegionComponent> Region;
+  };
   struct LabelNode : Node {
     Has<RegionNameLabel> Name;
   };
@@ -36,8 +39,10 @@ class StoreOptionSystem : public EntityLookup {
     On<&StoreOptionSystem::ReportView>();
     On<&StoreOptionSystem::ShowArgument<ViewNode>>();
     On<&StoreOptionSystem::ShowArgument<RegionsNode>>();
+    On<&StoreOptionSystem::ShowArgument<OwnRegionNode>>();
     On<&StoreOptionSystem::ShowLookupText<LabelNode>>();
     On<&StoreOptionSystem::ShowLookupText<RegionsNode>>();
+    On<&StoreOptionSystem::ShowLookupText<OwnRegionNode>>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
     On<&StoreOptionSystem::ForwardText>();

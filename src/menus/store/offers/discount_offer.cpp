@@ -88,8 +88,14 @@ class DiscountOfferSystem : public StorePanelsSystem {
     OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
   }
 
-  void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) { OfferRules::ApplyDiscount(*offer.Entity); }
-  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) { offer.Entity->RemoveComponentIfPresent<PriceValue>(); }
+  void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
+    OfferRules::ApplyDiscount(*offer.Entity);
+    ScheduleEventOfTypeOnNode<SaleTermsChangedEvent>(offer);
+  }
+  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    NewEventOfType<SaleTermsChangedEvent>().AttachNode(offer).ScheduleDelayed(0);  // when the discount has gone
+  }
 
   void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
 

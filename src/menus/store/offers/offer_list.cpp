@@ -283,7 +283,7 @@ void OfferListPanel::ClearCells() {
 }
 
 void OfferListPanel::RefreshOffer(const IEntity& offer) {
-  if (IsPopupOpen() && !Popup->Receipt) Popup->CloseUnlessWaiting();
+  if (IsPopupOpen() && Popup->Offer.get() == &offer && !Popup->Receipt) Popup->CloseUnlessWaiting();
   if (const Ref<OfferCell>* cell = Cells.Find(offer.Id())) (*cell)->Refresh();
 }
 
