@@ -128,7 +128,7 @@ class StoreDesk : public PracticeDesk {
 
   /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
   void ShareNews() {
-    constexpr float timeUntilNotice = 600;
+    constexpr float timeUntilNotice = 1800;
     ServerEntity& user = Player.User();
     Client.Add(user, Make<StoreLevelComponent>([](auto& level) { level.Required = "1"; }));
     Client.Add(user, Make<StoreNewsComponent>());

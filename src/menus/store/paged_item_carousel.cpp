@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
@@ -32,9 +33,13 @@ constexpr int ContainerLink = 7;
 constexpr int CardsOnFirstPage = 7;
 constexpr float CardWidth = 288, CardGap = Gap::Inside;
 
+/// Those of one rank stand as their subjects have come, and the others behind them, however often cards come and go.
 std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
+  const auto placeOf = [](const Ref<EntityBoundView>& view) {
+    return std::pair(view->SortKey(), view->Entity ? view->Entity->Id() : std::numeric_limits<EntityId>::max());
+  };
   auto views = below.GetComponentsInChildren<EntityBoundView>(true);
-  SafeSort(views, [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
+  SafeSort(views, [&](auto& a, auto& b) { return placeOf(a) < placeOf(b); });
   return views;
 }
 

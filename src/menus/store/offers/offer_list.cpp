@@ -195,7 +195,12 @@ void OfferCell::Bind(IEntity& offer, const std::vector<std::string>& iconKeys) {
 
 void OfferCell::Refresh() const {
   ShowItem();
-  Offer->HasComponentOf<OfferAmount>() ? ShowAmount() : AmountText->SetContent(PurchasePopup::DescribeGoods(*Offer));
+  if (Offer->HasComponentOf<OfferAmount>()) {
+    ShowAmount();
+  } else {
+    AmountText->SetContent(PurchasePopup::DescribeGoods(*Offer));
+    CountText->SetContent("");
+  }
   if (Offer->HasComponentOf<OfferMultipliers>() && Offer->HasComponentOf<OfferPrice>()) ShowPrice();
 }
 
