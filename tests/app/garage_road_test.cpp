@@ -139,10 +139,10 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Bar/Store");
   game.Click("Tabs/Containers");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 containers");
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 crates");
   game.Click("Owned/Open");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 containers") << "all at once";
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates") << "all at once";
   ASSERT_TRUE(Item(106).OwnedItem);
   game.Run(1);
   game.Look("crate-opened");

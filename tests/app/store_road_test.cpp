@@ -154,6 +154,7 @@ class SalesDesk : public PracticeDesk {
                    })});
   }
   void TellNews(bool isUrgent) {
+    if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
     Client.Add(Player.User(), Make<StoreNewsComponent>([=](auto& news) { news.IsUrgent = isUrgent; }));
     Client.Add(Player.User(), Make<OfferQuantity>([&](auto& promotion) {
                  promotion.Value = {static_cast<float>(Player.Later.Now + 3 * 3600)};
@@ -275,8 +276,9 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   ClickChild("Methods/Entries", 0);
   game.Run(1.2f);
   EXPECT_EQ(Gems(), 400);
-  game.Click("Bar/Home");
-  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
+  ScreenStateManager::Instance()->ToggleStateMinus5Entry();
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
@@ -289,7 +291,7 @@ TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->TakeOfferAway();
   ScreenStateManager::Instance()->ShowMessageState("Searching");
   game.Run(1.5f);
-  EXPECT_EQ(GameRun::TextOf("Price/Text"), "0.99 EUR");
+  EXPECT_EQ(GameRun::TextOf("Price/Text"), "0.50 EUR");
   game.Click("Done/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Purchase"));

@@ -59,6 +59,13 @@ class ScreenTest : public testing::Test, private game::IEventListener {
   static T& Give(game::IEntity& entity, Values... values) {
     return entity.AddComponentOf<T>([&](T& component) { Fill(component, values...); });
   }
+  /// In place, as the server does.
+  template <class T, class... Values>
+  static void Change(game::IEntity& entity, Values... values) {
+    const auto changed = std::make_shared<T>();
+    Fill(*changed, values...);
+    game::Internal(entity).ReplaceComponent(changed);
+  }
   template <class E, class... Values>
   void Send(game::IEntity& target, Values... values) {
     E event;

@@ -13,7 +13,7 @@ struct Prize {
   const char *Title, *Kind, *Icon;
 };
 constexpr Prize Prizes[] = {{PracticeStock::Forest, 1, "Forest", "Paint", "paint"},
-                            {PracticeStock::Crate, 5, "5 crates", "Container", "crate"},
+                            {PracticeStock::Crate, 5, "5 crates", "Crate", "crate"},
                             {PracticeStock::HeavyGun, 1, "Heavy gun", "Weapon", "turret"}};
 
 /// A competition of two sides, which each battle of the user moves. He has won one of its prizes, and chooses it.

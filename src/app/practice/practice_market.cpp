@@ -5,6 +5,7 @@
 #include "menus/garage/item_slot_components.h"
 #include "menus/items/item_use.h"
 #include "menus/store/offers/offer_details.h"
+#include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/stats/stat_bars.h"
@@ -34,6 +35,10 @@ class MarketDesk : public PracticeStock {
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       const bool isVehicle = !targets.empty() && targets.front()->template HasComponentOf<ItemDisplayName>();
       isVehicle ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
+    });
+    Answer<OfferUsedEvent>([this](auto&, auto& targets) {
+      const PracticeItem* item = targets.empty() ? nullptr : PracticeItem::Find(targets.front()->Id());
+      item && item->Kind == PracticeItem::Container ? Open(item) : Mount(item);
     });
     Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
     Answer<UnitRecord>([this](auto& use, auto& targets) { Open(OwnedAmong(targets), use.Value); });

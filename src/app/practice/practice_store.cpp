@@ -1,11 +1,18 @@
 #include <algorithm>
 
-#include "app/practice/practice_desk.h"
+#include "app/practice/practice_items.h"
+#include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
+#include "menus/store/banners.h"
 #include "menus/store/currency_exchange.h"
+#include "menus/store/offers/offer_badges.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/store_flags.h"
+#include "menus/store/offers/store_indicator.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
+#include "menus/store/store_catalogue.h"
 #include "menus/store/store_options.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -27,13 +34,18 @@ class StoreDesk : public PracticeDesk {
     Sell<PhonePaymentEvent>();
     Sell<CardPaymentEvent>();
     Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
-      Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
+      const bool isDoubled = Has(targets, Collection) && !sold->HasAny;
+      Client.Send(Make<OfferAmountEvent>(
+                      [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }),
                   {&Player.User()});
     });
     Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) {
       Client.Change<UserRegionComponent>(Player.User(), [&](auto& own) { own.Region = chosen.Region; });
     });
     Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
+    Answer<StateOnEvent>([this](auto&, auto&) {  // he has seen the news
+      if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
+    });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
   }
 
@@ -41,26 +53,36 @@ class StoreDesk : public PracticeDesk {
     sold = Player.Kept<Sold>();
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
     Client.Add(Player.User(), Player.Kept<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
-    Client.Add(Player.User(), Make<RegionNamesComponent>([](auto& regions) {
+    Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
                  for (auto [key, name] : {std::pair{"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}})
                    regions.Names[key] = name;
+                 PracticeWords::Translate(Client, regions);
                }));
     Player.Share(400, "payment method",
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
-    Player.Share(401, "payment method", {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card")});
+    Player.Share(401, "payment method",
+                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
     const auto tomorrow =
         Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
     if (!sold->HasStarterPack) ShareSpecialOffer(tomorrow);
+    if (!sold->HasCollection) ShareCollection();
+    Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
+                 for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
+               }));
+    if (!sold->HasAny) Client.Add(Player.User(), Make<FirstPurchaseMarker>());
+    ShareNews();
     ShareGifts();
   }
 
  private:
-  static constexpr EntityId StarterPack = 413;
+  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415;
+  static constexpr int GemsForCrate = 10;
+  static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
-    bool HasStarterPack = false;
+    bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // on which he took each one last
   };
 
@@ -90,6 +112,40 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<SpecialOfferMarker>());
   }
 
+  /// Gems and a crate, for a while. Whoever has never bought anything gets the gems twice.
+  void ShareCollection() {
+    Player.Share(
+        Collection, "bundle",
+        {Make<OfferPrice>([](auto& price) { std::tie(price.Currency, price.Amount) = std::pair("EUR", 3.99); }),
+         Make<OfferAmount>([](auto& gems) { gems.Count = 400; }),
+         Make<OfferDescription>([](auto& shown) { shown.Icon = "crate", shown.Title = "Collection"; }),
+         Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
+         Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
+    Player.Later.After(CollectionTime, [this] {
+      if (Client.Find(Collection)) Client.Unshare(Collection);
+    });
+  }
+
+  /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
+  void ShareNews() {
+    constexpr float timeUntilNotice = 1800;
+    ServerEntity& user = Player.User();
+    Client.Add(user, Make<StoreLevelComponent>([](auto& level) { level.Required = "1"; }));
+    Client.Add(user, Make<StoreNewsComponent>());
+    Client.Add(
+        user, Make<PromotionTextsComponent>([](auto& promotion) {
+          promotion.Texts.Tables = {{{"en", "Here you pay with play money"}, {"de", "Hier zahlst du mit Spielgeld"}}};
+        }));
+    Player.Share(Banner, "banner", {Make<StoreModeComponent>(), Make<BannerHolder>([](auto& banner) {
+                                      banner.Data.Title = "New in the store";
+                                      banner.Data.ImageKey = "Pictures/PracticeGround";
+                                      banner.Data.ClickAction = "store";
+                                    })});
+    Player.Later.After(timeUntilNotice, [this] {
+      if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
+    });
+  }
+
   int Today() const { return PracticeDay::Of(Player.Later.Now); }
   void ShareGifts() {
     for (int gems : {50, 20}) {
@@ -99,10 +155,21 @@ class StoreDesk : public PracticeDesk {
       const auto taken = sold->GiftDays.find(id);
       if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
     }
+    ShowGiftsOnButton();
     Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareGifts(); });
   }
   void MarkAsTaken(ServerEntity& gift, int gems) {
     Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
+  }
+  /// While one is waiting.
+  void ShowGiftsOnButton() {
+    const bool isWaiting = std::ranges::any_of(std::array{50, 20}, [this](int gems) {
+      return !Client.Get(Gifts + gems).template HasComponentOf<ClaimedMarker>();
+    });
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<StoreIconComponent>() == isWaiting) return;
+    if (!isWaiting) return Client.Remove<StoreIconComponent>(user);
+    Client.Add(user, Make<StoreIconComponent>([](auto& icon) { icon.Key = "gift"; }));
   }
   void GiveGift(const Targets& targets) {
     ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
@@ -111,6 +178,7 @@ class StoreDesk : public PracticeDesk {
     Book(0, gems);
     sold->GiftDays[gift->Id()] = Today();
     MarkAsTaken(*gift, gems);
+    ShowGiftsOnButton();
   }
 
   template <class E>
@@ -125,14 +193,25 @@ class StoreDesk : public PracticeDesk {
     return std::nullopt;
   }
 
+  static bool Has(const Targets& targets, EntityId offer) {
+    return std::ranges::any_of(targets, [=](auto& target) { return target->Id() == offer; });
+  }
+
   void Deliver(const Targets& targets) {
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
-    const bool isStarterPack = std::ranges::any_of(targets, [](auto& target) { return target->Id() == StarterPack; });
+    const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
+    const bool isFirst = !std::exchange(sold->HasAny, true);
+    if (isFirst) Client.Remove<FirstPurchaseMarker>(Player.User());
     Player.Later.After(1, [=, this] {
       if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
       if (isStarterPack) Client.Unshare(StarterPack);
-      Book(0, *total);
+      if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
+      if (isCollection) {
+        if (Client.Find(Collection)) Client.Unshare(Collection);
+        PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
+      }
+      Book(0, isCollection && isFirst ? 2 * *total : *total);
       Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
                   {&Player.User()});
     });

@@ -65,6 +65,7 @@ std::string ItemTextFormat::FullName(IEntity& marketItem) {
   auto item = ViewModelSource->GetOrCreateFor(marketItem);
   if (!item) ThrowNullReference("view model of an item");
   std::string name = DisplayName(*item), category = CategoryName(&marketItem);
+  if (name == category) return name;  // "Crate"
   return LanguageSetting::Current() == LanguageSetting::Russian ? Separated(category, name) : Separated(name, category);
 }
 

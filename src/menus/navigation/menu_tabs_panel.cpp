@@ -22,13 +22,27 @@ void MenuTabsPanel::SelectTab(int tab) {
   }
 }
 
+void MenuTabsPanel::OnEnable() {
+  if (hasStarted) Report();  // it shows the page that he has left
+}
+
+void MenuTabsPanel::Start() {
+  hasStarted = true;
+  SetTab(PendingTab());
+}
+
 void MenuTabsPanel::ShowOnly(int tab) {
+  pendingTab = tab;
+  AnimatedPanelGroup::ShowOnly(tab);
+  Report();
+}
+
+void MenuTabsPanel::Report() const {
   using enum ScreenCode;
   static constexpr std::array ScreenCodes{StoreFeatured, StoreVariants, StoreContainers, StoreMoney,
                                           StoreExchange, StoreSixthTab, StoreSeventhTab};
-  pendingTab = tab;
-  AnimatedPanelGroup::ShowOnly(tab);
-  ScreenStateManager::SendScreenEvent(tab < static_cast<int>(ScreenCodes.size()) ? ScreenCodes[tab] : ScreenCodes[0]);
+  ScreenStateManager::SendScreenEvent(CurrentIndex < static_cast<int>(ScreenCodes.size()) ? ScreenCodes[CurrentIndex]
+                                                                                          : ScreenCodes[0]);
 }
 
 void MenuPagePanel::PrepareShow() {

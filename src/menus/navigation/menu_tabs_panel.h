@@ -20,10 +20,13 @@ class MenuTabsPanel : public AnimatedPanelGroup {
   void ShowOnly(int tab) override;
 
   void Awake() override;
-  void Start() override { ApplyPendingTab(); }
+  void OnEnable() override;
+  void Start() override;
 
  private:
-  void ApplyPendingTab() { SetTab(PendingTab()); }
+  void Report() const;  // which page the player sees
+
+  bool hasStarted = false;
 };
 
 /// A page with containers. Hiding it gives the back action free.

@@ -190,8 +190,20 @@ void BannerBoard::UpdateSections() const {
     BoxLayout::KeepHeight(*section->GetGameObject(), words + picture);
     section->GetComponent<LayoutElement>()->SetMinHeight(words);  // where room is short the picture gives way
   }
-  GroupA->SetActive(Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);
-  GroupB->SetActive(Sections[2]->ChildCount() > 0);
+  const bool hasRoom = HasRoom();
+  GroupA->SetActive(hasRoom && Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);
+  GroupB->SetActive(hasRoom && Sections[2]->ChildCount() > 0);
+}
+
+bool BannerBoard::HasRoom() const {
+  if (!Urgent) return true;
+  const Ref<VerticalLayoutGroup> column = GetTransform()->Parent()->GetComponent<VerticalLayoutGroup>();
+  float others = column->PreferredHeight() + Urgent->PreferredHeight() + Gap::Small;
+  if (GroupA->ActiveSelf() || GroupB->ActiveSelf()) {
+    height = GetComponent<VerticalLayoutGroup>()->PreferredHeight() + Gap::Small;
+    others -= height;
+  }
+  return others + height <= column->GetComponent<RectTransform>()->Rect().Height;
 }
 
 }  // namespace game

@@ -106,13 +106,19 @@ class BannerBoard : public Behaviour, public IComponent {
  public:
   Ref<BannerView> BannerPrefab;
   std::vector<Ref<Transform>> Sections;
-  Ref<GameObject> GroupA, GroupB;  // of the first two sections, and of the third
-  FIELDS(Behaviour, BannerPrefab, Sections, GroupA, GroupB)
+  Ref<GameObject> GroupA, GroupB;   // of the first two sections, and of the third
+  Ref<VerticalLayoutGroup> Urgent;  // what grows from below in the same column, if anything does
+  FIELDS(Behaviour, BannerPrefab, Sections, GroupA, GroupB, Urgent)
 
   static Ref<BannerBoard> Build(GameObject& parent);
   Ref<Transform> ContainerFor(int section) const;  // none for an unknown one
   void UpdateSections() const;
   void Update() override { UpdateSections(); }
+
+ private:
+  bool HasRoom() const;  // that nobody else needs
+
+  mutable float height = 0;  // when it was shown last
 };
 
 }  // namespace game

@@ -282,7 +282,10 @@ class BannerSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, BannerSystem);
 
-void BuildBanners(MenuScene& scene) { BannerBoard::Build(HomeScreen::Offers(scene)); }
+void BuildBanners(MenuScene& scene) {
+  BannerBoard::Build(HomeScreen::Offers(scene))->Urgent =
+      scene.Screen(ScreenState::Home).GetTransform()->Find("Cards")->GetComponent<VerticalLayoutGroup>();
+}
 MENU_PART(810, BuildBanners);  // below the offers
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "menus/store/offer_lists.h"
 
+#include <algorithm>
+
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -12,6 +14,8 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/scroll_rect.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
@@ -112,6 +116,7 @@ class OfferRowListSystem : public EntityLookup {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
       list.Its->EmptyNote->SetActive(index == 0);
+      list.Its->FitRows(index);
     }
   }
   /// The discount itself leaves after this event.
@@ -244,9 +249,9 @@ INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
 Ref<OfferRowView> RowPrefab() {
   return GameObject::Prefab("ItemOfferRow",
                             [](GameObject& object) {
-                              constexpr float height = 56, icon = 24;
+                              constexpr float icon = 24;
                               Ui::Fill(object);
-                              BoxLayout::KeepHeight(object, height);
+                              BoxLayout::KeepHeight(object, OfferRowList::RowHeight);
                               const auto line = BoxLayout::Line(object);
                               line->SetPadding({16, 16, 0, 0});
                               line->SetSpacing(Gap::Inside);
@@ -282,7 +287,12 @@ void BuildOffersPopup(GameObject& object) {
   popup->LevelText = Ui::Title(body, "Level");
   list->EmptyNote = Ui::Label(body, "None", "items.offers.none")->GetGameObject();
   list->RowPrefab = RowPrefab();
-  list->Container = Ui::Column(body, "Rows")->GetTransform();
+  list->View = Ui::Child(body, "View");
+  GameObject& rows = *WidgetTree::BuildScrollView(*list->View)->Content->GetGameObject();
+  rows.SetName("Rows");
+  BoxLayout::Stack(rows, 0);
+  rows.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+  list->Container = rows.GetTransform();
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
@@ -290,11 +300,13 @@ void BuildOffersPopup(GameObject& object) {
 void BuildTextList(GameObject& object) {
   constexpr int lines = 3;
   Ui::OwnEntity(object);
+  BoxLayout::Stack(object, 0);
   auto list = object.AddComponent<OfferTextList>();
   for (int i = 0; i < lines; ++i) {
     list->Rows.push_back(Ui::Add<OfferTextRow>(object, FormatText("Offer{0}", i), [](OfferTextRow& row) {
       GameObject& line = *row.GetGameObject();
       line.SetActive(false);
+      BoxLayout::Line(line);
       row.Text = Ui::Label(line, "Text");
       row.MarkerA = row.MarkerB = Ui::Hidden(line, "Special");
     }));
@@ -308,6 +320,12 @@ void OfferRowView::Choose() {
       .Attach(CurrentUser::Entity())
       .Attach(OfferEntity)
       .ScheduleDelayed(0);
+}
+
+void OfferRowList::FitRows(int count) const {
+  constexpr int mostRows = 9;
+  const auto shown = static_cast<float>(std::min(count, mostRows));
+  BoxLayout::KeepHeight(*View, std::max(0.0f, shown * (RowHeight + Gap::Small) - Gap::Small));
 }
 
 void DiscountBadgeView::SetDiscount(float fraction) {

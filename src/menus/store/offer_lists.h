@@ -78,8 +78,12 @@ class OfferRowList : public Behaviour, public IComponent {
  public:
   Ref<OfferRowView> RowPrefab;
   Ref<Transform> Container;
+  Ref<GameObject> View;  // of the container: scrolls more rows than have room
   Ref<GameObject> EmptyNote;
-  FIELDS(Behaviour, RowPrefab, Container, EmptyNote)
+  FIELDS(Behaviour, RowPrefab, Container, View, EmptyNote)
+
+  static constexpr float RowHeight = 56;
+  void FitRows(int count) const;
 };
 
 class OfferTextRow : public Behaviour {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
@@ -32,9 +33,13 @@ constexpr int ContainerLink = 7;
 constexpr int CardsOnFirstPage = 7;
 constexpr float CardWidth = 288, CardGap = Gap::Inside;
 
+/// Those of one rank stand as their subjects have come, and the others behind them, however often cards come and go.
 std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
+  const auto placeOf = [](const Ref<EntityBoundView>& view) {
+    return std::pair(view->SortKey(), view->Entity ? view->Entity->Id() : std::numeric_limits<EntityId>::max());
+  };
   auto views = below.GetComponentsInChildren<EntityBoundView>(true);
-  SafeSort(views, [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
+  SafeSort(views, [&](auto& a, auto& b) { return placeOf(a) < placeOf(b); });
   return views;
 }
 
@@ -43,6 +48,18 @@ Ref<Button> AddArrow(GameObject& panel, std::string_view name, float side) {
   Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {-28 + 56 * side, 0}, {40, 80});  // in the margin
   arrow->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
   return arrow;
+}
+
+/// Below the cards, while there are more than one page of them.
+Ref<GameObject> AddScrollBar(GameObject& panel) {
+  constexpr float height = 6;
+  return Ui::Hidden(panel, "ScrollBar", [](GameObject& bar) {
+    bar.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom,
+                                                                     -(Gap::Inside + height) / 2, height);
+    bar.AddComponent<Image>()->SetColor(UiSurface::Surface);
+    bar.AddComponent<Scrollbar>();
+    Ui::Picture(bar, "Handle")->SetColor(UiSurface::Line);
+  });
 }
 
 /// Of the places beside the strip, whatever stands in them.
@@ -86,6 +103,7 @@ Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
   });
   carousel->LeftArrow = AddArrow(object, "Previous", 0);
   carousel->RightArrow = AddArrow(object, "Next", 1);
+  carousel->ScrollBar = AddScrollBar(object);
   const Ref<Text> empty = Ui::Heading(object, "Empty", "store.nothingOnOffer");
   empty->SetAlignment(TextAnchor::MiddleCenter);
   carousel->EmptyState = empty->GetGameObject();
@@ -95,6 +113,7 @@ Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
 void PagedItemCarousel::Awake() {
   LeftArrow->OnClick.AddListener(this, &PagedItemCarousel::PreviousPage);
   RightArrow->OnClick.AddListener(this, &PagedItemCarousel::NextPage);
+  if (ScrollBar) ScrollBar->GetComponent<Scrollbar>()->OnValueChanged.AddListener(this, &PagedItemCarousel::ScrollTo);
 }
 
 Ref<GameObject> PagedItemCarousel::CreateItem(const Ref<GameObject>& cardTemplate) {
@@ -106,7 +125,6 @@ Ref<GameObject> PagedItemCarousel::CreateItem(const Ref<GameObject>& cardTemplat
 Ref<EntityBoundView> PagedItemCarousel::AddCard(const Ref<GameObject>& cardTemplate,
                                                 std::function<void(PagedItemCarousel&)> onClick) {
   auto view = CreateItem(cardTemplate)->GetComponentInChildren<EntityBoundView>(true);
-  ++ItemCount;
   view->GetComponentInChildren<Button>(true)->OnClick.AddListener(
       [self = Ref<PagedItemCarousel>(this), onClick = std::move(onClick)] { onClick(*self); });
   return view;
@@ -173,7 +191,6 @@ void PagedItemCarousel::ShowExtraItem(std::string_view key) {
   auto extra = std::ranges::find(ExtraPrefabs, key, &KeyedPrefab::Key);
   if (ExtraItem || extra == ExtraPrefabs.end() || !extra->Prefab) return;
   ExtraItem = Instantiate(extra->Prefab, GetTransform());
-  ++ItemCount;
   Relayout();
 }
 
@@ -184,13 +201,32 @@ void PagedItemCarousel::HideExtraItem() {
 }
 
 void PagedItemCarousel::RemoveCard(const Ref<GameObject>& card) {
-  if (!card) return;
-  SceneObjectUtil::Discard(card);
-  --ItemCount;
+  if (card) SceneObjectUtil::Discard(card);
 }
 
 void PagedItemCarousel::RemoveEntity(const IEntity& entity) {
   RemoveCard(FindItem(entity));
+  Relayout();
+}
+
+void PagedItemCarousel::RemoveData(const IEntity& item) {
+  for (auto& view : GetComponentsInChildren<ItemTableView>(true)) {
+    if (view->Entity.get() == &item) RemoveCard(view->GetGameObject());
+  }
+  Relayout();
+}
+
+void PagedItemCarousel::RemoveDiscount() {
+  if (const auto tile = GetComponentInChildren<DiscountLabel>(true)) RemoveCard(tile->GetGameObject());
+  Relayout();
+}
+
+void PagedItemCarousel::Redraw(IEntity& item) {
+  for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) {
+    if (view->Entity.get() != &item) continue;
+    view->SetEntity(nullptr);
+    view->SetEntity(item.Share());
+  }
   Relayout();
 }
 
@@ -203,21 +239,18 @@ void PagedItemCarousel::Clear() {
 
 Ref<GameObject> PagedItemCarousel::FindItem(const IEntity& entity) const {
   for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) {
-    if (view->Entity.get() == &entity && view->GetGameObject()->ActiveSelf()) return view->GetGameObject();
+    if (view->Entity.get() == &entity) return view->GetGameObject();
   }
   return nullptr;
 }
 
-/// What the player has already is not offered, unless it is a container.
-bool PagedItemCarousel::IsLeftOut(EntityBoundView& view) {
-  IEntity* item = view.Entity.get();
+/// What is over is not offered, nor what the player has already, unless it is a container.
+bool PagedItemCarousel::IsLeftOut(const EntityBoundView& view) {
+  if (std::isfinite(view.Value) && view.Value <= GameTime::Now().Seconds) return true;
+  const IEntity* item = view.Entity.get();
   if (!item || !item->HasComponentOf<SecondaryPriceComponent>() || item->HasComponentOf<CategoryMarker5>())
     return false;
-  if (auto model = ViewModels->Find(item->Id()); model && model->OwnedItem) {
-    if (view.GetGameObject()->ActiveSelf()) --ItemCount;
-    view.GetGameObject()->SetActive(false);
-    return true;
-  }
+  if (auto model = ViewModels->Find(item->Id()); model && model->OwnedItem) return true;
   auto* contents = item->TryGetComponentOf<OfferContents>();
   return contents && contents->Ids.empty();
 }
@@ -227,9 +260,15 @@ bool PagedItemCarousel::DealToColumns() {
   compactSkip = false;
   bool isFeatured = false;
   int slot = 0;
+  ItemCount = 0;
+  nextEnd = Mathf::Infinity;
   for (int i = 0; i < std::ssize(views); ++i) {
     EntityBoundView& view = *views[i];
-    if (IsLeftOut(view)) continue;
+    const bool isLeftOut = IsLeftOut(view);
+    view.GetGameObject()->SetActive(!isLeftOut);
+    if (isLeftOut) continue;
+    ++ItemCount;
+    if (std::isfinite(view.Value)) nextEnd = std::min(nextEnd, view.Value);
     if (i == 0) {
       isFeatured = view.IsFeatured();
       slot = isFeatured ? 0 : 1;
@@ -292,7 +331,7 @@ void PagedItemCarousel::UpdateScroll() {
 void PagedItemCarousel::SetPaging(bool active) {
   PagingActive = active;
   ScrollBehaviour->SetEnabled(active);
-  if (ScrollBar && !active) ScrollBar->SetActive(false);
+  if (ScrollBar) ScrollBar->SetActive(active);
   UpdateArrows();
   CenterContent();
 }
@@ -311,6 +350,20 @@ void PagedItemCarousel::UpdateArrows() {
 void PagedItemCarousel::ShowPage(int page) {
   CurrentPage = Mathf::Clamp(page, 1, std::max(1, PageCount));
   UpdateArrows();
+  if (ScrollBar && PageCount > 1) PlaceHandle();
+}
+
+void PagedItemCarousel::PlaceHandle() {
+  Scrollbar& bar = *ScrollBar->GetComponent<Scrollbar>();
+  bar.Size = 1 / static_cast<float>(PageCount);
+  bar.SetValue(static_cast<float>(CurrentPage - 1) / static_cast<float>(PageCount - 1));
+  const float start = bar.Value() * (1 - bar.Size);
+  Ui::Span(*ScrollBar->GetTransform()->Find("Handle")->GetGameObject(), {start, 0}, {start + bar.Size, 1});
+}
+
+void PagedItemCarousel::ScrollTo(float place) {
+  const int page = Mathf::RoundToInt(place * static_cast<float>(PageCount - 1)) + 1;
+  if (page != CurrentPage) TurnTo(page);
 }
 
 void PagedItemCarousel::TurnTo(int page) {
@@ -318,23 +371,25 @@ void PagedItemCarousel::TurnTo(int page) {
   ShowPage(page);
 }
 
-void PagedItemCarousel::BeginDragging() { dragging = dragging || !IsPointerOverArrow(); }
+void PagedItemCarousel::BeginDragging() { dragging = dragging || !IsPointerOverControl(); }
 
 void PagedItemCarousel::EndDragging() {
   if (PagingActive && dragging) TurnTo(Mathf::RoundToInt(-Content->AnchoredPosition().X / PageWidth) + 1);
 }
 
-bool PagedItemCarousel::IsPointerOverArrow() const {
+bool PagedItemCarousel::IsPointerOverControl() const {
   PointerEventData pointer(EventSystem::Current());
   pointer.Position = {Input::MousePosition().X, Input::MousePosition().Y};
   std::vector<RaycastResult> hits;
   EventSystem::Current()->RaycastAll(pointer, hits);
   return std::ranges::any_of(hits, [&](const RaycastResult& hit) {
-    return hit.GameObject == LeftArrow->GetGameObject() || hit.GameObject == RightArrow->GetGameObject();
+    return hit.GameObject == LeftArrow->GetGameObject() || hit.GameObject == RightArrow->GetGameObject() ||
+           hit.GameObject == ScrollBar;
   });
 }
 
 void PagedItemCarousel::Update() {
+  if (GameTime::Now().Seconds >= nextEnd) Relayout();
   UpdateScroll();
   if (PagingActive) ShowPage(CurrentPage);  // now that all cards are there
   Input::GetMouseButton(0) ? BeginDragging() : EndDragging();

@@ -61,11 +61,14 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void ShowExtraItem(std::string_view key);
   void HideExtraItem();
   void RemoveEntity(const IEntity& entity);
+  void RemoveData(const IEntity& item);
+  void RemoveDiscount();
+  void Redraw(IEntity& item);  // its price has changed
   void Clear();
   void ClearIds() { entityIds.clear(); }
 
   Ref<GameObject> CreateItem(const Ref<GameObject>& cardTemplate);
-  Ref<GameObject> FindItem(const IEntity& entity) const;  // among the shown cards
+  Ref<GameObject> FindItem(const IEntity& entity) const;
   void Relayout();
 
   void PreviousPage() { TurnTo(CurrentPage - 1); }
@@ -80,10 +83,10 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
 
  private:
   Ref<EntityBoundView> AddCard(const Ref<GameObject>& cardTemplate, std::function<void(PagedItemCarousel&)> onClick);
-  void RemoveCard(const Ref<GameObject>& card);
+  static void RemoveCard(const Ref<GameObject>& card);
   void OfferItem(IEntity& item);
 
-  bool IsLeftOut(EntityBoundView& view);
+  static bool IsLeftOut(const EntityBoundView& view);
   bool DealToColumns();  // answers whether the first card is featured
   void FitCards();
   void UpdateScroll();
@@ -91,12 +94,15 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void CenterContent();
   void UpdateArrows();
   void ShowPage(int page);
+  void PlaceHandle();  // of the scroll bar
+  void ScrollTo(float place);
   void TurnTo(int page);
   void BeginDragging();
   void EndDragging();
-  bool IsPointerOverArrow() const;
+  bool IsPointerOverControl() const;
 
   OrderedSet<EntityId> entityIds;
+  float nextEnd = Mathf::Infinity;  // when the first of the shown cards ends
   bool dragging = false;
   bool compactSkip = false;  // a wide card beside the featured one has taken the place of two
 };

@@ -10,6 +10,7 @@
 #include "platform/ui/input_field.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/animated_focus_panel.h"
+#include "ui/building/widget_tree.h"
 
 namespace game {
 namespace {
@@ -18,9 +19,14 @@ using SignedInNode = NodeWith<CurrentUserComponent>;
 
 class PurchaseFormSystem : public EntityLookup {
  public:
+  struct GoodsNode : Node {
+    Lacks<CurrentUserComponent> NoPlayer;
+  };
+
   PurchaseFormSystem() {
     On<&PurchaseFormSystem::ConfirmPurchase>();
     On<&PurchaseFormSystem::NotifyPair>();
+    On<&PurchaseFormSystem::BuyAfforded>();
   }
 
   void ConfirmPurchase(PurchaseFormConfirmPurchaseEvent&, NodeWith<PurchaseForm>& form, All<SignedInNode> user) {
@@ -33,6 +39,14 @@ class PurchaseFormSystem : public EntityLookup {
 
   void NotifyPair(PurchaseConfirmedEvent& event, SignedInNode& user) {
     if (event.Item) NewEventOfType<PurchaseAffordedEvent>().Attach(event.Item).AttachNode(user).Schedule();
+  }
+
+  void BuyAfforded(PurchaseAffordedEvent&, GoodsNode& item, SignedInNode& user,
+                   All<NodeList<NodeWith<PurchaseForm>>> forms) {
+    for (auto& form : forms) {
+      const bool isSold = form.Its->Item.get() == item.Entity && form.Its->SecondaryOption->ActiveSelf();
+      if (isSold) return Send(PurchaseItemSecondaryEvent(), *form.Its, user);
+    }
   }
 
  private:
@@ -87,7 +101,18 @@ INSTALL("MenuScreensInstaller.Install", 500, InputResultSystem);
 
 }  // namespace
 
+bool PurchaseForm::CanBePaid() const {
+  const std::shared_ptr<IEntity> user = CurrentUser::Entity();
+  const auto* coins = user ? user->TryGetComponentOf<PrimaryBalanceComponent>() : nullptr;
+  const auto* gems = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
+  return SecondaryOption->ActiveSelf() ? !gems || gems->Amount >= Price : !coins || coins->Amount >= Price;
+}
+
 void PurchaseForm::Request() const {
+  if (!SecondaryOption->ActiveSelf()) {
+    if (!CanBePaid()) return ItemPurchaseDialog::Find()->ShowShortfall(Price);
+    return EngineAccess::SendEventToOwnEntity<PurchaseFormConfirmPurchaseEvent>(WidgetTree::EntityAround(*this));
+  }
   PurchaseRequestEvent request;
   request.Amount = Price;
   request.Item = Item;

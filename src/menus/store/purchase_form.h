@@ -18,7 +18,9 @@ class PurchaseForm : public Behaviour, public IComponent {
   std::shared_ptr<IEntity> Item;
   std::int32_t Price = 0, Quantity = 1;
 
-  void Request() const;  // asks whether the user can pay the price in the second currency
+  /// Buys the item, or tells what the player lacks for it.
+  void Request() const;
+  bool CanBePaid() const;
 };
 struct PurchaseFormConfirmPurchaseEvent : EcsEvent {};
 
@@ -31,7 +33,7 @@ struct PurchaseConfirmedEvent : EcsEvent {
   std::int64_t Amount = 0;
   std::shared_ptr<IEntity> Item;
 };
-struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user
+struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user: the forms that show it buy it
 
 /// Beside an `AnimatedFocusPanel` that waits for the server's word on its text.
 class InputRequestForm : public Behaviour, public IComponent {

@@ -177,12 +177,12 @@ void StoreOfferCard::Show(IEntity& offer) {
 }
 
 void StoreOfferCard::ShowPrice(int percent) const {
+  const std::string price = PriceText(percent == 0 ? MathUtil::RoundToCents(lastAmount) : lastAmount, *lastCurrency);
   UiExt::SetActive(*RegularPriceText, percent == 0);
   UiExt::SetActive(*DetailText, percent != 0);
   PercentBadge->SetActive(percent != 0);
-  percent == 0 ? RegularPriceText->SetContent(PriceText(lastAmount, *lastCurrency))
-               : PercentText->SetContent(FormatText("-{0}%", percent));
-  DetailText->SetContent(PriceText(percent == 0 ? MathUtil::RoundToCents(lastAmount) : lastAmount, *lastCurrency));
+  percent == 0 ? RegularPriceText->SetContent(price) : PercentText->SetContent(FormatText("-{0}%", percent));
+  DetailText->SetContent(price);
 }
 
 void StoreOfferCard::ShowContents(IEntity& offer, bool isShown) const {
@@ -216,8 +216,10 @@ void ItemCountView::Show(IEntity& item) {
   ShowIconOf(item);
   const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
   const auto* texts = item.TryGetComponentOf<ItemTextComponent>();
-  TitleText->SetContent(model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "");
-  SubText->SetContent(ItemTextFormat::CategoryName(&item));
+  const std::string category = ItemTextFormat::CategoryName(&item);
+  const std::string name = model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "";
+  TitleText->SetContent(name == category ? name : FormatText("{0}\n{1}", Coloured(LimitColour, category), name));
+  UiExt::SetActive(*SubText, false);
 
   const auto& sale = PartOf<ItemSaleComponent>(item);
   std::string count = NumberText::FormatInt(sale.Current);
@@ -249,7 +251,8 @@ void ItemTableView::Show(const IEntity& item) const {
   if (prices.empty()) return;
   const std::int32_t size = At(prices.Keys(), std::ssize(prices) - 1);
   TitleText->SetContent(FormatText(DetailTemplate.Text(), size));
-  SubText->SetContent(SubTextValue.Text());
+  const auto* texts = item.TryGetComponentOf<ItemTextComponent>();
+  SubText->SetContent(texts ? texts->Name : SubTextValue.Text());
   DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix()));
 }
 
@@ -288,14 +291,13 @@ std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents
 Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
   constexpr int insideGift = static_cast<int>(Gap::Groups);
   return Ui::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
-    cell.Picture = UiSurface::Window(root);
+    UiSurface::Window(root);
     BoxLayout::Line(root)->SetPadding({insideGift, insideGift, insideGift, insideGift});
     BoxLayout::KeepWidth(root, GiftRow::CellWidth);
     root.AddComponent<EntityBehaviour>();
     cell.Group = root.AddComponent<CanvasGroup>();
-    const Ref<SpriteByKeyImage> gift = Ui::Icon(root, "Icon");
-    gift->Key = "gift";
-    BoxLayout::KeepSize(*gift->GetGameObject(), Vector2::One * CardFrame::PictureSize);
+    cell.Picture = Ui::Icon(root, "Icon");
+    BoxLayout::KeepSize(*cell.Picture->GetGameObject(), Vector2::One * CardFrame::PictureSize);
     Ui::Column(root, "Words", [&](GameObject& words) {
       BoxLayout::Stack(words);
       BoxLayout::TakeRest(words);
@@ -321,7 +323,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
 
 void ClaimableOfferCell::Bind(IEntity& gift) {
   SetEntity(gift.Share());
-  if (gift.HasComponentOf<OfferHighlightMarker>()) Picture->SetSprite(NormalSprite);
+  if (gift.HasComponentOf<OfferHighlightMarker>()) Picture->SetKey(NormalSprite);
   const auto& counts = PartOf<GiftCountsComponent>(gift);
   CountLabel->SetContent(FormatText(CountFormat.Text(), Mode != 0 ? counts.Second : counts.First));
   CaptionLabel->SetContent(CaptionKey.Text());
@@ -332,7 +334,7 @@ void ClaimableOfferCell::ShowState(bool isClaimed) const {
   ClaimButton->SetInteractable(!isClaimed);
   ClaimedOverlay->SetActive(isClaimed);
   Group->Alpha = isClaimed ? 0.2f : 1;
-  Picture->SetSprite(isClaimed ? ClaimedSprite : NormalSprite);
+  Picture->SetKey(isClaimed ? ClaimedSprite : NormalSprite);
 }
 
 void ClaimableOfferCell::ResetView() const { ShowState(false); }
@@ -360,8 +362,9 @@ Ref<DiscountLabel> DiscountLabel::Prefab() {
     CardFrame::AddPicture(AddCardFrame(tile, root))->Key = "special";
     tile.Picture = root.GetComponent<Image>();
     GameObject& words = CardFrame::AddWords(root);
-    tile.FirstMarker = Ui::Column(words, "Large");
-    tile.SecondMarker = Ui::Column(words, "Small");
+    const auto stack = [](GameObject& lines) { BoxLayout::Stack(lines, 0); };
+    tile.FirstMarker = Ui::Column(words, "Large", stack);
+    tile.SecondMarker = Ui::Column(words, "Small", stack);
     tile.CaptionLabel = Ui::Label(*tile.FirstMarker, "Caption");
     tile.PercentLabel = Ui::Label(*tile.FirstMarker, "Percent");
     tile.FirstNameLabel = Ui::Label(*tile.FirstMarker, "FirstName");

@@ -57,7 +57,7 @@ class StoreOfferCard : public ItemInfoView {
 };
 
 /// On an item that the store sells at a reduced price, for a while.
-struct ItemSaleComponent : PlainComponent, SharedMarker {
+struct ItemSaleComponent : PlainComponent, SharedMarker, SaleTerms {
   std::int32_t Limit = 0, Current = 0;  // the full price and the one to pay
   GameTime End;                         // 0: none
   FIELDS(PlainComponent, Limit, Current, End)
@@ -93,7 +93,7 @@ class ItemTableView : public ItemInfoView {
   FIELDS(ItemInfoView)
 
   static Ref<ItemTableView> Prefab();
-  void Show(const IEntity& item) const;  // IndexError without packs
+  void Show(const IEntity& item) const;  // nothing without packs
 
  private:
   void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
@@ -131,8 +131,8 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
   Ref<Button> ClaimButton;
   Ref<GameObject> ClaimedOverlay;
   Ref<CanvasGroup> Group;
-  Ref<Sprite> NormalSprite, ClaimedSprite;
-  Ref<Image> Picture;
+  std::string NormalSprite = "gift", ClaimedSprite = "check";
+  Ref<SpriteByKeyImage> Picture;
   std::int32_t Mode = 0;  // not 0: the second count is shown
   FIELDS(EntityBoundView, CountLabel, CaptionLabel, ClaimedLabel, CountFormat, CaptionKey, ClaimButton, ClaimedOverlay,
          Group, NormalSprite, ClaimedSprite, Picture, Mode)

@@ -1,10 +1,12 @@
 #include "menus/store/store_carousel.h"
 
 #include "menus/store/card_frame.h"
+#include "menus/store/offers/offer_components.h"
 #include "menus/store/paged_item_carousel.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
+#include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "ui/looks/ui_surface.h"
 
@@ -12,13 +14,15 @@ namespace game {
 
 namespace {
 
-struct OfferCardDueEvent : EcsEvent {};
+struct CardDueEvent : EcsEvent {};
+struct CarouselDueEvent : EcsEvent {};
 
 /// Keeps the cards of the first page in step with the special offers and the items on sale.
 class StoreCarouselSystem : public StorePanelsSystem {
  public:
   using CarouselNode = NodeWith<PagedItemCarousel>;
   using ItemNode = NodeWith<ItemSaleComponent>;
+  using PacksNode = NodeWith<ItemPacksComponent>;
   using KeyNode = NodeWith<StoreExtraComponent>;
   struct OfferNode : Node {
     Has<SpecialOfferMarker> Special;
@@ -29,24 +33,45 @@ class StoreCarouselSystem : public StorePanelsSystem {
     Has<OfferBadges> Badges;
   };
 
+  struct PromotionNode : UserNode {
+    Has<OfferQuantity> Promotion;
+  };
+
   StoreCarouselSystem() {
     On<&StoreCarouselSystem::Fill>();
     On<&StoreCarouselSystem::ClearItems>();
+    On<&StoreCarouselSystem::Await<ItemNode>>();
+    On<&StoreCarouselSystem::Await<PacksNode>>();
+    On<&StoreCarouselSystem::Await<OfferNode>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, BundleComponent>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, BundleComponent>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, OfferItemCounts>>();
+    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, OfferItemCounts>>();
     On<&StoreCarouselSystem::AddItem>();
-    On<&StoreCarouselSystem::AwaitOffer>();
-    On<&StoreCarouselSystem::AddBundleItem>();
+    On<&StoreCarouselSystem::AddPacks>();
+    On<&StoreCarouselSystem::RemovePacks>();
+    On<&StoreCarouselSystem::AddBundleItem<CardDueEvent>>();
+    On<&StoreCarouselSystem::AddBundleItem<SaleTermsChangedEvent>>();
+    On<&StoreCarouselSystem::ShowNewPrice>();
+    On<&StoreCarouselSystem::AddDiscount>();
+    On<&StoreCarouselSystem::RemoveDiscount>();
+    On<&StoreCarouselSystem::AwaitLayout<ComponentAddedEvent>>();
+    On<&StoreCarouselSystem::AwaitLayout<ComponentRemovedEvent>>();
+    On<&StoreCarouselSystem::LayOut>();
     On<&StoreCarouselSystem::RemoveItem<ItemNode>>();
     On<&StoreCarouselSystem::RemoveItem<OfferNode>>();
     On<&StoreCarouselSystem::ShowExtra>();
     On<&StoreCarouselSystem::HideExtra>();
   }
 
-  void Fill(ComponentAddedEvent&, CarouselNode& shown, All<NodeList<ItemNode>> items, All<NodeList<OfferNode>> offers,
-            All<NodeList<KeyNode>> extras) {
+  void Fill(ComponentAddedEvent&, CarouselNode& shown, All<NodeList<ItemNode>> items, All<NodeList<PacksNode>> packs,
+            All<NodeList<OfferNode>> offers, All<NodeList<KeyNode>> extras, All<Optional<PromotionNode>> user) {
     PagedItemCarousel& carousel = *shown.Its;
     BindPopup(carousel);
     for (ItemNode& item : items) carousel.AddEntity(*item.Entity);
+    for (PacksNode& item : packs) AddLargestPack(item, carousel);
     for (OfferNode& offer : offers) AddOffer(*offer.Entity, carousel);
+    if (user && user->Promotion->IsReduced()) carousel.AddDiscount(1 - user->Promotion->PriceFactor);
     extras.empty() ? carousel.HideExtraItem() : carousel.ShowExtraItem(extras[0].Its->Key);
   }
 
@@ -57,14 +82,42 @@ class StoreCarouselSystem : public StorePanelsSystem {
     shown.Its->ClearIds();
   }
 
-  void AddItem(ComponentAddedEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
-  /// Its card is written a tick later, when all that belongs to the offer has come.
-  void AwaitOffer(ComponentAddedEvent&, OfferNode& offer) {
-    NewEventOfType<OfferCardDueEvent>().AttachNode(offer).ScheduleDelayed(0);
+  /// A card is written a tick later, when all that belongs to its subject has come.
+  template <class N>
+  void Await(ComponentAddedEvent&, N& subject, All<CarouselNode>) {
+    NewEventOfType<CardDueEvent>().AttachNode(subject).ScheduleDelayed(0);
   }
-  void AddBundleItem(OfferCardDueEvent&, OfferNode& offer, All<CarouselNode> shown) {
+  template <class E, class Goods>
+  void AwaitGoods(E&, NodeWith<Goods>& offer, All<CarouselNode>) {
+    NewEventOfType<CardDueEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
+  void AddItem(CardDueEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
+  void AddPacks(CardDueEvent&, PacksNode& item, All<CarouselNode> shown) {
+    shown->Its->RemoveData(*item.Entity);
+    AddLargestPack(item, *shown->Its);
+  }
+  void RemovePacks(ComponentRemovedEvent&, PacksNode& item, All<CarouselNode> shown) {
+    shown->Its->RemoveData(*item.Entity);
+  }
+  template <class E>
+  void AddBundleItem(E&, OfferNode& offer, All<CarouselNode> shown) {
     AddOffer(*offer.Entity, *shown->Its);
   }
+  void ShowNewPrice(SaleTermsChangedEvent&, ItemNode& item, All<CarouselNode> shown) {
+    shown->Its->Redraw(*item.Entity);
+  }
+
+  void AddDiscount(ComponentAddedEvent&, PromotionNode& user, All<CarouselNode> shown) {
+    if (user.Promotion->IsReduced()) shown->Its->AddDiscount(1 - user.Promotion->PriceFactor);
+  }
+  void RemoveDiscount(ComponentRemovedEvent&, PromotionNode&, All<CarouselNode> shown) { shown->Its->RemoveDiscount(); }
+
+  /// What the player has got meanwhile is no longer for sale.
+  template <class E>
+  void AwaitLayout(E&, NodeWith<OwnedMarker>&, All<CarouselNode> shown) {
+    NewEventOfType<CarouselDueEvent>().AttachNode(*shown).ScheduleDelayed(0);
+  }
+  void LayOut(CarouselDueEvent&, CarouselNode& shown) { shown.Its->Relayout(); }
 
   template <class N>
   void RemoveItem(ComponentRemovedEvent&, N& goods, All<CarouselNode> shown) {
@@ -83,6 +136,13 @@ class StoreCarouselSystem : public StorePanelsSystem {
 
  private:
   PanelList Panels() const override { return ShownPanels<PagedItemCarousel>(); }
+
+  static void AddLargestPack(const PacksNode& item, PagedItemCarousel& carousel) {
+    const OrderedMap<std::int32_t, std::int32_t>& prices = item.Its->Prices;
+    if (prices.empty()) return;
+    const std::int32_t size = prices.Keys().back();
+    carousel.AddData({.Item = item.Entity->Share(), .Quantity = size, .Price = prices.At(size)});
+  }
 
   static void AddOffer(IEntity& offer, PagedItemCarousel& carousel) {
     const auto* bundle = offer.TryGetComponentOf<BundleComponent>();

@@ -53,9 +53,9 @@ class StoreCatalogueSystem : public EntityLookup {
   struct OfferNode : Node {
     Has<OfferPrice> Price;
   };
-  struct AmountNode : OfferNode {
-    Has<OfferAmount> Amount;
+  struct SingleNode : OfferNode {
     Lacks<OfferContents> Plain;
+    bool IsForSale() const { return Entity->HasComponentOf<OfferAmount>() || Entity->HasComponentOf<OfferItem>(); }
   };
   struct BundleNode : OfferNode {
     Has<OfferContents> Contents;
@@ -81,6 +81,7 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent>>();
+    On<&StoreCatalogueSystem::RefillSoon<SaleTermsChangedEvent>>();
     On<&StoreCatalogueSystem::Blink>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
@@ -95,18 +96,22 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 
   template <class E, class N>
-  void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<AmountNode>> amounts, All<NodeList<BundleNode>> bundles) {
+  void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<SingleNode>> offers, All<NodeList<BundleNode>> bundles) {
     Boxed chosen = catalogue->View->FirstList->Selected();  // the payment screens go on with it
     if (!chosen) chosen = catalogue->View->SecondList->Selected();
+    const Ref<StoreListLayout> layout = catalogue->View->FirstList->GetComponent<StoreListLayout>();
+    const float offset = layout->ScrollOffset();
     Clear(*catalogue->View);
-    for (AmountNode* offer : Sorted<AmountNode>(amounts, [](auto& node) { return node.Price->Amount; }))
-      catalogue->View->FirstList->Add(offer->Entity->Share());
+    for (SingleNode* offer : Sorted<SingleNode>(offers, [](auto& node) { return node.Price->Amount; })) {
+      if (offer->IsForSale()) catalogue->View->FirstList->Add(offer->Entity->Share());
+    }
     for (BundleNode* bundle : Sorted<BundleNode>(bundles, [](auto& node) { return node.Order->Order; }))
       ScheduleEventOfTypeOnNode<DescribeOptionEvent>(*bundle);
     for (const Ref<OptionListModel>& list :
          {catalogue->View->FirstList, Ref<OptionListModel>(catalogue->View->SecondList)}) {
       if (list->IndexOf(chosen) >= 0) list->SetSelected(chosen);
     }
+    if (!std::is_same_v<E, ComponentAddedEvent>) layout->ScrollTo(offset);
   }
 
   template <class E>
@@ -138,7 +143,8 @@ class StoreCatalogueSystem : public EntityLookup {
 
   void ShowAmount(OfferAmountEvent& event, UserNode&, All<LabelNode> label) { label->Label->SetValue(event.Amount); }
 
-  void StartPurchase(RowSelectedEvent&, AmountNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
+  void StartPurchase(RowSelectedEvent&, SingleNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
+    if (!offer.IsForSale()) return;
     if (!SteamManager::Initialized()) {
       OpenPayment(offer);
     } else if (!SteamTicketBehaviour::TicketText().empty()) {

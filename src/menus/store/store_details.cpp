@@ -2,6 +2,7 @@
 
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -89,13 +90,7 @@ class StorePanelSystem : public StorePanelsSystem {
 
   template <class E, class N>
   void DetachPanel(E&, N&, All<DetailsNode> details) {
-    if (!details->Its->Frame) return;  // its scene is gone
-    details->Its->Frame->SetActive(false);
-    details->Its->BuyButton->SetActive(false);
-    const Ref<StorePanelBase> panel = PanelOf(*details);
-    if (!panel) return;
-    panel->ClosePopup();
-    Object::DestroyImmediate(panel);
+    details->Its->Hide();
   }
 
  private:
@@ -142,10 +137,24 @@ class StorePanelsBroadcastSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 15, StorePanelsBroadcastSystem);
 
-void BuildDetails(MenuScene& scene) { StoreDetailsView::Build(*scene.Panels); }
+void BuildDetails(MenuScene& scene) {
+  const Ref<StoreDetailsView> view = StoreDetailsView::Build(*scene.Panels);
+  for (ScreenState garage : {ScreenState::VehicleOverview, ScreenState::ItemCarousel, ScreenState::ItemTabs})
+    scene.Screen(garage).AddComponent<LeaveHook>()->Left.Wire(view, &StoreDetailsView::Hide);
+}
 MENU_PART(600, BuildDetails);
 
 }  // namespace
+
+void StoreDetailsView::Hide() {
+  if (!Frame) return;  // its scene is gone
+  Frame->SetActive(false);
+  BuyButton->SetActive(false);
+  const Ref<StorePanelBase> panel = Stats->GetComponent<StorePanelBase>();
+  if (!panel) return;
+  panel->ClosePopupUnlessWaiting();
+  Object::DestroyImmediate(panel);
+}
 
 Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
   return Ui::Add<StoreDetailsView>(parent, "ItemOffer", [](StoreDetailsView& view) {

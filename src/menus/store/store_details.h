@@ -14,6 +14,7 @@ struct StoreDetailsView : Behaviour, IComponent {
   std::shared_ptr<IEntity> Offer;
 
   static Ref<StoreDetailsView> Build(GameObject& parent);
+  void Hide();  // with the item; a payment that is under way is told to its end
 };
 
 struct StorePanelOpenPurchaseEvent : EcsEvent {};  // the button of such a view, or of an `OfferStorePanel`

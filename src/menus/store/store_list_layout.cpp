@@ -58,6 +58,11 @@ void StoreListLayout::UpdateContentSize() {
   laidOutAt.reset();
 }
 
+void StoreListLayout::ScrollTo(float offset) {
+  const float last = std::max(0.0f, Content()->Rect().Height - Viewport->Rect().Height);
+  Content()->SetAnchoredPosition({0, std::min(offset, last)});
+}
+
 void StoreListLayout::Layout() {
   laidOutAt = ScrollOffset();
   laidOutWidth = Viewport->Rect().Width;

@@ -29,6 +29,7 @@ class StoreListLayout : public Behaviour, public Receives<RowSelected> {
   void UpdateContentSize();
   void Layout();
   float ScrollOffset() const { return Content()->AnchoredPosition().Y; }
+  void ScrollTo(float offset);  // or to the end, where the list has become shorter
   float VisibleBottom() const { return ScrollOffset() + Viewport->Rect().Height; }
 
   void OnEnable() override;

@@ -16,6 +16,8 @@ namespace game {
 
 namespace {
 
+struct RegionGoneEvent : EcsEvent {};
+
 class StoreOptionSystem : public EntityLookup {
  public:
   static constexpr std::string_view StoreLink = "store";
@@ -24,6 +26,9 @@ class StoreOptionSystem : public EntityLookup {
   };
   struct RegionsNode : UserNode {
     Has<RegionNamesComponent> Regions;
+  };
+  struct OwnRegionNode : UserNode {
+    Has<UserRegionComponent> Region;
   };
   struct LabelNode : Node {
     Has<RegionNameLabel> Name;
@@ -34,8 +39,16 @@ class StoreOptionSystem : public EntityLookup {
 
   StoreOptionSystem() {
     On<&StoreOptionSystem::ReportView>();
-    On<&StoreOptionSystem::ShowArgument>();
-    On<&StoreOptionSystem::ShowLookupText>();
+    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, ViewNode>>();
+    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, RegionsNode>>();
+    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, OwnRegionNode>>();
+    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, LabelNode>>();
+    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, RegionsNode>>();
+    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, OwnRegionNode>>();
+    On<&StoreOptionSystem::ShowArgument<RegionGoneEvent, UserNode>>();
+    On<&StoreOptionSystem::ShowLookupText<RegionGoneEvent, UserNode>>();
+    On<&StoreOptionSystem::AwaitLoss<RegionsNode>>();
+    On<&StoreOptionSystem::AwaitLoss<OwnRegionNode>>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
     On<&StoreOptionSystem::ForwardText>();
@@ -47,13 +60,21 @@ class StoreOptionSystem : public EntityLookup {
     ScheduleEvent(StoreActionEvent(StoreAction::Viewed, 0, 0, panel.View->Name()), *user->Entity);
   }
 
-  void ShowArgument(ComponentAddedEvent&, ViewNode& panel, All<Optional<RegionsNode>> user) {
-    UiExt::SetActive(*panel.View->Label, static_cast<bool>(user));  // without a choice there is no button
-    panel.View->Label->SetArgument(user ? RegionNameOf(*user) : "");
+  template <class E, class N>
+  void ShowArgument(E&, N&, All<ViewNode> panel, All<Optional<RegionsNode>> user) {
+    UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // without a choice there is no button
+    panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
   }
 
-  void ShowLookupText(ComponentAddedEvent&, LabelNode& label, All<RegionsNode> user) {
-    label.Name->Label->SetContent(RegionNameOf(*user));
+  template <class E, class N>
+  void ShowLookupText(E&, N&, All<LabelNode> label, All<Optional<RegionsNode>> user) {
+    label->Name->Label->SetContent(user ? RegionNameOf(*user) : "");
+  }
+
+  /// Later, since it is still there.
+  template <class N>
+  void AwaitLoss(ComponentRemovedEvent&, N& user) {
+    NewEventOfType<RegionGoneEvent>().AttachNode(user).ScheduleDelayed(0);
   }
 
   void FillNameList(StoreOptionFillNameListEvent&, ViewNode& panel, All<RegionsNode> user) {

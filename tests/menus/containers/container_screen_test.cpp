@@ -65,7 +65,7 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Box, 3 for 27"));
   Own(box, 3);
   Run(0.5f);
-  EXPECT_EQ(screen->CountText->Content(), "3 containers");
+  EXPECT_EQ(screen->CountText->Content(), "3 crates");
 
   ClickOn("Owned/Open");
   EXPECT_THAT(Requests(), ElementsAre("OpenContainerEvent, own Box"));
@@ -75,7 +75,7 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
   Run(0.5f);
   EXPECT_TRUE(Shows("Owned/Open"));
-  EXPECT_THAT(ShownTexts(screen), testing::IsSupersetOf({"1 container", "Owned"}));
+  EXPECT_THAT(ShownTexts(screen), testing::IsSupersetOf({"1 crate", "Owned"}));
 }
 
 TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {

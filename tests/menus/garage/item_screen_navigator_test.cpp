@@ -181,7 +181,7 @@ TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
   navigator->NavigateWithValueB(ItemTab::Skins);
   Step();
   ClickOn(Row(rare));
-  EXPECT_THAT(ShownTexts(Row(rare)), ElementsAre("Rare", "In containers"));
+  EXPECT_THAT(ShownTexts(Row(rare)), ElementsAre("Rare", "In crates"));
   ClickOn(tabs->OfferButton);
   EXPECT_THAT(Requests(), ElementsAre("Link 7, Small box"));
 

@@ -120,7 +120,7 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
 
 TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {
   plate->Owned().AddComponentOf<OwnedQuantityComponent>().Quantity = 3;
-  EXPECT_EQ(Show()->SecondCaptionText->Content(), "+2 containers");
+  EXPECT_EQ(Show()->SecondCaptionText->Content(), "+2 crates");
   ClickOn("Container/Open");
   EXPECT_THAT(Requests(), ElementsAre("UnitRecord, own Plate, 3"));
   EXPECT_FALSE(Shows("Container/Open"));

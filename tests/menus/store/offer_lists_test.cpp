@@ -60,6 +60,15 @@ TEST_F(OfferLists, RowsAreThoseOfThePlayersLevelInTheirOrder) {
   EXPECT_TRUE(Shows("Body/None"));
 }
 
+TEST_F(OfferLists, ManyOffersLeaveTheTitleAndTheCloseButtonInReach) {
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
+  for (int i = 0; i < 20; ++i) Offer(FormatText("Offer {0}", i), i, 0, 9);
+  Run(0.5f);
+  const Ref<RectTransform> body = Find("List/Body")->GetComponent<RectTransform>();
+  EXPECT_GT(body->Rect().Height, 500);
+  EXPECT_LT(body->Rect().Height, 900);
+}
+
 TEST_F(OfferLists, ATextListShowsNoMoreThanItHasRows) {
   auto list = Add("Lines")->AddComponent<OfferTextList>();
   for (int i = 0; i < 2; ++i) {
@@ -128,6 +137,7 @@ TEST_F(OfferLists, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   Run(0.5f);
   EXPECT_THAT(ShownTexts(Find("Timed")),
               testing::IsSupersetOf({"3 days left", "Nobody else gets it", "For Ada", "10 Small "}));
+  EXPECT_GT(Find("Offers/Offer0")->GetComponent<RectTransform>()->Rect().Height, 16) << "it can be read";
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
 }

@@ -1,6 +1,7 @@
 #include "menus/store/paged_item_carousel.h"
 
 #include "menus/items/item_fixture.h"
+#include "menus/store/offers/offer_components.h"
 #include "menus/store/store_cards.h"
 #include "ui/building/ui_tree.h"
 #include "ui/cards/covered_card.h"
@@ -106,6 +107,23 @@ TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
   Panel->Relayout();
   EXPECT_EQ(Panel->ItemCount, 0);
   EXPECT_TRUE(IsShown(Panel->EmptyState));
+}
+
+TEST_F(Carousel, WhatIsOverOrHoldsNothingLeavesNoHole) {
+  AddPlain(1);
+  IEntity& brief = World.Entity("brief");
+  Panel->SetItem(brief)->Value = GameTime::Now().Seconds + 1;
+  Panel->Relayout();
+  auto empty = Item("empty");
+  empty->Market().AddComponentOf<OfferContents>();
+  Panel->AddEntity(empty->Market());
+  EXPECT_EQ(Panel->ItemCount, 2);
+  EXPECT_FALSE(IsShown(Panel->FindItem(empty->Market())));
+  World.Run(1.5f);
+  EXPECT_EQ(Panel->ItemCount, 1);
+  EXPECT_FALSE(IsShown(Panel->FindItem(brief)));
+  Panel->RemoveEntity(brief);
+  EXPECT_FALSE(Panel->FindItem(brief));
 }
 
 TEST_F(Carousel, OffersDiscountsAndBundlesHaveCardsToo) {

@@ -33,10 +33,12 @@ TEST_F(StoreCards, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Give<ItemSaleComponent>(hull, 500, 300);
   World.Run(0.1f);
   EXPECT_EQ(carousel->ItemCount, 3);
-  EXPECT_EQ(TextOf("OfferCard (copy)/Words/Tag/RegularPrice"), "0.13 EUR");
+  EXPECT_EQ(TextOf("OfferCard (copy)/Words/Tag/RegularPrice"), "0.12 EUR");
   EXPECT_EQ(TextOf("BundleCard (copy)/Words/Title") + ": " + Listed("BundleCard (copy)/Field/Rows"),
             "A bundle of 2: Otto");
   EXPECT_EQ(TextOf("StoreItemCard (copy)/Words/Tag/Price"), "300 instead of 500 ◆");
+  Change<ItemSaleComponent>(hull, 500, 400);
+  EXPECT_EQ(TextOf("StoreItemCard (copy)/Words/Tag/Price"), "400 instead of 500 ◆");
   Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
   World.Engine().DeleteEntity(bundle);

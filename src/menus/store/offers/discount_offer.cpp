@@ -12,7 +12,6 @@
 #include "model/user/current_user.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
-#include "services/application/input_names.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/send_on_click.h"
@@ -25,6 +24,9 @@
 namespace game {
 
 namespace {
+
+struct OfferEndDueEvent : EcsEvent {};
+struct OfferSetDueEvent : EcsEvent {};
 
 class DiscountOfferSystem : public StorePanelsSystem {
  public:
@@ -57,16 +59,22 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::ApplyDiscount>();
     On<&DiscountOfferSystem::EndDiscount>();
     On<&DiscountOfferSystem::TellDiscount>();
-    On<&DiscountOfferSystem::ScheduleExpiry>();
-    On<&DiscountOfferSystem::ShowMark<SlotNode>>();
-    On<&DiscountOfferSystem::ShowMark<AnnouncedNode>>();
+    On<&DiscountOfferSystem::ScheduleExpiry<ComponentAddedEvent>>();
+    On<&DiscountOfferSystem::ScheduleExpiry<SaleTermsChangedEvent>>();
+    On<&DiscountOfferSystem::Expire>();
+    On<&DiscountOfferSystem::ShowMark<ComponentAddedEvent, SlotNode>>();
+    On<&DiscountOfferSystem::ShowMark<ComponentAddedEvent, AnnouncedNode>>();
+    On<&DiscountOfferSystem::ShowMark<SaleTermsChangedEvent, AnnouncedNode>>();
     On<&DiscountOfferSystem::HideMark<OfferExpiredEvent>>();
     On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::ShowDiscount>();
+    On<&DiscountOfferSystem::ShowNewTerms<SaleTermsChangedEvent>>();
+    On<&DiscountOfferSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
     On<&DiscountOfferSystem::OpenPurchase>();
     ForPurchaseResults([this]<class E> { On<&DiscountOfferSystem::GiveWay<E>>(); });
     On<&DiscountOfferSystem::ShowWindow>();
     On<&DiscountOfferSystem::AddSet>();
+    On<&DiscountOfferSystem::AnnounceSet>();
     On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
     On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::CloseOnMatchingCode>();
@@ -81,20 +89,27 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
   void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
-    offer.Entity->RemoveComponentIfPresent<PriceValue>();
-    offer.Entity->AddComponent(
-        std::make_shared<PriceValue>(OfferRules::DiscountedPrice(offer.Price->Amount, offer.Discount->Fraction)));
+    OfferRules::ApplyDiscount(*offer.Entity);
+    ScheduleEventOfTypeOnNode<SaleTermsChangedEvent>(offer);
   }
-  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) { offer.Entity->RemoveComponentIfPresent<PriceValue>(); }
+  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    NewEventOfType<SaleTermsChangedEvent>().AttachNode(offer).ScheduleDelayed(0);  // when the discount has gone
+  }
 
   void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
 
-  void ScheduleExpiry(ComponentAddedEvent&, EndNode& offer) {
-    NewEventOfType<OfferExpiredEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));
+  template <class E>
+  void ScheduleExpiry(E&, EndNode& offer) {
+    AwaitEnd(offer);
+  }
+  /// The server may have put it off meanwhile.
+  void Expire(OfferEndDueEvent&, EndNode& offer) {
+    offer.End->SecondsLeft() > 0 ? AwaitEnd(offer) : ScheduleEventOfTypeOnNode<OfferExpiredEvent>(offer);
   }
 
-  template <class N>
-  void ShowMark(ComponentAddedEvent&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+  template <class E, class N>
+  void ShowMark(E&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
     ShowFirst(*home->Its, offers, nullptr);
   }
 
@@ -105,42 +120,63 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ShowFirst(*home->Its, offers, offer.Entity);
   }
 
+  /// What was bought is not announced again.
   template <class E>
-  void GiveWay(E&, UserNode&, All<DiscountPanelNode>, All<SlotNode> home) {
+  void GiveWay(E&, UserNode&, All<DiscountPanelNode> shown, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+    const std::shared_ptr<IEntity> offer = shown->Its->Offer;
     HideDiscounts(*home->Its);
+    ShowFirst(*home->Its, offers, std::is_same_v<E, PurchaseDoneEvent> ? offer.get() : nullptr);
   }
 
   void ShowDiscount(DiscountOfferShowDiscountEvent&, SlotNode& home) {
     DiscountOfferPanel& panel = *home.Its->Panel;
     AnnouncedNode& offer = NodeOfEntity<AnnouncedNode>(*panel.Offer);
     BindPopup(panel);
-    const auto* texts = panel.Offer->TryGetComponentOf<OfferDescription>();
-    const std::string goods = PurchasePopup::DescribeGoods(*panel.Offer);
-    panel.GoodsText->SetContent(goods.empty() && texts ? texts->Title : goods);
+    ShowGoods(panel);
     panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
+  }
+
+  template <class E>
+  void ShowNewTerms(E&, AnnouncedNode& offer, All<DiscountPanelNode> shown) {
+    if (shown->Its->Offer.get() != offer.Entity) return;
+    ShowGoods(*shown->Its);
+    shown->Its->ShowPrice(*offer.Price, *offer.Discount);
   }
 
   void OpenPurchase(DiscountOfferOpenPurchaseEvent&, DiscountPanelNode& shown) {
     if (shown.Its->Popup) shown.Its->OpenPurchase(*shown.Its->Offer);
   }
 
-  void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
-    ShowFirstSet(*holder.Its, sets, nullptr, *user);
+  void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets) {
+    ShowFirstSet(*holder.Its, sets, nullptr);
   }
-  void AddSet(ComponentAddedEvent&, SetNode&, All<WindowNode> holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
-    if (!holder->Its->Set) ShowFirstSet(*holder->Its, sets, nullptr, *user);
+  void AddSet(ComponentAddedEvent&, SetNode&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    if (!holder->Its->Set) ShowFirstSet(*holder->Its, sets, nullptr);
   }
 
   template <class E>
-  void CloseWindow(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets,
-                   All<Optional<UserNode>> user) {
+  void CloseWindow(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
     OfferWindow& window = *holder->Its;
     if (window.Set.get() != set.Entity) return;
     window.Countdown->Stop();
     window.Close();
     window.HideButton();
     window.Set = nullptr;
-    if (user) ShowFirstSet(window, sets, set.Entity, *user);
+    ShowFirstSet(window, sets, set.Entity);
+  }
+
+  /// The window opens once by itself, behind no purchase.
+  void AnnounceSet(OfferSetDueEvent&, SetNode& set, All<WindowNode> holder, All<UserNode> user) {
+    if (holder->Its->Set.get() != set.Entity || set.Set->WasShown) return;
+    if (PurchasePopup::IsUnderWay()) {
+      NewEventOfType<OfferSetDueEvent>().AttachNode(set).ScheduleDelayed(PurchasePopup::Pause);
+      return;
+    }
+    set.Set->WasShown = true;
+    holder->Its->Open();
+    for (PriceNode& offer : GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity)) {
+      NewEventOfType<OfferLinkEvent>().AttachNode(*user).AttachNode(set).AttachNode(offer).Schedule();
+    }
   }
 
   /// The details are not about an offer of another set.
@@ -178,6 +214,16 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
  private:
+  void AwaitEnd(const EndNode& offer) {
+    NewEventOfType<OfferEndDueEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));
+  }
+
+  static void ShowGoods(const DiscountOfferPanel& panel) {
+    const auto* texts = panel.Offer->TryGetComponentOf<OfferDescription>();
+    const std::string goods = PurchasePopup::DescribeGoods(*panel.Offer);
+    panel.GoodsText->SetContent(goods.empty() && texts ? texts->Title : goods);
+  }
+
   static bool IsOnOffer(const Node& vehicle) { return vehicle.Entity->HasComponentOf<OfferReference>(); }
 
   PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
@@ -205,7 +251,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     slot.Mark->SetActive(false);
   }
 
-  void ShowFirstSet(OfferWindow& window, const NodeList<SetNode>& sets, const IEntity* gone, const UserNode& user) {
+  void ShowFirstSet(OfferWindow& window, const NodeList<SetNode>& sets, const IEntity* gone) {
     SetNode* set = FirstRunning(sets, gone);
     if (!set) return;
     window.Set = set->Entity->Share();
@@ -217,11 +263,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     window.Countdown->Start(set->End->SecondsLeft());
     window.Details->SetActive(false);
     window.BindOpenButton();
-    if (std::exchange(set->Set->WasShown, true)) return;
-    window.Open();
-    for (PriceNode& offer : GroupNodesOfType<StoreGroup, PriceNode>(*set->Entity)) {
-      NewEventOfType<OfferLinkEvent>().AttachNode(user).AttachNode(*set).AttachNode(offer).Schedule();
-    }
+    ScheduleEventOfTypeOnNode<OfferSetDueEvent>(*set);
   }
 };
 INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
@@ -288,6 +330,11 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
                               const Ref<PurchasePopup>& popup) {
   GetGameObject()->SetActive(true);
   Popup = popup;
+  ShowPrice(price, discount);
+  ApplyTheme(theme);
+}
+
+void DiscountOfferPanel::ShowPrice(const OfferPrice& price, const DiscountFraction& discount) const {
   if (discount.Fraction > 0) {
     const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
     NewPriceText->SetContent(FormatText("{0} {1}", reduced, price.Currency));
@@ -297,7 +344,6 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
     NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
   }
   SetStrikeVisible(discount.Fraction > 0);
-  ApplyTheme(theme);
 }
 
 void DiscountOfferPanel::SetStrikeVisible(bool on) const {
@@ -313,10 +359,6 @@ void DiscountOfferPanel::ApplyTheme(int theme) {
   HeaderImage->SetSprite(Themes[theme].Header);
   SecondImage->SetSprite(Themes[theme].Second);
   for (int i = 0; i < std::ssize(ThemedImages); ++i) ThemedImages[i]->SetSprite(At(Themes[theme].Others, i));
-}
-
-void DiscountOfferPanel::Update() {
-  if (InputNames::Button2Down() && !IsPopupOpen()) Hide();
 }
 
 void DiscountOfferPanel::OnDisable() { HomeOffer::TellHidden(); }

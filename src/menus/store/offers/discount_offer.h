@@ -33,11 +33,11 @@ class DiscountOfferPanel : public StorePanelBase {
   std::shared_ptr<IEntity> Offer;
 
   void Show(const OfferPrice& price, const DiscountFraction& discount, int theme, const Ref<PurchasePopup>& popup);
+  void ShowPrice(const OfferPrice& price, const DiscountFraction& discount) const;
   void SetStrikeVisible(bool on) const;
   void ApplyTheme(int theme);  // an unknown one changes no picture
   void Hide() const { GetGameObject()->SetActive(false); }
 
-  void Update() override;
   void OnDisable() override;
 };
 

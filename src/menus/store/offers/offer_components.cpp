@@ -1,6 +1,7 @@
 #include "menus/store/offers/offer_components.h"
 
 #include "framework/extras/part_of.h"
+#include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/numbers/number_text.h"
 
@@ -19,7 +20,13 @@ double ExactCount(const IEntity& offer) {
 
 }  // namespace
 
+void SaleTerms::OnReplace(IEntity& sold) {
+  OfferRules::ApplyDiscount(sold);
+  EngineAccess::SendEvent(SaleTermsChangedEvent(), sold);
+}
+
 double OfferRules::MultipliedPrice(const IEntity& offer) {
+  if (const auto* reduced = offer.TryGetComponentOf<PriceValue>()) return reduced->Amount;
   return MathUtil::RoundToCents(FactorsOf(offer).PriceFactor * PartOf<OfferPrice>(offer).Amount);
 }
 
@@ -31,6 +38,14 @@ std::int64_t OfferRules::TruncatedTotal(const IEntity& offer) {
 
 double OfferRules::DiscountedPrice(double amount, float fraction) {
   return MathUtil::RoundToCents((1 - fraction) * amount);
+}
+
+void OfferRules::ApplyDiscount(IEntity& offer) {
+  const auto* price = offer.TryGetComponentOf<OfferPrice>();
+  const auto* discount = offer.TryGetComponentOf<DiscountFraction>();
+  if (!price || !discount) return;
+  offer.RemoveComponentIfPresent<PriceValue>();
+  offer.AddComponent(std::make_shared<PriceValue>(DiscountedPrice(price->Amount, discount->Fraction)));
 }
 
 double OfferRules::ShownPrice(const IEntity& offer) {

@@ -10,7 +10,16 @@ namespace game {
 
 // What the server tells of something that is sold for money.
 
-struct OfferPrice : PlainComponent, SharedMarker {
+/// On what is sold: a part of its terms. When the server changes it in place, its entity hears of it.
+struct SaleTerms : IReplaceHook {
+  void OnReplace(IEntity& sold) override;
+
+ protected:
+  ~SaleTerms() = default;
+};
+struct SaleTermsChangedEvent : EcsEvent {};
+
+struct OfferPrice : PlainComponent, SharedMarker, SaleTerms {
   std::string Currency;
   double Amount = 0;
   FIELDS(PlainComponent, Currency, Amount)
@@ -40,7 +49,7 @@ struct OfferDescription : PlainComponent, SharedMarker {
   std::string Icon, Title, Text;
   FIELDS(PlainComponent, Icon, Title, Text)
 };
-struct OfferEndTime : PlainComponent, SharedMarker {
+struct OfferEndTime : PlainComponent, SharedMarker, SaleTerms {
   GameTime End;
   FIELDS(PlainComponent, End)
   float SecondsLeft() const { return End - GameTime::Now(); }
@@ -54,7 +63,7 @@ struct DiscountPercent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Percent)
   double Apply(double price) const { return Mathf::Round((100 - Percent) * price / 100); }
 };
-struct DiscountFraction : PlainComponent, SharedMarker {
+struct DiscountFraction : PlainComponent, SharedMarker, SaleTerms {
   float Fraction = 0;  // 0.25: a quarter off
   FIELDS(PlainComponent, Fraction)
 };
@@ -117,10 +126,11 @@ struct StoreGroup : GroupComponent {
 
 /// Prices and amounts of an offer as the player is told them. Halves go to the even neighbour.
 struct OfferRules {
-  static double MultipliedPrice(const IEntity& offer);        // in whole cents
+  static double MultipliedPrice(const IEntity& offer);        // in whole cents; after a discount that is its price
   static std::int64_t MultipliedCount(const IEntity& offer);  // without the bonus
   static std::int64_t TruncatedTotal(const IEntity& offer);   // with it, and the fraction cut off
   static double DiscountedPrice(double amount, float fraction);
+  static void ApplyDiscount(IEntity& offer);  // writes its `PriceValue` anew
   // A special offer has its discount in place of the multipliers.
   static double ShownPrice(const IEntity& offer);
   static std::int64_t ShownTotal(const IEntity& offer);

@@ -226,7 +226,7 @@ Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t c
   row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
   CardFrame::ShowPicture(*row->Icon, iconKey);
   UiExt::SetActive(*row->Count, count > 0);
-  row->Count->SetContent("× " + NumberText::FormatLong(count));
+  row->Count->SetContent("× " + FormatNumber(count));
   row->Frame->SetEnabled(showGrade);
   UiExt::SetActive(*row->Grade, showGrade);
   if (showGrade) ShowLevelIcon(*row->Grade, gradeIndex);
@@ -257,7 +257,8 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   ShowText(*Label1Text, labels ? labels->Label1 : "");
   ShowText(*Label2Text, labels ? labels->Label2 : "");
   const auto& price = PartOf<OfferPrice>(offer);
-  PriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
+  const auto* reduced = offer.TryGetComponentOf<PriceValue>();
+  PriceText->SetContent(FormatText("{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 

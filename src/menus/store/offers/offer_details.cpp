@@ -80,7 +80,10 @@ class OfferDetailsSystem : public EntityLookup {
     for (OfferNode& offer : offers) {
       if (offer.Entity != leaving.Entity) other = &offer;
     }
-    if (other) Show(*panel, *other);
+    if (other) return Show(*panel, *other);
+    if (!panel->Its->TakeButton->ActiveSelf()) return;  // a message stands in its place
+    panel->Its->Stats->ShowList("", "", {});
+    panel->Its->TakeButton->SetActive(false);
   }
 
  private:

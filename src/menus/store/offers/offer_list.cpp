@@ -27,6 +27,8 @@ namespace game {
 
 namespace {
 
+struct OfferCellDueEvent : EcsEvent {};
+
 class OfferListSystem : public StorePanelsSystem {
  public:
   using ListNode = NodeWith<OfferListPanel>;
@@ -34,7 +36,6 @@ class OfferListSystem : public StorePanelsSystem {
     Has<OfferPrice> Price;
     Has<OfferMultipliers> Multipliers;
     Has<OfferDescription> Description;
-    Has<OfferAmount> Amount;
     Lacks<SpecialOfferMarker> Regular;
   };
   struct RateNode : UserNode {
@@ -46,7 +47,15 @@ class OfferListSystem : public StorePanelsSystem {
     On<&OfferListSystem::ClearList>();
     On<&OfferListSystem::AddOffer>();
     On<&OfferListSystem::RemoveOffer>();
-    On<&OfferListSystem::RefreshOne>();
+    On<&OfferListSystem::RemoveSpecialOffer>();
+    On<&OfferListSystem::AwaitCell<OfferItem, ComponentAddedEvent>>();
+    On<&OfferListSystem::AwaitCell<OfferItem, ComponentRemovedEvent>>();
+    On<&OfferListSystem::AwaitCell<OfferAmount, ComponentAddedEvent>>();
+    On<&OfferListSystem::AwaitCell<OfferAmount, ComponentRemovedEvent>>();
+    On<&OfferListSystem::AwaitCell<SpecialOfferMarker, ComponentRemovedEvent>>();
+    On<&OfferListSystem::UpdateCell>();
+    On<&OfferListSystem::RefreshOne<OfferMultipliersChangedEvent>>();
+    On<&OfferListSystem::RefreshOne<SaleTermsChangedEvent>>();
     On<&OfferListSystem::RefreshAll>();
     On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentAddedEvent>>();
     On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentRemovedEvent>>();
@@ -76,7 +85,24 @@ class OfferListSystem : public StorePanelsSystem {
   void RemoveOffer(ComponentRemovedEvent&, OfferNode& offer, All<ListNode> list) {
     list->Its->RemoveCell(offer.Entity->Id());
   }
-  void RefreshOne(OfferMultipliersChangedEvent&, OfferNode& offer, All<ListNode> list) {
+  void RemoveSpecialOffer(ComponentAddedEvent&, NodeWith<SpecialOfferMarker>& offer, All<ListNode> list) {
+    list->Its->RemoveCell(offer.Entity->Id());
+  }
+
+  /// Later, since what is being removed is still there.
+  template <class Part, class E>
+  void AwaitCell(E&, NodeWith<Part>& offer, All<ListNode>) {
+    NewEventOfType<OfferCellDueEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
+  void UpdateCell(OfferCellDueEvent&, OfferNode& offer, All<ListNode> list) {
+    const Ref<OfferCell>* cell = list->Its->Cells.Find(offer.Entity->Id());
+    if (!cell) return Add(offer, *list->Its);
+    (*cell)->Refresh();
+    list->Its->SortCells();
+  }
+
+  template <class E>
+  void RefreshOne(E&, OfferNode& offer, All<ListNode> list) {
     list->Its->RefreshOffer(*offer.Entity);
   }
 
@@ -169,7 +195,12 @@ void OfferCell::Bind(IEntity& offer, const std::vector<std::string>& iconKeys) {
 
 void OfferCell::Refresh() const {
   ShowItem();
-  if (Offer->HasComponentOf<OfferAmount>()) ShowAmount();
+  if (Offer->HasComponentOf<OfferAmount>()) {
+    ShowAmount();
+  } else {
+    AmountText->SetContent(PurchasePopup::DescribeGoods(*Offer));
+    CountText->SetContent("");
+  }
   if (Offer->HasComponentOf<OfferMultipliers>() && Offer->HasComponentOf<OfferPrice>()) ShowPrice();
 }
 
@@ -257,7 +288,7 @@ void OfferListPanel::ClearCells() {
 }
 
 void OfferListPanel::RefreshOffer(const IEntity& offer) {
-  if (IsPopupOpen() && !Popup->ConfirmationPanel->IsActiveAndEnabled()) Popup->CloseUnlessWaiting();
+  if (IsPopupOpen() && Popup->Offer.get() == &offer && !Popup->Receipt) Popup->CloseUnlessWaiting();
   if (const Ref<OfferCell>* cell = Cells.Find(offer.Id())) (*cell)->Refresh();
 }
 

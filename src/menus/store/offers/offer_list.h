@@ -44,7 +44,7 @@ class OfferListPanel : public StorePanelBase {
   void RemoveCell(EntityId offer);
   int SortCells() const;  // gives their number
   void ClearCells();
-  void RefreshOffer(const IEntity& offer);  // an open popup would name the old price: it closes
+  void RefreshOffer(const IEntity& offer);  // its open popup closes, unless he has paid
 };
 
 /// On the user: an item that comes with some offers, by the offer.

@@ -43,6 +43,10 @@ class OfferNoticeSystem : public EntityLookup {
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
     if (offer == offers.end() || popup.IsActiveAndEnabled()) return;
+    if (PurchasePopup::IsUnderWay()) {  // nobody would see it behind that
+      NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
+      return;
+    }
     (*offer).Notice->WasShown = true;
     auto buy = [panel = home.Its->GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
       if (panel->Popup && goods->IsAlive()) panel->OpenPurchase(*goods);
@@ -86,7 +90,7 @@ void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
 }
 
 void OfferNoticePopup::SetAmount(std::int64_t amount) const {
-  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, NumberText::FormatLong(amount))));
+  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, FormatNumber(amount))));
 }
 
 Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popups) {

@@ -1,10 +1,14 @@
 #include "menus/store/offers/offer_panel.h"
 
 #include "framework/system.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_text_format.h"
 #include "menus/play/battle_search.h"
 #include "menus/store/purchase_form.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/ui/event_system.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
@@ -110,11 +114,12 @@ Ref<GameObject> AddCurrency(GameObject& slot, std::string_view name, std::string
 
 /// A button that buys the item in one of the currencies.
 Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::*currency) {
-  const Ref<GameObject> slot = EntityEvents::AddButton<PurchaseFormConfirmPurchaseEvent>(panel, name)->GetGameObject();
+  const Ref<GameObject> slot = Ui::AddButton(panel, name)->GetGameObject();
   PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
   form.PrimaryOption = AddCurrency(*slot, "Primary", "coin", UiSurface::Coins);
   form.SecondaryOption = AddCurrency(*slot, "Secondary", "gem", UiSurface::Gems);
   (form.*currency)->SetActive(true);
+  slot->GetComponent<Button>()->OnClick.Wire(Ref(&form), &PurchaseForm::Request);
   Ui::OwnEntity(*slot);
   slot->AddComponent<SlotCountHolder>();
   slot->SetActive(false);
@@ -157,6 +162,21 @@ using Link = All<NodeWith<ShownItemLink>>;
 
 bool Shows(const Link& link, const Node& item) { return link->Its->Item.get() == item.Entity; }
 
+/// Also for what the player has of the shown item.
+bool IsAbout(const Link& link, const Node& item) {
+  const auto* market = item.Entity->TryGetComponentOf<ItemLinkComponent>();
+  return Shows(link, item) || (market && link->Its->Item && link->Its->Item->Id() == market->MarketId);
+}
+
+/// What the player has of an item of the market, or else the item itself.
+const IEntity& OwnOf(const IEntity& item) {
+  const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
+  return model && model->OwnedItem ? *model->OwnedItem : item;
+}
+
+/// To the item that the panel shows: its data, or the player's, have changed.
+struct ShownItemChangedEvent : EcsEvent {};
+
 void ShowNothing(ShownItemLink& panel) {
   panel.Item = nullptr;
   for (const Ref<GameObject>& slot :
@@ -191,13 +211,25 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::ForgetItem>();
     On<&PairedSlotPanelSystem::RememberItem>();
     On<&PairedSlotPanelSystem::AnswerState>();
-    On<&PairedSlotPanelSystem::HideSlots>();
-    OnLate<&PairedSlotPanelSystem::Refresh>();
+    On<&PairedSlotPanelSystem::HideSlots<RowSelectedEvent>>();
+    On<&PairedSlotPanelSystem::HideSlots<ShownItemChangedEvent>>();
+    OnLate<&PairedSlotPanelSystem::Refresh<RowSelectedEvent>>();
+    OnLate<&PairedSlotPanelSystem::Refresh<ShownItemChangedEvent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairAComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairBComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, PanelRestrictionComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, PanelRestrictionComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededIndexComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededValueComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, OwnedMarker>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, OwnedMarker>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, FlaggedMarker>>();
     On<&PairedSlotPanelSystem::WriteBack>();
     On<&PairedSlotPanelSystem::Forward>();
     On<&PairedSlotPanelSystem::HideSlot<SlotPairAComponent, &SlotPairView::SlotA>>();
     On<&PairedSlotPanelSystem::HideSlot<SlotPairBComponent, &SlotPairView::SlotB>>();
     On<&PairedSlotPanelSystem::ShowPrice>();
+    On<&PairedSlotPanelSystem::ShowWhetherHeCanPay>();
     On<&PairedSlotPanelSystem::ShowDetails>();
     On<&PairedSlotPanelSystem::OnStatsReady>();
     OnLate<&PairedSlotPanelSystem::ChangeSlots>();
@@ -215,14 +247,26 @@ class PairedSlotPanelSystem : public EntityLookup {
     query.UseAlternate |= item.Its->UseAlternate;
   }
 
-  void HideSlots(RowSelectedEvent&, Node&, View view) { Hide(*view->Its); }
+  template <class E>
+  void HideSlots(E&, Node&, View view) {
+    Hide(*view->Its);
+  }
+
+  /// Later, since what is being removed is still there.
+  template <class E, class Part>
+  void AwaitChange(E&, NodeWith<Part>& item, Link link) {
+    if (IsAbout(link, item)) NewEventOfType<ShownItemChangedEvent>().Attach(*link->Its->Item).ScheduleDelayed(0);
+  }
 
   template <class Pair, Ref<GameObject> SlotPairView::*Slot>
   void HideSlot(ComponentRemovedEvent&, NodeWith<Pair>& item, View view, Link link) {
     if (Shows(link, item)) (*view->Its.*Slot)->SetActive(false);
   }
 
-  void Refresh(RowSelectedEvent&, PairsNode& item, View view) { Show(item, *view->Its); }
+  template <class E>
+  void Refresh(E&, PairsNode& item, View view) {
+    Show(item, *view->Its);
+  }
 
   void WriteBack(SlotPairEvent& event, PairsNode& item) {
     item.A->ValueA = static_cast<std::int32_t>(event.ValueA);
@@ -248,6 +292,11 @@ class PairedSlotPanelSystem : public EntityLookup {
     form.Price = static_cast<std::int32_t>(isSecondary ? event.CountB : event.CountA);
     form.GetComponentInChildren<Text>()->SetContent(FormatText(
         Localization::Get(isSecondary ? "offerForGems" : "offerForCoins"), NumberText::FormatInt(form.Price)));
+    Paint(form);
+  }
+  void ShowWhetherHeCanPay(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&,
+                           All<NodeList<NodeWith<PurchaseForm>>> slots) {
+    for (auto& slot : slots) Paint(*slot.Its);
   }
 
   void ShowDetails(RowSelectedEvent&, NodeWith<DetailRecordComponent>& item, All<NodeWith<DetailTextsView>> view) {
@@ -273,12 +322,18 @@ class PairedSlotPanelSystem : public EntityLookup {
   }
 
  private:
+  static void Paint(const PurchaseForm& form) {
+    form.GetComponentInChildren<Text>()->SetColor(form.CanBePaid() ? UiSurface::Text : UiSurface::Warning);
+  }
+
   static void Hide(const SlotPairView& view) {
     view.SlotA->SetActive(false);
     view.SlotB->SetActive(false);
   }
 
   void Show(const PairsNode& item, const SlotPairView& view) {
+    const IEntity& own = OwnOf(*item.Entity);
+    if (&own != item.Entity && !own.HasComponentOf<QuantityMarker>()) return;  // one has it once only
     const PanelStateQuery state = AskState(*this, item);
     if (state.ShowNameMessage || state.ShowNumberMessage) return;
     if (item.A->CountA > 0) ShowSlotA(*item.A, view);
@@ -320,19 +375,27 @@ class TemplateMessageSystem : public EntityLookup {
   using View = All<NodeWith<AskingMessageView>>;
 
   TemplateMessageSystem() {
-    On<&TemplateMessageSystem::HideMessages>();
-    OnLate<&TemplateMessageSystem::ShowNameMessage>();
-    OnLate<&TemplateMessageSystem::ShowNumberMessage>();
+    On<&TemplateMessageSystem::HideMessages<RowSelectedEvent>>();
+    On<&TemplateMessageSystem::HideMessages<ShownItemChangedEvent>>();
+    OnLate<&TemplateMessageSystem::ShowNameMessage<RowSelectedEvent>>();
+    OnLate<&TemplateMessageSystem::ShowNameMessage<ShownItemChangedEvent>>();
+    OnLate<&TemplateMessageSystem::ShowNumberMessage<RowSelectedEvent>>();
+    OnLate<&TemplateMessageSystem::ShowNumberMessage<ShownItemChangedEvent>>();
     On<&TemplateMessageSystem::SwitchButton>();
   }
 
-  void HideMessages(RowSelectedEvent&, Node&, View view) { view->Its->HideMessages(); }
+  template <class E>
+  void HideMessages(E&, Node&, View view) {
+    view->Its->HideMessages();
+  }
 
-  void ShowNameMessage(RowSelectedEvent&, IndexNode& item, View view, Names names) {
+  template <class E>
+  void ShowNameMessage(E&, IndexNode& item, View view, Names names) {
     if (AskState(*this, item).ShowNameMessage) view->Its->FillName(item.Its->Index, names->Its->Names);
   }
 
-  void ShowNumberMessage(RowSelectedEvent&, ValueNode& item, View view) {
+  template <class E>
+  void ShowNumberMessage(E&, ValueNode& item, View view) {
     const PanelStateQuery state = AskState(*this, item);
     if (state.ShowNumberMessage)
       view->Its->FillNumber(item.Its->Value == 0 && state.UseAlternate ? item.Its->Alternate : item.Its->Value);
@@ -364,12 +427,13 @@ class TemplateMessagePanelSystem : public EntityLookup {
     On<&TemplateMessagePanelSystem::HideMessage<NeededValueComponent, &TemplateMessages::NumberMessage>>();
     On<&TemplateMessagePanelSystem::ShowLabelText>();
     On<&TemplateMessagePanelSystem::RelayValue>();
-    On<&TemplateMessagePanelSystem::ShowMountState>();
-    On<&TemplateMessagePanelSystem::FollowMount<ComponentAddedEvent, FlaggedMarker, false>>();
-    On<&TemplateMessagePanelSystem::FollowMount<ComponentRemovedEvent, FlaggedMarker, true>>();
-    On<&TemplateMessagePanelSystem::FollowMount<ComponentAddedEvent, OwnedMarker, true>>();
+    On<&TemplateMessagePanelSystem::ShowMountState<RowSelectedEvent>>();
+    On<&TemplateMessagePanelSystem::ShowMountState<ShownItemChangedEvent>>();
+    On<&TemplateMessagePanelSystem::FollowMount<FlaggedMarker>>();
+    On<&TemplateMessagePanelSystem::FollowMount<OwnedMarker>>();
     OnLate<&TemplateMessagePanelSystem::HideForLostItem>();
-    On<&TemplateMessagePanelSystem::GateByCount>();
+    On<&TemplateMessagePanelSystem::GateByCount<RowSelectedEvent>>();
+    On<&TemplateMessagePanelSystem::GateByCount<ShownItemChangedEvent>>();
     On<&TemplateMessagePanelSystem::GateShownItem>();
   }
 
@@ -398,26 +462,32 @@ class TemplateMessagePanelSystem : public EntityLookup {
     label.View->SetValue(label.Data->Value);
   }
 
-  void ShowMountState(RowSelectedEvent&, Node& item, Mount mount) {
-    const IEntity& entity = *item.Entity;
-    if (!entity.HasComponentOf<OwnedMarker>()) return mount->Its->HideBoth();
-    if (entity.HasComponentOf<FlaggedMarker>()) return mount->Its->SetSecondary(false);
-    mount->Its->Choose(entity.HasComponentOf<LockedMarkerComponent>() || entity.HasComponentOf<MarkedComponent>());
+  template <class E>
+  void ShowMountState(E&, Node& item, Mount mount) {
+    Choose(OwnOf(*item.Entity), *mount->Its);
   }
-
-  template <class E, class Marker, bool CanMount>
-  void FollowMount(E&, NodeWith<Marker>& item, Mount mount, Link link) {
-    if (Shows(link, item)) mount->Its->SetSecondary(CanMount);
+  template <class Marker>
+  void FollowMount(ComponentAddedEvent&, NodeWith<Marker>& item, Mount mount, Link link) {
+    if (IsAbout(link, item)) Choose(*item.Entity, *mount->Its);
   }
   void HideForLostItem(ComponentRemovedEvent&, NodeWith<OwnedMarker>& item, Mount mount, Link link) {
-    if (Shows(link, item)) mount->Its->HideBoth();
+    if (IsAbout(link, item)) mount->Its->HideBoth();
   }
 
-  void GateByCount(RowSelectedEvent&, Node&, Self<Optional<NodeWith<OwnedQuantityComponent>>> stock, Buttons buttons) {
-    buttons->Its->Gate(stock ? stock->Its->Quantity : 0);
+  template <class E>
+  void GateByCount(E&, Node& item, Buttons buttons) {
+    const auto* stock = OwnOf(*item.Entity).TryGetComponentOf<OwnedQuantityComponent>();
+    buttons->Its->Gate(stock ? stock->Quantity : 0);
   }
   void GateShownItem(ItemCountChangedEvent&, NodeWith<OwnedQuantityComponent>& stock, Buttons buttons, Link link) {
-    if (Shows(link, stock)) buttons->Its->Gate(stock.Its->Quantity);
+    if (IsAbout(link, stock)) buttons->Its->Gate(stock.Its->Quantity);
+  }
+
+ private:
+  static void Choose(const IEntity& own, MountToggleView& mount) {
+    if (!own.HasComponentOf<OwnedMarker>() || own.HasComponentOf<QuantityMarker>()) return mount.HideBoth();
+    if (own.HasComponentOf<FlaggedMarker>()) return mount.SetSecondary(false);
+    mount.Choose(own.HasComponentOf<LockedMarkerComponent>() || own.HasComponentOf<MarkedComponent>());
   }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TemplateMessagePanelSystem);

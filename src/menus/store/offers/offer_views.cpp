@@ -124,7 +124,9 @@ void PriceRowsList::AddAmountRow(std::int64_t count) { AddRow(Localization::Get(
 
 void PriceRowsList::ClearRows() {
   Total = 0;
-  SceneObjectUtil::DestroyChildrenWith<CurrencyAmountView>(RowsParent);
+  for (const Ref<Transform>& row : RowsParent->Children()) {
+    if (row != ExtraText->GetTransform()) SceneObjectUtil::Discard(row->GetGameObject());
+  }
   RowsGroup->SetActive(false);
   UiExt::SetActive(*ExtraText, false);
   ExtraText->SetContent("");

@@ -4,10 +4,35 @@
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
 #include "menus/store/store_screen.h"
-#include "services/application/input_names.h"
 #include "ui/menu/back_override.h"
 
 namespace game {
+
+namespace {
+
+/// Takes the clicks beside a window, except those on one button.
+class ClickShield : public Image {
+ public:
+  Ref<Button> Reachable;
+  FIELDS(Image, Reachable)
+
+  bool Raycast(const Vector2& point, const Ref<Camera>& camera) const override {
+    return !RectTransformUtility::RectangleContainsScreenPoint(Reachable->GetComponent<RectTransform>(), point,
+                                                               camera) &&
+           Image::Raycast(point, camera);
+  }
+};
+
+/// In place of the window's shade, which is only seen.
+void AddShield(GameObject& window, const Ref<Button>& reachable) {
+  const Ref<Image> shade = window.GetTransform()->Find("Shade")->GetComponent<Image>();
+  shade->RaycastTarget = false;
+  const Ref<ClickShield> shield = Ui::Add<ClickShield>(*shade->GetGameObject(), "Shield");
+  shield->SetColor(Color::Clear);
+  shield->Reachable = reachable;
+}
+
+}  // namespace
 
 Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
   return Ui::Add<OfferWindow>(parent, "OfferWindow", [&](OfferWindow& window) {
@@ -19,13 +44,12 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
       window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
       Ui::Label(panel, "Note", "store.setNote");
       window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
-      // Its button stays in reach, since that has the details.
-      panel.GetTransform()->Find("Shade")->GetComponent<Image>()->RaycastTarget = false;
       Ui::MakeMain(Ui::AddButton(panel, "Store", "store.toStore"))->GetGameObject()->AddComponent<StoreTabButton>();
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });
     window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");
     HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
+    AddShield(*window.Panel, window.Button);  // it shows the details
     window.HideButton();
   });
 }
@@ -60,10 +84,6 @@ void OfferWindow::OnDisable() {
   if (Panel) Close();
   if (Button) HideButton();
   Set = nullptr;
-}
-
-void OfferWindow::Update() {
-  if (InputNames::Button2Down()) Close();
 }
 
 REGISTER(OfferSetComponent);

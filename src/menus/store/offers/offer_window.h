@@ -26,7 +26,6 @@ class OfferWindow : public Behaviour, public IComponent {
   void ShowDetails() const { Details->SetActive(true); }
   void HideButton() const { Button->GetGameObject()->SetActive(false); }
   void OnDisable() override;  // with the home screen
-  void Update() override;
 };
 
 /// On an entity whose `StoreGroup` joins the offers of such a window, beside its `OfferEndTime`.

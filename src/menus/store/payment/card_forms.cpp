@@ -1,6 +1,7 @@
 #include "menus/store/payment/card_forms.h"
 
 #include "account/login/validated_input_field.h"
+#include "framework/extras/part_of.h"
 #include "framework/needs/config.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/input_formatters.h"
@@ -12,8 +13,6 @@
 
 namespace game {
 
-static constexpr int LongestCode = 4;  // some cards have four digits, most have three
-
 std::string CardPaymentSettings::CardPaymentPublicKey() {
   static const Injected<IConfigProvider> config;
   return config->HasConfig(ConfigPath) ? config->GetConfig(ConfigPath)->GetString(ConfigKey) : "";
@@ -23,7 +22,7 @@ bool CardPaymentSettings::CanUse(const PaymentMethodInfo& method) {
   return !method.IsCardForm() || !CardPaymentPublicKey().empty();
 }
 
-CardInputs CardInputs::Build(GameObject& form) {
+CardInputs CardInputs::Build(GameObject& form, int codeLimit) {
   CardInputs inputs;
   inputs.Number = Ui::Input(form, "Number", "store.cardNumber", 22);
   Ui::Row(form, "Expiry", [&](GameObject& line) {
@@ -36,7 +35,7 @@ CardInputs CardInputs::Build(GameObject& form) {
     };
     inputs.Month = add("Month", "store.cardMonth", 2, 80);
     inputs.Year = add("Year", "store.cardYear", 2, 80);
-    inputs.SecurityCode = add("Code", "store.cardCode", LongestCode, 200);
+    inputs.SecurityCode = add("Code", "store.cardCode", codeLimit, 200);
   });
   inputs.Holder = Ui::Input(form, "Holder", "store.cardHolder", 40);
   inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
@@ -56,9 +55,9 @@ void CardInputs::Clear() const {
   }
 }
 
-bool CardInputs::ArePlausible() const {
+bool CardInputs::ArePlausible(int shortestCode) const {
   std::int32_t month = 0;
-  return TextLength(SecurityCode->Text()) >= 3 && CardTypeTable::IsKnown(Number->Text()) &&
+  return TextLength(SecurityCode->Text()) >= shortestCode && CardTypeTable::IsKnown(Number->Text()) &&
          TextLength(Year->Text()) == Year->CharacterLimit && !Holder->Text().empty() &&
          TryParseInt32(Month->Text(), month) && month >= 1 && month <= 12;
 }
@@ -82,7 +81,9 @@ Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {
   return StoreDialog::Build<CardPaymentPopup>(parent, "Card", [](CardPaymentPopup& popup, GameObject& frame) {
     Ui::Title(frame, "Title", "store.payByCard");
     popup.Caption = Ui::Heading(frame, "Offer");
-    popup.Inputs = CardInputs::Build(frame);
+    popup.MethodText = Ui::Label(frame, "Method");
+    popup.MethodText->SetColor(UiSurface::QuietText);
+    popup.Inputs = CardInputs::Build(frame, CardInputs::LongestCode);
     const Ref<Button> pay = Ui::MakeMain(Ui::Action(frame, "Pay", "store.pay", Ref(&popup), &CardPaymentPopup::Pay));
     popup.StateAnimator = EnableByFlag(pay, StateBool);
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &CardPaymentPopup::Close);
@@ -95,7 +96,7 @@ void CardPaymentPopup::Awake() {
 }
 
 void CardPaymentPopup::Validate() const {
-  if (StateAnimator) StateAnimator->SetBool(StateBool, Inputs.ArePlausible());
+  if (StateAnimator) StateAnimator->SetBool(StateBool, Inputs.ArePlausible(CardInputs::UsualCode));
 }
 
 void CardPaymentPopup::Show(IEntity& bought, IEntity& payer, Action cancel, Action submit) {
@@ -108,6 +109,7 @@ void CardPaymentPopup::Show(IEntity& bought, IEntity& payer, Action cancel, Acti
   Appear();
   Inputs.Number->Select();
   Caption->SetContent(PurchasePopup::DescribeOffer(bought));
+  MethodText->SetContent(PartOf<PaymentMethodInfo>(payer).Title);
 }
 
 void CardPaymentPopup::Pay() {

@@ -21,10 +21,11 @@ struct CardInputs {
   Ref<InputField> Number, Month, Year, SecurityCode, Holder;
   RECORD(Number, Month, Year, SecurityCode, Holder)
 
-  static CardInputs Build(GameObject& form);
+  static constexpr int UsualCode = 3, LongestCode = 4;  // digits; few cards have four
+  static CardInputs Build(GameObject& form, int codeLimit);
   std::array<Ref<InputField>, 5> All() const { return {Number, Month, Year, SecurityCode, Holder}; }
   void Clear() const;
-  bool ArePlausible() const;
+  bool ArePlausible(int shortestCode) const;
   std::string Encrypted() const;  // FormatError, ArgumentError: the key is none
 };
 
@@ -41,10 +42,10 @@ class AutoAdvanceInput : public Behaviour {
 /// The step of a purchase in which the player types a card.
 class CardPaymentPopup : public StoreDialog {
  public:
-  Ref<Text> Caption;
+  Ref<Text> Caption, MethodText;
   Ref<Animator> StateAnimator;
   CardInputs Inputs;
-  FIELDS(StoreDialog, Caption, StateAnimator, Inputs)
+  FIELDS(StoreDialog, Caption, MethodText, StateAnimator, Inputs)
 
   static Ref<CardPaymentPopup> Build(GameObject& parent);
   void Show(IEntity& offer, IEntity& method, Action cancel, Action submit);

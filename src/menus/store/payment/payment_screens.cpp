@@ -30,6 +30,8 @@ struct ChosenMethodNode : MethodNode {
   Has<MethodChosenComponent> Chosen;
 };
 
+struct NewMethodEvent : EcsEvent {};
+
 struct PrefixesNode : UserNode {
   Has<PhonePrefixesComponent> Table;
   Has<UserRegionComponent> Region;
@@ -73,6 +75,7 @@ class PaymentMethodSystem : public EntityLookup {
  public:
   PaymentMethodSystem() {
     On<&PaymentMethodSystem::Open>();
+    On<&PaymentMethodSystem::ListNewMethod>();
     On<&PaymentMethodSystem::Choose>();
     On<&PaymentMethodSystem::ShowPage<MethodScreenAEvent, &PaymentScreens::CardPage>>();
     On<&PaymentMethodSystem::ShowPage<MethodScreenBEvent, &PaymentScreens::FixedPhonePage>>();
@@ -86,6 +89,7 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::ShowWaiting>();
     On<&PaymentMethodSystem::Wait>();
     ForPurchaseResults([this]<class E> { On<&PaymentMethodSystem::Unlock<E>>(); });
+    On<&PaymentMethodSystem::Unlock<ComponentRemovedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
     On<&PaymentMethodSystem::LoseOffer>();
@@ -105,6 +109,11 @@ class PaymentMethodSystem : public EntityLookup {
     }
     FillMethodList(*screens->Its->MethodList, *offer.Entity, methods);
     screens->Its->ShowOnly(screens->Its->MethodPage);
+  }
+
+  void ListNewMethod(NewMethodEvent&, MethodNode&, All<ScreensNode> screens, All<OfferNode> offer,
+                     All<NodeList<MethodNode>> methods) {
+    FillMethodList(*screens->Its->MethodList, *offer->Entity, methods);
   }
 
   void Choose(PaymentMethodClickedEvent&, MethodNode& method, All<OfferNode> offer, All<ScreensNode> screens,
@@ -136,8 +145,9 @@ class PaymentMethodSystem : public EntityLookup {
 
   void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens) { screens->Its->Wait(); }
   template <class E>
-  void Unlock(E&, UserNode&, All<ScreensNode> screens) {
-    screens->Its->SetWaiting(false);
+  void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // they may have been closed meanwhile
+    PaymentScreens::IsUnderWay() = false;
+    if (screens && screens->Its->MethodList) screens->Its->SetWaiting(false);
   }
 
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
@@ -184,6 +194,7 @@ class CardPaymentSystem : public EntityLookup {
   CardPaymentSystem() {
     On<&CardPaymentSystem::ShowPrice<ComponentAddedEvent, ViewNode>>();
     On<&CardPaymentSystem::ShowPrice<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&CardPaymentSystem::ShowMethod>();
     On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
     On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::ShowExtraText<ComponentAddedEvent, ViewNode>>();
@@ -191,6 +202,10 @@ class CardPaymentSystem : public EntityLookup {
         .After<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
+  }
+
+  void ShowMethod(ComponentAddedEvent&, ViewNode& form, All<ChosenMethodNode> method) {
+    form.Its->MethodText->SetContent(method->Info->Title);
   }
 
   template <class E, class N>
@@ -246,7 +261,9 @@ class OfferRowsSystem : public EntityLookup {
   OfferRowsSystem() {
     On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&OfferRowsSystem::ShowPrefix>();
+    On<&OfferRowsSystem::ShowPrefix<PanelNode>>();
+    On<&OfferRowsSystem::ShowPrefix<PrefixesNode>>();
+    On<&OfferRowsSystem::ShowPrefixInPopup>();
     On<&OfferRowsSystem::Pay>();
     On<&OfferRowsSystem::ForgetNumbers>();
   }
@@ -256,8 +273,14 @@ class OfferRowsSystem : public EntityLookup {
     form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
-  void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
-    PhonePrefixesComponent::ShowOwn(*user->Entity, *form.Its->PrefixText);
+  template <class N>
+  void ShowPrefix(ComponentAddedEvent&, N&, All<PanelNode> form, All<UserNode> user) {
+    PhonePrefixesComponent::ShowOwn(*user->Entity, *form->Its->PrefixText);
+    form->Its->UpdateButton();
+  }
+  void ShowPrefixInPopup(ComponentAddedEvent&, PrefixesNode&) {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (popup && popup->FixedPhonePanel->IsOpen()) popup->FixedPhonePanel->ShowPrefix();
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -282,7 +305,8 @@ class PhonePaymentSystem : public EntityLookup {
   PhonePaymentSystem() {
     On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&PhonePaymentSystem::PrepareInput>();
+    On<&PhonePaymentSystem::PrepareInput<PanelNode>>();
+    On<&PhonePaymentSystem::PrepareInput<PrefixesNode>>();
     On<&PhonePaymentSystem::Pay>();
     On<&PhonePaymentSystem::DisableConfirm<IntlPhoneEntryPanel>>();
     On<&PhonePaymentSystem::DisableConfirm<FixedPhoneEntryPanel>>();
@@ -293,10 +317,16 @@ class PhonePaymentSystem : public EntityLookup {
     form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
-  void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
-    form.Its->Number->Prefixes = user->Table->Prefixes.Values();
+  /// Whoever types goes on behind the prefix.
+  template <class N>
+  void PrepareInput(ComponentAddedEvent&, N&, All<PanelNode> form, All<PrefixesNode> user) {
+    form->Its->Number->Prefixes = user->Table->Prefixes.Values();
     const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
-    form.Its->Number->Input()->SetText(own ? *own : "");
+    const Ref<InputField> input = form->Its->Number->Input();
+    if (std::is_same_v<N, PanelNode> || input->Text().empty()) input->SetText(own ? *own : "");
+    input->Select();
+    input->MoveTextEnd(false);
+    form->Its->UpdateButton();
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method) {
@@ -321,12 +351,23 @@ class StoreMarkSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
 
-/// A method that the server takes away leaves the lists, and whoever fills in its form chooses another one.
-class MethodWithdrawalSystem : public EntityLookup {
+/// A method that the server adds joins the open lists. One that it takes away leaves them, and whoever fills in its
+/// form chooses another one.
+class MethodChangeSystem : public EntityLookup {
  public:
-  MethodWithdrawalSystem() {
-    On<&MethodWithdrawalSystem::RemoveEntries>();
-    On<&MethodWithdrawalSystem::LeaveForm>();
+  MethodChangeSystem() {
+    On<&MethodChangeSystem::RemoveEntries>();
+    On<&MethodChangeSystem::LeaveForm>();
+    On<&MethodChangeSystem::Announce>();
+    On<&MethodChangeSystem::ListNewMethod>();
+  }
+  /// Later, when all that belongs to the method has come.
+  void Announce(ComponentAddedEvent&, MethodNode& method) {
+    NewEventOfType<NewMethodEvent>().AttachNode(method).ScheduleDelayed(0);
+  }
+  void ListNewMethod(NewMethodEvent&, MethodNode& method) {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (popup && popup->IsOpen() && popup->Offer && !popup->Receipt) popup->AddMethod(method.Entity->Share());
   }
   void RemoveEntries(ComponentRemovedEvent&, MethodNode& method) {
     for (const auto& entry : Object::FindObjectsOfType<MethodEntryView>(true)) {
@@ -343,7 +384,7 @@ class MethodWithdrawalSystem : public EntityLookup {
       screens->Its->ShowOnly(screens->Its->MethodPage);
   }
 };
-INSTALL("StoreInstaller.Install", 500, MethodWithdrawalSystem);
+INSTALL("StoreInstaller.Install", 500, MethodChangeSystem);
 
 }  // namespace
 
@@ -351,14 +392,16 @@ void PhonePrefixesComponent::ShowOwn(const IEntity& user, Text& label) {
   const auto* table = user.TryGetComponentOf<PhonePrefixesComponent>();
   const auto* region = user.TryGetComponentOf<UserRegionComponent>();
   const std::string* own = table && region ? table->Prefixes.Find(region->Region) : nullptr;
-  if (own) label.SetContent("+" + *own);
+  label.SetContent(own ? "+" + *own : "");
 }
 
 void CardPaymentView::Awake() {
   for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);
 }
 
-void CardPaymentView::Validate() const { ConfirmButton->SetInteractable(Inputs.ArePlausible()); }
+void CardPaymentView::Validate() const {
+  ConfirmButton->SetInteractable(Inputs.ArePlausible(Inputs.SecurityCode->CharacterLimit));
+}
 
 void CardPaymentView::ResetFields() const {
   Inputs.Clear();
@@ -387,8 +430,11 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
           Ui::Column(page, "List", [](GameObject& list) { BoxLayout::Stack(list, 0); })->GetTransform();
       screens.MethodList->GetGameObject()->AddComponent<CanvasGroup>();
     });
-    screens.CardPage = AddForm<CardPaymentView>(
-        object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page); });
+    screens.CardPage = AddForm<CardPaymentView>(object, "CardForm", [](auto& form, GameObject& page) {
+      form.MethodText = Ui::Label(page, "Method");
+      form.MethodText->SetColor(UiSurface::QuietText);
+      form.Inputs = CardInputs::Build(page, CardInputs::UsualCode);
+    });
     screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
       std::tie(form.PrefixText, form.NumberField) = AddLocalNumber(page);
     });
@@ -403,15 +449,21 @@ void PaymentScreens::SetWaiting(bool waiting) const {
   MethodList->GetComponent<CanvasGroup>()->Interactable = !waiting;
 }
 
+bool& PaymentScreens::IsUnderWay() {
+  static PerRun<bool> isUnderWay;
+  return isUnderWay;
+}
+
 void PaymentScreens::Wait() const {
+  IsUnderWay() = true;
   SetWaiting(true);
   Status->SetContent(Localization::Get("store.waiting"));
 }
 
 void PaymentScreens::OnEnable() {
-  SetWaiting(false);
+  SetWaiting(IsUnderWay());
   ShowOnly(nullptr);
-  Status->SetContent(Localization::Get("store.chooseOffer"));
+  Status->SetContent(Localization::Get(IsUnderWay() ? "store.waiting" : "store.chooseOffer"));
 }
 
 void PaymentScreens::ShowOnly(const Ref<GameObject>& page) const {

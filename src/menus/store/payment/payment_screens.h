@@ -20,8 +20,9 @@ class PaymentForm : public Behaviour, public IComponent {
 
 class CardPaymentView : public PaymentForm {
  public:
+  Ref<Text> MethodText;
   CardInputs Inputs;
-  FIELDS(PaymentForm, Inputs)
+  FIELDS(PaymentForm, MethodText, Inputs)
 
   void Validate() const;
   void ResetFields() const;
@@ -37,7 +38,8 @@ class FixedPhoneEntryPanel : public PaymentForm {
 
   std::string FullNumber() const;
   void UpdateButton() const {
-    ConfirmButton->SetInteractable(TextLength(NumberField->Text()) == NumberField->CharacterLimit);
+    ConfirmButton->SetInteractable(!PrefixText->Content().empty() &&
+                                   TextLength(NumberField->Text()) == NumberField->CharacterLimit);
   }
   void Clear() const;
   void Awake() override { NumberField->OnValueChanged.AddListener(this, &FixedPhoneEntryPanel::UpdateButton); }
@@ -69,6 +71,7 @@ class PaymentScreens : public Behaviour, public IComponent {
   void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
 
   // From the start of a payment to its end the methods are locked: nobody pays twice.
+  static bool& IsUnderWay();  // also while these screens are closed
   bool IsWaiting() const;
   void SetWaiting(bool waiting) const;
   void Wait() const;  // and says so
@@ -82,7 +85,7 @@ struct PhonePrefixesComponent : PlainComponent, SharedMarker {
   OrderedMap<std::string, std::string> Prefixes;
   FIELDS(PlainComponent, Prefixes)
 
-  static void ShowOwn(const IEntity& user, Text& label);  // that of his region; an unknown one changes nothing
+  static void ShowOwn(const IEntity& user, Text& label);  // that of his region; nothing without one
 };
 /// On an entity of its own, until the purchase has ended: the number that pays.
 struct PhoneNumberComponent : PlainComponent {

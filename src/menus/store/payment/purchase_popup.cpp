@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
 #include "menus/store/payment/card_forms.h"
+#include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
@@ -33,6 +35,13 @@ double PriceToPay(const IEntity& offer) {
   return reduced ? reduced->Amount : PartOf<OfferPrice>(offer).Amount;
 }
 
+std::string NameOfItem(const IEntity& offer) {
+  const auto* item = offer.TryGetComponentOf<OfferItem>();
+  return item && EntityChecks::HasAll<ItemTextComponent>(item->Id)
+             ? EntityLookup::GetEntityById(item->Id).GetComponentOf<ItemTextComponent>().Name
+             : "";
+}
+
 void SendOn(EcsEvent&& event, IEntity& first, IEntity& second) {
   EngineAccess::NewEvent(event).Attach(first).Attach(second).Schedule();
 }
@@ -52,6 +61,8 @@ class PurchasePopupSystem : public EntityLookup {
 
   PurchasePopupSystem() {
     On<&PurchasePopupSystem::LoseOffer>();
+    On<&PurchasePopupSystem::ShowNewTerms<SaleTermsChangedEvent>>();
+    On<&PurchasePopupSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
     On<&PurchasePopupSystem::PurchaseDone>();
     On<&PurchasePopupSystem::PurchaseFailed>();
     On<&PurchasePopupSystem::PhoneRetry>();
@@ -62,6 +73,12 @@ class PurchasePopupSystem : public EntityLookup {
   void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer) {
     const Ref<PurchasePopup>& popup = PurchasePopup::Current();
     if (popup && popup->Offer.get() == offer.Entity) popup->LoseOffer();
+  }
+
+  template <class E>
+  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer) {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (popup && popup->Offer.get() == offer.Entity && popup->IsOpen() && !popup->Receipt) popup->ShowNewTerms();
   }
 
   void PurchaseDone(PurchaseDoneEvent& event, UserNode&) {
@@ -138,7 +155,7 @@ std::string PurchasePopup::DescribeGoods(const IEntity& offer) {
   const Ref<PurchasePopup>& popup = Current();
   const auto* texts = offer.TryGetComponentOf<OfferDescription>();
   if (texts && offer.HasComponentOf<TitledOfferMarker>()) return texts->Title;
-  if (!offer.HasComponentOf<OfferAmount>()) return "";
+  if (!offer.HasComponentOf<OfferAmount>()) return NameOfItem(offer);
   const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
   return (popup ? Coloured(popup->AmountColour, amount) : amount) + AmountSuffix();
 }
@@ -239,6 +256,19 @@ void PurchasePopup::ShowFailure() {
 void PurchasePopup::LoseOffer() {
   Offer = nullptr;
   if (IsOpen() && !Receipt) Close();
+}
+
+void PurchasePopup::ShowNewTerms() const {
+  const std::string terms = DescribeOffer(*Offer);
+  for (const Ref<Text>& line :
+       {MethodList->OfferText, CardPopup->Caption, FixedPhonePanel->OfferText, InternationalPhonePanel->OfferText})
+    line->SetContent(terms);
+}
+
+void PurchasePopup::AddMethod(Method method) {
+  if (!PaysFor(*method, *Offer) || std::ranges::count(Methods, method) > 0) return;
+  Methods.push_back(method);
+  if (MethodList->IsOpen()) MethodList->Add(method);
 }
 
 void PurchasePopup::CloseUnlessWaiting() {

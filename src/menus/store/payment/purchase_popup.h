@@ -36,6 +36,8 @@ class PurchasePopup : public StoreDialog {
   static Ref<PurchasePopup> Build(GameObject& parent);
   static Ref<PurchasePopup> OfMenu();    // none when the menu has none
   static Ref<PurchasePopup>& Current();  // that was opened last
+  static bool IsUnderWay() { return Current() && Current()->IsOpen(); }
+  static constexpr float Pause = 0.5f;  // seconds after which others ask again
   static void Open(const Ref<PurchasePopup>& popup, IEntity& offer, const EntityRefs& methods,
                    std::string_view caption);
   // One line of rich text: what an offer grants, and also its price.
@@ -53,6 +55,8 @@ class PurchasePopup : public StoreDialog {
   void ShowFailure();
 
   void LoseOffer();  // it can no longer be bought
+  void ShowNewTerms() const;
+  void AddMethod(Method method);  // that can be chosen now
 
   bool IsWaiting() const { return InfoPanel->GetGameObject()->ActiveInHierarchy(); }
   void CloseUnlessWaiting();

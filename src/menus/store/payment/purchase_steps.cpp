@@ -92,11 +92,13 @@ void MethodChoicePanel::Show(IEntity& offer, const EntityRefs& methods, Action c
   OfferText->SetContent(PurchasePopup::DescribeOffer(offer));
   NoteText->SetContent(note.empty() ? "" : FormatText("* {0}", note));
   UiExt::SetActive(*NoteText, !note.empty());
-  for (const auto& method : methods) {
-    const Ref<MethodEntryView> entry = Instantiate(EntryPrefab, EntriesParent);
-    entry->SetMethod(method);
-    entry->GetComponent<Button>()->OnClick.AddListener(Calling(&MethodChoicePanel::Pick, method));
-  }
+  for (const auto& method : methods) Add(method);
+}
+
+void MethodChoicePanel::Add(const std::shared_ptr<IEntity>& method) {
+  const Ref<MethodEntryView> entry = Instantiate(EntryPrefab, EntriesParent);
+  entry->SetMethod(method);
+  entry->GetComponent<Button>()->OnClick.AddListener(Calling(&MethodChoicePanel::Pick, method));
 }
 
 void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
@@ -213,11 +215,17 @@ Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent
 void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
   NumberInput->SetText("");
   Ask(offer, *NumberInput, std::move(cancel), std::move(confirm));
-  PhonePrefixesComponent::ShowOwn(*CurrentUser::Entity(), *PrefixLabel);  // its own text comes with the activation
+  ShowPrefix();
+}
+
+void FixedPrefixPhoneSubPanel::ShowPrefix() const {
+  PhonePrefixesComponent::ShowOwn(*CurrentUser::Entity(), *PrefixLabel);
+  Validate();
 }
 
 void FixedPrefixPhoneSubPanel::Validate() const {
-  StateAnimator->SetBool(ValidBool, TextLength(NumberInput->Text()) == NumberInput->CharacterLimit);
+  StateAnimator->SetBool(
+      ValidBool, !PrefixLabel->Content().empty() && TextLength(NumberInput->Text()) == NumberInput->CharacterLimit);
 }
 
 std::string FixedPrefixPhoneSubPanel::FullNumber() const {
@@ -233,7 +241,7 @@ std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent) {
   std::pair<Ref<Text>, Ref<InputField>> parts;
   Ui::Row(parent, "Local", [&](GameObject& line) {
     BoxLayout::Line(line);
-    parts = {Ui::Heading(line, "Prefix", "store.phonePrefix"), Ui::Input(line, "Number", "store.phone", digits)};
+    parts = {Ui::Heading(line, "Prefix"), Ui::Input(line, "Number", "store.phone", digits)};
     BoxLayout::TakeRest(*parts.second->GetGameObject());
     parts.second->GetGameObject()->AddComponent<DigitsOnlyFilter>();
   });

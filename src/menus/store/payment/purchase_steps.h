@@ -43,6 +43,7 @@ class MethodChoicePanel : public StoreDialog {
 
   static Ref<MethodChoicePanel> Build(GameObject& parent);
   void Show(IEntity& offer, const EntityRefs& methods, Action cancel, Choose choose, std::string_view note);
+  void Add(const std::shared_ptr<IEntity>& method);
   void Close() { Leave(OnCancel); }
   void ClearEntries() const;
   void OnDisable() override { ClearEntries(); }
@@ -117,6 +118,7 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
   static Ref<FixedPrefixPhoneSubPanel> Build(GameObject& parent);
   void Show(IEntity& offer, Action cancel, Action confirm);
   std::string FullNumber() const;
+  void ShowPrefix() const;  // of the player's country; without one he cannot pay
   void Awake() override { NumberInput->OnValueChanged.AddListener(this, &FixedPrefixPhoneSubPanel::Validate); }
 
  private:

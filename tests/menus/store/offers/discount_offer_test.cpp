@@ -111,6 +111,28 @@ TEST_F(Discounts, WhatEndsWhileAnotherScreenShowsIsGoneWithTheHomeScreen) {
   EXPECT_THAT(shown(), ElementsAre(true, true, true));
 }
 
+TEST_F(Discounts, TheMarkFollowsTheTermsAndOutlastsACancelledPayment) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  Raise();
+  IEntity& offer = Offer(10);
+  Give<DiscountFraction>(offer, 0.5f);
+  Give<OfferEndTime>(offer, In(3));
+  Give<DiscountThemeComponent>(offer);
+  Click("Mark");
+  Change<DiscountFraction>(offer, 0.25f);
+  Change<OfferPrice>(offer, "EUR", 20.0);
+  Change<OfferEndTime>(offer, In(3600));
+  EXPECT_EQ(TextOf("Prices/Price"), "15 EUR");
+  Click("Discount/Buy");
+  EXPECT_EQ(TextOf("Methods/Offer"), "for 15 EUR");
+  Change<OfferPrice>(offer, "EUR", 10.0);
+  EXPECT_EQ(TextOf("Methods/Offer"), "for 7.50 EUR");
+  World.Run(4);
+  Send<PurchaseCancelledEvent>(User);
+  EXPECT_FALSE(Shown("Discount"));
+  EXPECT_EQ(TextOf("Mark"), "Discount 25%");
+}
+
 TEST_F(Discounts, AVehicleOnOfferCannotBeRenamed) {
   const auto field = Add(&BuildItemSlotScreen)->GetComponentInChildren<ItemRenameField>(true);
   IEntity &trial = World.Entity("trial"), &own = World.Entity("own");

@@ -34,6 +34,25 @@ TEST_F(OfferList, TheListIsSortedAndFollowsThePromotion) {
   EXPECT_EQ(Listed("Offers"), "650 ◆");
 }
 
+TEST_F(OfferList, AnOfferOfAnItemHasACellAndASpecialOneHasNone) {
+  IEntity &offer = Offer(3), &item = Item("Otto");
+  Add(&OfferListPanel::Build);
+  const std::string cell = FormatText("Offer{0}", offer.Id());
+  Give<OfferItem>(offer, item.Id());
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf(cell + "/Words/Amount"), "Otto");
+  EXPECT_TRUE(Shown(cell + "/Field/Item"));
+  offer.RemoveComponentOf<OfferItem>();
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown(cell + "/Field/Item"));
+  Give<SpecialOfferMarker>(offer);
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown(cell));
+  offer.RemoveComponentOf<SpecialOfferMarker>();
+  World.Run(0.1f);
+  EXPECT_TRUE(Shown(cell));
+}
+
 TEST_F(OfferList, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
   IEntity& offer = Offer(1, 10);
   Add(&OfferListPanel::Build);

@@ -19,7 +19,7 @@ TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
       offer, [&] { chosen += "first"; }, [&] { chosen += "second"; });
   EXPECT_THAT(TakeSent().at(0).Targets, ElementsAre(User.Id(), offer.Id()));
   Send<OfferAmountEvent>(User, 1200);
-  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ for 2 EUR, You get 1,200 gems");
+  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ for 2 EUR, You get 1200 gems");
   Back();
   Back();
   EXPECT_EQ(chosen, "first");
@@ -28,6 +28,20 @@ TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
   notice->Show(offer, {}, {});
   Send<OfferAmountEvent>(User, 10);
   EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "Title for 2 EUR, You get 10 gems");
+}
+
+TEST_F(OfferNotice, ItWaitsUntilNoPurchaseCoversIt) {
+  Add([](GameObject& screen) {
+    return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
+  });
+  Raise();
+  PurchasePopup::Open(Popup, Offer(1), {}, "");
+  Give<OfferNoticeComponent>(Offer(2));
+  World.Run(2);
+  EXPECT_FALSE(Shown("OfferNotice"));
+  Back();
+  World.Run(1);
+  EXPECT_TRUE(Shown("OfferNotice"));
 }
 
 TEST_F(OfferNotice, ItTellsTheWholeOfferInWhateverOrderThatComesAndReturnsUnanswered) {

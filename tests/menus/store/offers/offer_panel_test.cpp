@@ -1,5 +1,6 @@
 #include "menus/store/offers/offer_panel.h"
 
+#include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/play/battle_search.h"
 #include "model/items/item_components.h"
@@ -72,6 +73,35 @@ TEST_F(OfferPanel, ForgetsItsItemWhenThatIsWithdrawnOrTheWindowCloses) {
     EXPECT_EQ(buttons(), 0u);
     EXPECT_EQ(TextOf("Title"), "");
   }
+}
+
+TEST_F(OfferPanel, FollowsThePriceAndWhatThePlayerHasOfItsItem) {
+  const auto models = std::make_shared<ItemModelProvider>();
+  ServiceRegistry::Instance().Register<ItemModelProvider>(models);
+  Spawn(OfferPanelPrefab<DirectMessageView>());
+  IEntity& item = Select(SlotPairAComponent(), SlotPairBComponent());
+  item.RemoveComponentOf<SlotPairAComponent>();
+  Give(item, Of<SlotPairAComponent>(1, 900));
+  Pass(0.1f);
+  EXPECT_TRUE(Shown("SlotA"));
+  Give(item, Of<PanelRestrictionComponent>(true));
+  Pass(0.1f);
+  EXPECT_FALSE(Shown("SlotA"));
+  item.RemoveComponentOf<PanelRestrictionComponent>();
+  Pass(0.1f);
+  EXPECT_TRUE(Shown("SlotA"));
+
+  IEntity& own = With(Of<ItemLinkComponent>(item.Id()));
+  models->GetOrCreateFor(item)->SetOwnedItem(own.Share());
+  Give(own, FlaggedMarker());
+  EXPECT_FALSE(Shown("Mount")) << "it is not his yet";
+  Give(own, OwnedMarker());
+  Pass(0.1f);
+  EXPECT_TRUE(Shown("Mounted") && !Shown("Mount") && !Shown("SlotA"));
+  Give(own, LockedMarkerComponent());
+  own.RemoveComponentOf<FlaggedMarker>();
+  Pass(0.1f);
+  EXPECT_FALSE(Shown("Mount")->GetComponent<Button>()->Interactable());
 }
 
 TEST_F(OfferPanel, AMessageStandsInPlaceOfTheSlots) {

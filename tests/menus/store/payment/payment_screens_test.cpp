@@ -36,6 +36,9 @@ TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
   ClickChild("Methods/List", 0);
   EXPECT_EQ(TextOf("Price/Text") + " " + TextOf("ReceiptRow (copy)/Count"), "8 EUR 10");
   FillCard("CardForm");
+  Enter("CardForm/Expiry/Code", "12");
+  EXPECT_FALSE(CanPress("CardForm/Pay"));
+  Enter("CardForm/Expiry/Code", "1234");
   TakeSent();
   Click("CardForm/Pay");
   EXPECT_THAT(TakeNames(), ElementsAre("CardPaymentEvent", "OfferNoticeShownEvent", "StoreActionEvent"));
@@ -76,6 +79,36 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   Enter("MobileForm/Number", "441234567890");
   Click("MobileForm/Pay");
   EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+441234567890");
+}
+
+TEST_F(PaymentByScreens, NobodyPaysFromACountryThatHasNoPrefix) {
+  Method("any", "phone");
+  Give<UserRegionComponent>(User, "fr");
+  Choose(Offer(1, 10));
+  ClickChild("Methods/List", 0);
+  Enter("Local/Number", "1234567890");
+  EXPECT_FALSE(CanPress("PhoneForm/Pay"));
+  Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"fr", "33"}});
+  Click("PhoneForm/Pay");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+331234567890");
+}
+
+TEST_F(PaymentByScreens, AMethodThatComesLateIsListedAndAPaymentOutlastsTheScreens) {
+  Method("z", "bank");
+  Choose(Offer(1, 10));
+  Method("a", "bank");
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Methods/List"), "a bank|z bank");
+  ClickChild("Methods/List", 0);
+  Screens->GetGameObject()->SetActive(false);
+  Screens->GetGameObject()->SetActive(true);
+  EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");
+  EXPECT_TRUE(Screens->IsWaiting());
+  Screens->GetGameObject()->SetActive(false);
+  Send<PurchaseDoneEvent>(User);
+  Screens->GetGameObject()->SetActive(true);
+  EXPECT_EQ(TextOf("Payment/Status"), "Choose an offer");
+  EXPECT_FALSE(Screens->IsWaiting());
 }
 
 TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {

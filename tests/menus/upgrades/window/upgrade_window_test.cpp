@@ -246,7 +246,7 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   SetBalances(299, 30);
   EXPECT_THAT(Steps(), ElementsAre("Not enough coins", "1 missing", "Upgrade for 30 gems"));
   SetLevel(*plate, 3);
-  EXPECT_THAT(Steps(), ElementsAre("The next level needs more points. Containers have them.", "Look for points"));
+  EXPECT_THAT(Steps(), ElementsAre("The next level needs more points. Crates have them.", "Look for points"));
   SetLevel(*plate, 5);
   EXPECT_THAT(Steps(), IsEmpty());
 
