@@ -226,6 +226,7 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   EXPECT_EQ(Lists().AcceptedIds.size(), 3u);
   for (int left = 3; left > 0; --left) {
     game.Click("Actions/Remove");
+    game.Click("RemoveFriend/Remove");
     game.Run(1);
   }
   EXPECT_EQ(GameRun::TextOf("List/Empty"), "You have no friends here yet.");

@@ -64,6 +64,7 @@ TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
   run.Look("prizes-of-competition");
   EXPECT_FALSE(Stock().Owned(PracticeStock::Forest));
   run.Click("PrizeRow (copy)/Choose");
+  run.Click("PrizeQuestion/Take");
   run.Run(1);
   EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
   EXPECT_EQ(Coins(), 5000);

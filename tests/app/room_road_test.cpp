@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_stock.h"
+#include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
@@ -20,6 +22,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text_input/input_field_adapter.h"
 
@@ -184,6 +187,40 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
   }
 }
 
+TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // comes along
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
+  const auto rowOf = [&](EntityId player) -> Ref<EntityStatusSlotView> {
+    for (const auto& list : {roster->FirstList, roster->SecondList}) {
+      for (const auto& row : list->Rows()) {
+        if (row->Entity && row->Entity->GetComponentOf<RoomMemberComponent>().UserId == player) return row;
+      }
+    }
+    return nullptr;
+  };
+  const auto sideOf = [&](EntityId player) { return rowOf(player)->GetComponentInParent<RowListView>(); };
+  EXPECT_EQ(sideOf(802), sideOf(PracticePlayer::UserId));
+  game.Click("Footer/Add");
+  game.Click("InviteCard (copy)/Friend");
+  ASSERT_TRUE(game.Until([&] { return rowOf(801) != nullptr; }, 300));
+  EXPECT_NE(sideOf(801), sideOf(PracticePlayer::UserId));
+  EXPECT_TRUE(game.Until([&] { return rowOf(801)->Caption->Content() == "Ready"; }, 300));
+  game.Click("Invite/PageBack");
+  game.Click("Actions/Start");
+  ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
+  struct FighterNode : NodeWith<NameComponent> {
+    Has<TeamComponent> Side;
+  };
+  std::map<std::string, int> sides;
+  for (const IEntity& fighter : IEngine::Select<FighterNode>())
+    sides[fighter.GetComponentOf<NameComponent>().Name] = fighter.GetComponentOf<TeamComponent>().Team;
+  EXPECT_EQ(sides.at("Badger"), sides.at("player"));
+  EXPECT_NE(sides.at("Anvil"), sides.at("player"));
+}
+
 TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
@@ -223,12 +260,14 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   }
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
-  EXPECT_EQ(std::ssize(invited), 2 + GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount());
+  EXPECT_TRUE(game.Until([&] { return invited.back() == "Drifter"; }, 300)) << "he can be asked, and is not there";
   game.Run(2.5f);
   std::set<EntityId> members;
   for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
     members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
   EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
+  EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Drifter is not coming");
+  EXPECT_EQ(GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount(), 1) << "Anvil is in the room";
   game.Click("Invite/FindFriend");
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("PlayerPicker/Search") != nullptr; }, 300));
   RoomDesk::Latest->EndTheRoom();

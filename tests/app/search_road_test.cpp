@@ -38,7 +38,7 @@ TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
   EXPECT_TRUE(GameRun::Shown("Bar/Search"));
 
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Countdown") != nullptr; }));
-  EXPECT_EQ(GameRun::TextOf("Countdown/Caption"), "Battle found");
+  EXPECT_EQ(GameRun::TextOf("Countdown/Caption"), "Next battle");
   EXPECT_FALSE(GameRun::Shown("Buttons/Cancel"));
   game.Run(4);
   EXPECT_TRUE(Has<LobbyComponent>());

@@ -168,7 +168,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
-      Ui::Place(notice, {1, 0}, {-648, 124}, {400, 72});
+      Ui::Place(notice, {1, 0}, {-648, 252}, {400, 72});  // above the line for messages
       notice.AddComponent<FadingPopup>()->AddParts();
     });
   });

@@ -126,9 +126,23 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   timeline.Every(10, [this] { SyncClocks(); });
 }
 
+int PracticeBattle::ChooseOther(int number) {
+  constexpr EntityId first = PracticePlayer::FirstOther;
+  for (EntityId id : SideOf(number) == 1 ? rules.Friends : rules.Foes) {
+    if (chosenOthers.insert(static_cast<int>(id - first)).second) return static_cast<int>(id - first);
+  }
+  const auto hasSide = [&](int other) {
+    return std::ranges::count(rules.Friends, first + other) + std::ranges::count(rules.Foes, first + other) > 0;
+  };
+  int other = number - 2;
+  while (hasSide(other) || chosenOthers.contains(other)) ++other;
+  chosenOthers.insert(other);
+  return other;
+}
+
 void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
   ResultRecord& record = fighters[number].Result;
-  const int other = number - 2;
+  const int other = number == Person ? -1 : ChooseOther(number);
   fighters[number].Spawn = FirstPlace(number);
   const PracticeVehicle& vehicle = fighters[number].Vehicle = number == Person ? own : VehicleOfAnother(number, level);
   record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;

@@ -69,6 +69,7 @@ class PracticeBattle {
   int Score(int side) const;
 
   void Introduce(int number, const PracticeVehicle& own);
+  int ChooseOther(int number);  // who he is, among the other players
   void Begin();  // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
@@ -116,6 +117,7 @@ class PracticeBattle {
   const int level;                // of the person
   std::vector<int> numbers;       // of those who take part
   std::vector<Fighter> fighters;  // by their numbers
+  std::set<int> chosenOthers;
   std::int32_t lastSync = 0;
   double begin = 0;
   bool isOver = false, isLeft = false;

@@ -1,3 +1,4 @@
+#include "app/practice/practice_items.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
 #include "menus/competitions/participant_panels.h"
@@ -23,6 +24,9 @@ class CompetitionDesk : public PracticeDesk {
     Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) Choose(targets[0]->Id() - FirstPrize);
     });
+    Answer<PurchaseItemEvent>([this](auto&, auto&) { MarkOwned(); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { MarkOwned(); });
+    Answer<OpenContainerEvent>([this](auto&, auto&) { MarkOwned(); });
   }
 
   void ShareAccount() override {
@@ -38,7 +42,7 @@ class CompetitionDesk : public PracticeDesk {
                   }),
                   Make<OwnParticipantLink>([](auto& link) { link.Participant = Blue; }),
                   Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
-    for (int i = 0; i < std::ssize(Prizes) && !standing->HasPrize; ++i) SharePrize(i, Prizes[i]);
+    for (int i = 0; i < std::ssize(Prizes) && !standing->HasPrize; ++i) SharePrize(i);
   }
   void OnAccountShared() override { TellContribution(); }
   void OnBattleFought(const IdLookupTables& result) override {
@@ -78,12 +82,25 @@ class CompetitionDesk : public PracticeDesk {
                    side.ColourHtml = colour;
                  })});
   }
-  void SharePrize(int number, const Prize& offered) {
+  /// He gets its price instead.
+  bool IsOwned(const Prize& prize) const {
+    return PracticeItem::Find(prize.Item)->Kind != PracticeItem::Container && PracticeStock::Of(Player).Owned(prize.Item);
+  }
+  void MarkOwned() {
+    for (int i = 0; i < std::ssize(Prizes); ++i) {
+      const ServerEntity* prize = Client.Find(FirstPrize + i);
+      if (prize && IsOwned(Prizes[i]) && prize->GetComponentOf<CompetitionPrizeComponent>().Price.empty())
+        SharePrize(i);
+    }
+  }
+  void SharePrize(int number) {
+    const Prize& offered = Prizes[number];
+    const bool isOwned = IsOwned(offered);
     Player.Share(FirstPrize + number, "prize", {Make<CompetitionPrizeComponent>([&](auto& prize) {
                    prize.Order = number;
                    prize.Title = offered.Title;
-                   prize.Description = offered.Kind;
-                   prize.Price = "0";
+                   prize.Description = isOwned ? "You have it: coins instead" : offered.Kind;
+                   if (isOwned) prize.Price = FormatNumber(PracticeItem::Find(offered.Item)->Price);
                    prize.IconKey = offered.Icon;
                  })});
   }

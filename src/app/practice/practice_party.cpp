@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/request_events.h"
+#include "app/practice/practice_players.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
@@ -63,6 +64,8 @@ bool PartyDesk::TakeIn(EntityId other) {
     Client.Add(Player.User(), Make<PartyLeaderMarker>());
   }
   members.push_back(other);
+  PracticeOthers::Of(Player).Share(other);
+  Client.Add(Client.Get(other), Make<PartyMemberMarker>());
   Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
   return true;
 }
@@ -75,7 +78,10 @@ void PartyDesk::Open() {
 
 void PartyDesk::Leave() {
   if (!Client.Find(Party)) return;
-  members.clear();
+  for (EntityId other : std::exchange(members, {})) {
+    Client.Remove<PartyMemberMarker>(Client.Get(other));
+    PracticeOthers::Of(Player).Unshare(other);
+  }
   ServerEntity& user = Player.User();
   if (user.HasComponentOf<PanelLeaderComponent>()) Client.Remove<PanelLeaderComponent>(user);
   if (user.HasComponentOf<PartyLeaderMarker>()) Client.Remove<PartyLeaderMarker>(user);

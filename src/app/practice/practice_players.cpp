@@ -18,6 +18,7 @@
 #include "menus/rewards/reward_popups.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
+#include "model/user/block_list.h"
 #include "model/user/user_components.h"
 #include "net/connection/net_client.h"
 #include "net/server/game_server.h"
@@ -47,6 +48,8 @@ class PlayersDesk : public PracticeOthers {
     Relates<EntryRequestEvent>(OtherPlayer::None, OtherPlayer::Asked);
     Answer<TargetActionRequestB>(
         [this](auto& request, auto&) { Relate(request.TargetId, OtherPlayer::None, OtherPlayer::Asked); });
+    Answer<TargetActionRequestA>([this](auto& request, auto&) { ChangeBlock(request.TargetId); });
+    Answer<TargetLookupEvent>([this](auto& question, auto&) { TellAbout(question.TargetId); });
     Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::Friend); });
     Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::None); });
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
@@ -67,6 +70,7 @@ class PlayersDesk : public PracticeOthers {
   }
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<EntryActivityComponent>());
+    Client.Add(Player.User(), Make<EntryInvitationsComponent>());
     Tell(Make<EntryListsLoadedEvent>([&](auto& lists) {
       for (const OtherPlayer& other : *others) {
         if (other.ToUser == OtherPlayer::Friend) lists.AcceptedIds.Add(other.Id);
@@ -117,6 +121,12 @@ class PlayersDesk : public PracticeOthers {
     if (wanted == shares.end() || --wanted->second > 0) return;
     shares.erase(wanted);
     Client.Unshare(id);
+  }
+  void NoteInvitation(EntityId id, bool isOpen) override {
+    Client.Change<EntryInvitationsComponent>(Player.User(), [=](auto& invitations) {
+      isOpen ? void(invitations.StartTimes[id] = WallClock::Local()) : void(invitations.StartTimes.Remove(id));
+    });
+    Tell(Make<EntryInvitationsChangedEvent>());
   }
 
  private:
@@ -184,6 +194,23 @@ class PlayersDesk : public PracticeOthers {
     for (OtherPlayer& other : *others) {
       if (other.Id == id && other.ToUser == before) Change(other, after);
     }
+  }
+  bool IsBlocked(EntityId id) const { return Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(id); }
+  void ChangeBlock(EntityId id) {
+    Client.Change<BlockListComponent>(Player.User(), [isBlocked = IsBlocked(id), id](auto& list) {
+      isBlocked ? void(list.Ids.Remove(id)) : void(list.Ids.Add(id));
+    });
+  }
+  void TellAbout(EntityId id) {
+    const OtherPlayer* other = Find(id);
+    if (!other) return;
+    Tell(Make<TargetLookupAnswer>([&](auto& answer) {
+      answer.TargetId = id;
+      answer.CopyText = other->Name;
+      answer.StatusB = other->ToUser == OtherPlayer::Asked;
+      answer.Alternate = IsBlocked(id);
+      answer.HideOption = other->ToUser != OtherPlayer::None;
+    }));
   }
   void AnswerAll(Relation answer) {
     for (OtherPlayer& other : *others) {

@@ -8,6 +8,7 @@
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/home/attention_badges.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/rooms/battle_room_settings.h"
@@ -103,16 +104,18 @@ class RoomDesk : public PracticeDesk {
 
   /// The left side of an open room is the second one, as in the room itself.
   void Join(bool isDuel, int choice) {
-    Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
-         false, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
     const PracticeOthers& others = PracticeOthers::Of(Player);
-    Admit(others.Named("Badger")->Id, SecondSide, true);
-    if (!isDuel) Admit(others.Named("Comet")->Id, FirstSide);
+    std::vector<EntityId> present{others.Named("Badger")->Id};
+    if (!isDuel) present.push_back(others.Named("Comet")->Id);
+    Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
+         present, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
   }
 
   /// Whoever is online comes after a moment: into the room or, without one, into the party.
   void Invite(EntityId player) {
+    PracticeOthers::Of(Player).NoteInvitation(player, true);
     Player.Later.After(2, [this, player] {
+      PracticeOthers::Of(Player).NoteInvitation(player, false);
       if (Player.IsInBattle()) return;
       const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
       const bool comes = invited && invited->IsOnline &&
@@ -123,15 +126,43 @@ class RoomDesk : public PracticeDesk {
   }
   bool TakeIn(EntityId player) {  // false: the room is full
     if (std::ranges::find(guests, player) != guests.end()) return true;
-    const int places = Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit;
-    if (std::ssize(guests) + 1 >= places) return false;
-    Admit(player, guests.size() % 2 == 0 ? SecondSide : FirstSide);
+    const auto free = [this](EntityId side) { return PlacesOfASide() - CountOn(side, true); };
+    const EntityId side = free(SecondSide) >= free(FirstSide) ? SecondSide : FirstSide;
+    if (free(side) <= 0) return false;
+    Admit(player, side);
     return true;
   }
   void Admit(EntityId player, EntityId side, bool isLeader = false) {
     PracticeOthers::Of(Player).Share(player);
     guests.push_back(player);
     ShareMember(MemberOf(player), player, side, isLeader);
+    MarkFullSides();
+    Player.Later.After(3, [this, id = MemberOf(player)] {
+      ServerEntity* member = Client.Find(id);
+      if (!member || member->HasComponentOf<MemberReadyMarker>()) return;
+      Client.Add(*member, Make<MemberReadyMarker>());
+      Client.Add(*member, Make<ActiveOptionComponent>());
+      Client.Send(Make<SlotStateEvent>(), {member});
+    });
+  }
+
+  int PlacesOfASide() const {
+    return (Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit + 1) / 2;
+  }
+  std::uint8_t TeamOf(EntityId member) const { return Client.Get(member).GetComponentOf<TeamComponent>().Team; }
+  int CountOn(EntityId side, bool withUser) const {
+    const auto isThere = [=, this](EntityId member) { return TeamOf(member) == side - Room; };
+    const auto count = std::ranges::count_if(guests, [&](EntityId guest) { return isThere(MemberOf(guest)); });
+    return static_cast<int>(count) + (withUser && Client.Find(Member) && isThere(Member));
+  }
+  /// For the user, who has a place already.
+  void MarkFullSides() {
+    for (EntityId id : {FirstSide, SecondSide}) {
+      ServerEntity& side = Client.Get(id);
+      const bool isFull = CountOn(id, false) >= PlacesOfASide();
+      if (isFull == side.HasComponentOf<SideFullMarker>()) continue;
+      isFull ? Client.Add(side, Make<SideFullMarker>()) : Client.Remove<SideFullMarker>(side);
+    }
   }
   static EntityId MemberOf(EntityId guest) { return Member + 1 + guest - PracticePlayer::FirstOther; }
 
@@ -141,6 +172,9 @@ class RoomDesk : public PracticeDesk {
         player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
         Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
     if (isLeader) components.push_back(Make<MemberLeadsMarker>());
+    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
+    if (player == PracticePlayer::UserId ? !party.empty() : std::ranges::count(party, player) > 0)
+      components.push_back(InParty());
     Player.Share(id, "member of a room", std::move(components));
   }
 
@@ -152,13 +186,18 @@ class RoomDesk : public PracticeDesk {
     return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
   }
 
+  static ComponentPointer InParty() {
+    return Make<RoomPartyComponent>([](auto& party) { party.PartyId = PartyDesk::Party; });
+  }
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
   static ComponentPointer Side(EntityId side) {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  void Open(BattleRoomSettings settings, bool isOwner = true, EntityId side = FirstSide) {
+  /// A room with others is theirs. Into his own he brings his party.
+  void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
     Close();
+    const bool isOwner = present.empty();
     settings.Mode = BattleModeKind::Teams;  // there is no other
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
@@ -170,7 +209,13 @@ class RoomDesk : public PracticeDesk {
     Player.Share(Room, "room", std::move(components));
     for (EntityId id : {FirstSide, SecondSide})
       Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+    for (int i = 0; i < std::ssize(present); ++i) Admit(present[i], i == 0 ? SecondSide : FirstSide, i == 0);
+    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
+    if (!party.empty()) Client.Add(Player.User(), InParty());
     ShareMember(Member, PracticePlayer::UserId, side, isOwner);
+    for (EntityId friendOfUser : isOwner ? party : std::vector<EntityId>()) {
+      if (CountOn(side, true) < PlacesOfASide()) Admit(friendOfUser, side);
+    }
   }
 
   /// For the side that he has chosen now, or before.
@@ -178,8 +223,10 @@ class RoomDesk : public PracticeDesk {
     if (!Client.Find(Room)) return;
     const IEntity* side = Client.Find(Member);
     if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
-    const PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
-                                        side->GetComponentOf<TeamComponent>());
+    PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
+                                  side->GetComponentOf<TeamComponent>());
+    for (EntityId guest : guests)
+      (TeamOf(MemberOf(guest)) == rules.Team ? rules.Friends : rules.Foes).push_back(guest);
     Close();
     Player.EnterBattle(rules);
   }
@@ -199,6 +246,7 @@ class RoomDesk : public PracticeDesk {
       PracticeOthers::Of(Player).Unshare(guest);
     }
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
+    if (Player.User().HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(Player.User());
   }
 
   std::vector<EntityId> guests;

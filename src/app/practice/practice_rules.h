@@ -24,6 +24,7 @@ struct PracticeRules {
   double Length = 300;    // seconds
   float Gravity = 9.81f;  // m/s²
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
+  std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
 };
 
 /// Some rewards come anew each day that the server runs.

@@ -14,6 +14,9 @@ class SavingsDesk : public PracticeDesk {
  public:
   explicit SavingsDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<PoolGiveEvent>([this](auto& gift, auto&) { Give(gift.Member); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty() && targets[0]->Id() == Offer) Sell();
+    });
   }
 
   void ShareAccount() override {
@@ -31,7 +34,9 @@ class SavingsDesk : public PracticeDesk {
 
  private:
   static constexpr EntityId Members[] = {980, 981, PracticePlayer::UserId};
+  static constexpr EntityId Offer = 982;
   static constexpr int Goal = 10, Most = 50, PointsOfACell = 20;
+  static constexpr int OfferedCells = 5, GemsOfACell = 4;
   struct Group {
     int Battles = 0;
   };
@@ -48,9 +53,25 @@ class SavingsDesk : public PracticeDesk {
       Client.Add(member, Player.Kept<OwnAmountComponent>({}, id));
       Client.Add(member, Make<GoalComponent>([](auto& goal) { goal.Amount = Goal; }));
       Client.Add(member, Make<PoolMemberComponent>());
+      Client.Add(member, Make<PoolRateComponent>([](auto& rate) { rate.Multiplier = GemsOfACell; }));
     }
     Client.Add(Player.User(), Make<PoolRangeComponent>([](auto& range) { range.Most = Most; }));
-    Client.Add(Player.User(), Make<PoolClosedMarker>());  // cells are earned, not sold
+    Player.Share(Offer, "cells", {Make<PoolOfferComponent>([](auto& offer) {
+                   offer.Quantity = OfferedCells;
+                   offer.Price = OfferedCells * GemsOfACell;
+                 })});
+  }
+
+  void Sell() {
+    constexpr int price = OfferedCells * GemsOfACell;
+    ServerEntity& user = Player.User();
+    if (AmountOf(PracticePlayer::UserId) + OfferedCells > Most ||
+        user.GetComponentOf<SecondaryBalanceComponent>().Amount < price)
+      return;
+    Client.Change<SecondaryBalanceComponent>(user, [](auto& gems) { gems.Amount -= price; });
+    Client.Send(Make<BalanceChangedEvent>(), {&user});
+    Save(PracticePlayer::UserId, OfferedCells);
+    PayOut();
   }
 
   void Save(EntityId id, std::int64_t cells) {

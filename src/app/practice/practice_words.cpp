@@ -63,6 +63,7 @@ const std::map<std::string_view, std::string_view> german{
     {"5 crates", "5 Kisten"},
     {"Paint", "Lack"},
     {"Weapon", "Waffe"},
+    {"You have it: coins instead", "Hast du schon: dafür Münzen"},
     // maps, modes and hints
     {"Practice ground", "Übungsplatz"},
     {"3 against 3", "3 gegen 3"},

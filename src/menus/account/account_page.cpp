@@ -192,6 +192,8 @@ class LoginNoticeSystem : public EntityLookup {
 };
 INSTALL("MenuPanelsInstaller.Install", 20, LoginNoticeSystem);
 
+void HideHint(const TextForm& form) { form.GetComponent<InputFieldAdapter>()->SetHint(""); }
+
 class LoginCredentialsSystem : public EntityLookup {
  public:
   using PasswordNode = FormOf<PasswordForm>;
@@ -199,6 +201,7 @@ class LoginCredentialsSystem : public EntityLookup {
   LoginCredentialsSystem() {
     On<&LoginCredentialsSystem::ShowName>();
     On<&LoginCredentialsSystem::AllowSubmit>();
+    On<&LoginCredentialsSystem::BeginWithoutHint>();
     On<&LoginCredentialsSystem::SubmitPassword>();
     On<&LoginCredentialsSystem::Forget>();
   }
@@ -206,7 +209,11 @@ class LoginCredentialsSystem : public EntityLookup {
   void ShowName(ComponentAddedEvent&, NodeWith<AccountNameLabel>& label, TheUser user) {
     label.Its->Label->SetText(PartOf<NameTextComponent>(*user->Entity).Text);
   }
-  void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) { form.Form->UpdateButtons(); }
+  void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) {
+    form.Form->UpdateButtons();
+    if (CredentialCodec::HashBytes(form.Form->Text()) != refused) HideHint(*form.Form);
+  }
+  void BeginWithoutHint(ComponentAddedEvent&, PasswordNode& form) { HideHint(*form.Form); }
   /// With the popup.
   void Forget(ComponentRemovedEvent&, PasswordNode& form) {
     for (const Ref<InputField>& field : {form.Its->Repeat, form.Form->Input}) {
@@ -217,6 +224,7 @@ class LoginCredentialsSystem : public EntityLookup {
   void SubmitPassword(LoginCredentialsSubmitPasswordEvent&, PasswordNode& form, TheUser user,
                       All<NodeWith<ServerKeyComponent>> key, All<NodeWith<LoginForm>> rules) {
     const Bytes hash = CredentialCodec::HashBytes(form.Form->Text());
+    refused = hash;
     if (!Accept(form, *rules->Its)) return;
     SecretSubmittedEvent secret;
     secret.DeviceId = DeviceId::Get();
@@ -246,6 +254,8 @@ class LoginCredentialsSystem : public EntityLookup {
     form.Form->ButtonLeaves<FormStateMarkerF>();
     return true;
   }
+
+  Bytes refused;  // the hash of the password that the hint is about: leaving the field counts as typing, too
 };
 INSTALL("MenuPanelsInstaller.Install", 21, LoginCredentialsSystem);
 
@@ -333,6 +343,7 @@ class FormPanelSystem : public EntityLookup {
     On<&FormPanelSystem::ApplyReply>();
     On<&FormPanelSystem::LimitLength>();
     On<&FormPanelSystem::UpdateButtons>();
+    On<&FormPanelSystem::BeginWithoutHint>();
   }
 
   void ShowValueNotice(ComponentAddedEvent&, NodeWith<FormValueNotice>& notice, All<MailNode> mail) {
@@ -357,7 +368,11 @@ class FormPanelSystem : public EntityLookup {
     const int limit = form.Its->MaxLength;
     if (TextLength(form.Form->Text()) > limit) form.Form->Input->SetText(TextCut(form.Form->Text(), 0, limit));
   }
-  void UpdateButtons(InputTextChangedEvent&, FormOf<CodeForm>& form) { form.Form->UpdateButtons(); }
+  void UpdateButtons(InputTextChangedEvent&, FormOf<CodeForm>& form) {
+    form.Form->UpdateButtons();
+    if (!form.Form->Text().empty()) HideHint(*form.Form);
+  }
+  void BeginWithoutHint(ComponentAddedEvent&, FormOf<CodeForm>& form) { HideHint(*form.Form); }
 };
 INSTALL("MenuPanelsInstaller.Install", 16, FormPanelSystem);
 

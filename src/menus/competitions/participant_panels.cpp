@@ -8,6 +8,7 @@
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/players/entry_list_panel.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -18,7 +19,9 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_labels.h"
+#include "ui/popups/popup_window.h"
 #include "ui/text/localization.h"
 
 namespace game {
@@ -50,6 +53,19 @@ struct JoinedNode : CompetitionNode {
   Has<OwnParticipantLink> Participant;
 };
 
+struct BarredUserNode : UserEntity {
+  Has<CompetitionBarredMarker> Barred;
+};
+
+struct PrizeConfirmedEvent : EcsEvent {};
+
+/// Asks before a prize is taken: the others go then.
+class PrizeQuestion : public EntryListPanel {
+ public:
+  FIELDS(EntryListPanel)
+  EntityId Prize = 0;
+};
+
 class MemberPanelSystem : public EntityLookup {
  public:
   MemberPanelSystem() {
@@ -61,6 +77,11 @@ class MemberPanelSystem : public EntityLookup {
     FollowsPrizes<PrizeNode>();
     On<&MemberPanelSystem::RemovePrize>();
     On<&MemberPanelSystem::ShowRemaining>();
+    On<&MemberPanelSystem::HideMembership>();
+    On<&MemberPanelSystem::FollowBar<ComponentAddedEvent>>();
+    On<&MemberPanelSystem::FollowBar<ComponentRemovedEvent>>();
+    On<&MemberPanelSystem::AskForPrize>();
+    On<&MemberPanelSystem::ChoosePrize>();
     OnLate<&MemberPanelSystem::ShowAmount>();
     On<&MemberPanelSystem::ShowOwner>();
   }
@@ -101,6 +122,24 @@ class MemberPanelSystem : public EntityLookup {
   void RemovePrize(ComponentRemovedEvent&, PrizeNode& leaving, ThePanel panel, Prizes prizes, TheUser user) {
     FillPrizes(*panel->Its, prizes, leaving.Entity);
     SetOpen(*panel->Its, prizes.size() > 1, *user->Entity);
+  }
+  void HideMembership(ComponentRemovedEvent&, JoinedNode& left, ThePanel panel, Competitions competitions) {
+    if (LatestOf(competitions)->Entity == left.Entity) panel->Its->MemberBlock->SetActive(false);
+  }
+  template <class E>
+  void FollowBar(E&, BarredUserNode&, ThePanel panel, Prizes prizes) {
+    SetOpen(*panel->Its, !prizes.empty() && std::is_same_v<E, ComponentRemovedEvent>);
+  }
+
+  void AskForPrize(PrizeWantedEvent&, PrizeNode& prize, TheMenu menu) {
+    const Ref<PrizeQuestion> question = menu->Find<PrizeQuestion>();
+    question->Prize = prize.Entity->Id();
+    question->SetTitleAndShow(prize.Its->Title, menu->Background());
+  }
+  void ChoosePrize(PrizeConfirmedEvent&, NodeWith<PrizeQuestion>& question) {
+    if (!question.Its->IsOpen) return;  // it fades out
+    question.Its->Close();
+    if (HasEntity(question.Its->Prize)) ScheduleEventOfType<PrizeChosenEvent>(GetEntityById(question.Its->Prize));
   }
   void ShowAmount(ContributionEvent&, CompetitionNode&, ThePanel panel, Competitions competitions) {
     ShowContribution(*panel->Its, *LatestOf(competitions)->Entity);
@@ -150,13 +189,16 @@ class MemberPanelSystem : public EntityLookup {
       row->Title->SetContent(prize->Its->Title);
       row->Description->SetContent(prize->Its->Description);
       row->Price->SetContent(prize->Its->Price);
+      row->Coin->SetActive(!prize->Its->Price.empty());
       row->Icon->SetKey(prize->Its->IconKey);
       for (const auto& control : row->Controls) control->Entity = prize->Entity->Share();
       row->GetGameObject()->SetActive(true);
     }
   }
   static void SetOpen(const MemberPanel& panel, bool hasPrizes, const IEntity& user) {
-    const bool isOpen = hasPrizes && !user.HasComponentOf<CompetitionBarredMarker>();
+    SetOpen(panel, hasPrizes && !user.HasComponentOf<CompetitionBarredMarker>());
+  }
+  static void SetOpen(const MemberPanel& panel, bool isOpen) {
     panel.Open->SetActive(isOpen);
     panel.Closed->SetActive(!isOpen);
   }
@@ -235,16 +277,28 @@ Ref<PrizeRow> PrizeRowPrefab() {
     row.Description = Ui::Note(line, "Description");
     rest.Place(*row.Description->GetGameObject());
     const Ref<SpriteByKeyImage> coin = WidgetTree::Sign(line, "Coin", "coin", UiSurface::Coins);
+    row.Coin = coin->GetGameObject();
     const UiArea choice = bottom.CutRight(128);
     bottom.CutLeft(24, Gap::Small).Inset(0, Gap::Small).Place(*coin->GetGameObject());
     row.Price = Ui::Heading(line, "Price");
     bottom.Place(*row.Price->GetGameObject());
-    auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
+    auto choose = EntityEvents::AddButton<PrizeWantedEvent>(line, "Choose", "competitionChoose");
     choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // on a card that has the usual colour
     choice.Place(*choose->GetGameObject());
-    row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeChosenEvent>>()};
+    row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeWantedEvent>>()};
   });
 }
+
+void BuildPrizeQuestion(MenuScene& scene) {
+  AddPopupWindow<PrizeQuestion>(
+      *scene.Popups, "PrizeQuestion", {600, 240}, [](PrizeQuestion& question, GameObject& window) {
+        question.TitleLabel = Ui::Label(window, "Title");
+        question.TitleKey = {"competitionChooseQuestion"};
+        EntityEvents::AddButton<PrizeConfirmedEvent>(window, "Take", "competitionChoose");
+        Ui::Action(window, "Cancel", "store.cancel", Ref<PopupBase>(&question), &PopupBase::Close);
+      });
+}
+MENU_PART(510, BuildPrizeQuestion);
 
 }  // namespace
 

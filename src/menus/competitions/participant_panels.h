@@ -52,6 +52,8 @@ struct LastContributionComponent : PlainComponent {
 struct ParticipantChoiceRequest : EcsEvent, SharedMarker {};  // on the competition and the user
 struct CompetitionNewsSeenEvent : EcsEvent, SharedMarker {};
 struct PrizeChosenEvent : EcsEvent, SharedMarker {};  // on the prize
+/// The button beside a prize: a question comes first.
+struct PrizeWantedEvent : EcsEvent {};
 
 class MemberPanel : public Behaviour, public IComponent {
  public:
@@ -74,8 +76,9 @@ class PrizeRow : public Behaviour {
  public:
   Ref<Text> Title, Description, Price;
   Ref<SpriteByKeyImage> Icon;
-  std::vector<Ref<EntityEventTrigger<PrizeChosenEvent>>> Controls;
-  FIELDS(Behaviour, Title, Description, Price, Icon, Controls)
+  Ref<GameObject> Coin;  // beside a price
+  std::vector<Ref<EntityEventTrigger<PrizeWantedEvent>>> Controls;
+  FIELDS(Behaviour, Title, Description, Price, Icon, Coin, Controls)
 };
 
 /// The sign of a participant.

@@ -128,6 +128,7 @@ class ScoreRowsSystem : public EntityLookup {
     On<&ScoreRowsSystem::FillLists<ScoresChangedEvent, ScoresNode>>();
     On<&ScoreRowsSystem::FillLists<ComponentRemovedEvent, ScoresNode>>();
     On<&ScoreRowsSystem::TintFromEntity>();
+    On<&ScoreRowsSystem::TintFromParticipant>();
     On<&ScoreRowsSystem::TintDefault>();
     On<&ScoreRowsSystem::TintOptional>();
   }
@@ -142,6 +143,10 @@ class ScoreRowsSystem : public EntityLookup {
 
   void TintFromEntity(ComponentAddedEvent&, MemberNode& user, Each<All<TargetsNode>> targets) {
     ApplyColour(*targets->Its, user);
+  }
+  void TintFromParticipant(ComponentAddedEvent&, NodeWith<ParticipantInfoComponent>&, All<MemberNode> user,
+                           Each<All<TargetsNode>> targets) {
+    ApplyColour(*targets->Its, *user);
   }
   void TintDefault(ComponentRemovedEvent&, MemberNode&, Each<All<TargetsNode>> targets) {
     SetColour(*targets->Its, targets->Its->DefaultColour);

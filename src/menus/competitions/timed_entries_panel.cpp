@@ -72,7 +72,10 @@ class TimedEntriesSystem : public EntityLookup {
     On<&TimedEntriesSystem::ForgetRequest>();
   }
 
-  void AnnounceEntry(ComponentAddedEvent&, EntryNode& entry) { Announce(entry); }
+  void AnnounceEntry(ComponentAddedEvent&, EntryNode& entry) {
+    entry.Its->ArrivedAt = RealTime();
+    Announce(entry);
+  }
   void AnnounceEntriesOf(ComponentAddedEvent&, InfoNode&, LinkedEntries entries) {
     for (EntryNode& entry : entries) Announce(entry);
   }
@@ -138,7 +141,7 @@ TimedEntryRow& TimedEntriesPanel::AddOrUpdateEntry(IEntity& entity, const Notice
   if (!row.Card) BuildRow(row);
   row.Data = data;
   row.Name = std::move(name);
-  row.Stamp = RealTime();
+  row.Stamp = data.ArrivedAt.value_or(RealTime());
   if (picture) row.Picture = picture;
   ShowDetails(row);
   return row;

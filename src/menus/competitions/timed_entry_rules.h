@@ -30,6 +30,7 @@ struct NoticeFilter : PlainComponent, SharedMarker, IReplaceHook {
   FIELDS(PlainComponent, SideTwoKeys, SideTwoOpen, SideTwoNames, SideTwoScore, SideTwoCounts, Capacity, RankLimit,
          ModeText, Participants, SideOneKeys, SideOneOpen, SideOneNames, SideOneScore, SideOneCounts, ExtraValue,
          TimerMode, TimerSeconds)
+  std::optional<float> ArrivedAt;  // real time
 
   bool AllowsLevel(int level) const { return RankLimit <= 0 || RankLimit >= level; }
   bool HasCustomKey() const { return ModeText != NoOwnKey; }

@@ -5,6 +5,7 @@
 #include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/lists/selectable_name_list.h"
+#include "menus/rooms/room_invite_badge.h"
 #include "menus/rooms/row_list_view.h"
 #include "menus/upgrades/module_components.h"
 #include "model/items/item_components.h"
@@ -203,13 +204,16 @@ class MenuBadgeFlowSystem : public EntityLookup {
   }
   void HideBadge(ComponentRemovedEvent&, ListNode& leaving, All<MenuNode> menu, All<NodeList<ListNode>> lists) {
     const ListNode* other = LatestOf(lists, &leaving);
-    other ? Count(*menu->Its, other->Its->Entries) : menu->Its->HideCounterBadge();
+    Count(*menu->Its, other ? other->Its->Entries : std::vector<EntityId>());
   }
-  void UpdateBadge(NoticeListEvent& event, Node&, All<MenuNode> menu) { Count(*menu->Its, event.Entries); }
+  void UpdateBadge(NoticeListEvent& event, Node& holder, All<MenuNode> menu) {
+    if (auto* list = holder.Entity->TryGetComponentOf<NoticeListComponent>()) list->Entries = event.Entries;
+    Count(*menu->Its, event.Entries);
+  }
 
  private:
   static void Count(ScreenStateManager& menu, const std::vector<EntityId>& entries) {
-    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()), false);
+    PendingRoomInvites::ShowOnMenu(menu, entries.size());
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 3, MenuBadgeFlowSystem);

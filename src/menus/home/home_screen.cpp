@@ -10,6 +10,7 @@
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
+#include "menus/players/pointer_hint.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -71,6 +72,7 @@ void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& p
   user.InactiveObject->SetActive(false);
   place.Place(*user.InteractiveObject);
   place.Inset(Gap::Small).Place(*user.InactiveObject);
+  card.AddComponent<PointerHintAnchor>()->Place = user.InactiveObject->GetTransform();
 }
 
 /// The user, his level, and how far he is in it.

@@ -41,7 +41,8 @@ void BuildMessageLine(MenuScene& scene) {
   Ui::Child(*scene.Popups, "MessageLine", [](GameObject& object) {
     auto line = object.AddComponent<MessageLine>();
     line->Line = Ui::Hidden(object, "Line", [&](GameObject& shown) {
-      Ui::Place(shown, {0.5f, 0}, {0, MenuScene::FooterHeight + 52}, {600, 56});
+      constexpr float aboveActions = 112;  // of a screen
+      Ui::Place(shown, {0.5f, 0}, {0, MenuScene::FooterHeight + aboveActions}, {600, 48});
       UiSurface::Control(shown)->RaycastTarget = false;
       const Ref<Image> edge = Ui::Picture(shown, "Edge");
       edge->SetColor(UiSurface::Main);

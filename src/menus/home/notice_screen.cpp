@@ -22,6 +22,7 @@ REGISTER(NoticesOpenedEvent);
 
 void NoticeFilter::Dispatch(IEntity& notice) { Service->GetEngine().ScheduleEventOfType<RowSelectedEvent>(notice); }
 void NoticeFilter::OnReplace(IEntity& entry) {
+  ArrivedAt = Time::RealtimeSinceStartup();
   Service->GetEngine().ScheduleEventOfType<TimedEntryRefreshEvent>(entry);
 }
 

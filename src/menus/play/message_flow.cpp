@@ -70,6 +70,9 @@ class MessageFlowSystem : public EntityLookup {
     Has<EntryLinkComponent> Link;
   };
   using UserNode = NodeWith<CurrentUserComponent>;
+  struct LevelNode : UserNode {
+    Has<SourceLevelComponent> Level;
+  };
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
@@ -114,11 +117,11 @@ class MessageFlowSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<LevelCheckEvent>(*panel);
   }
 
-  void CheckLevelAccess(LevelCheckEvent& event, PanelNode& panel, All<NodeWith<SourceLevelComponent>> user,
+  void CheckLevelAccess(LevelCheckEvent& event, PanelNode& panel, All<LevelNode> user,
                         All<NodeWith<ScreenStateManager>> menu) {
     const std::shared_ptr<IEntity> entry = panel.Link->Entry;
     if (!entry) return;
-    event.InRange = LevelRangesComponent::Admit(*entry, user->Its->Value);
+    event.InRange = LevelRangesComponent::Admit(*entry, user->Level->Value);
     event.Target = entry;
     menu->Its->ClearHistoryAndGoHome();
     if (!event.InRange) return menu->Its->ToggleState(ScreenState::BattleModes, true);
@@ -199,9 +202,10 @@ class MessageFlowSystem : public EntityLookup {
  private:
   static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
 
-  static void ShowMessage(PanelNode& panel, std::string_view text) {
+  void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
+    if (!NodesOfType<NodeWith<OfflineComponent>>().empty()) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
   }
 
   void DeleteAll(const Owned& group) {

@@ -111,7 +111,7 @@ std::vector<ModeNode*> InOrder(const NodeList<ModeNode>& modes) {
 /// Chooses the mode for the play button.
 class EntrySelectionSystem : public EntityLookup {
  public:
-  struct SourceNode : Node {
+  struct SourceNode : UserNode {
     Has<SourceLevelComponent> Level;
     Has<SourceBalanceComponent> Balance;
     Has<SourceModeComponent> Mode;
@@ -179,7 +179,10 @@ class ModeCardSystem : public EntityLookup {
     if (auto holder = card->Its->GetComponent<EntityBehaviour>()) holder->DetachEntity();
   }
   void RemoveCard(ComponentRemovedEvent&, ShownModeNode& mode) {
-    if (const Ref<ModeCard> card = &*mode.Card) Object::Destroy(card->GetGameObject());
+    const Ref<ModeCard> card = &*mode.Card;
+    if (!card) return;
+    card->IsLeaving = true;
+    Object::Destroy(card->GetGameObject());
   }
 
   template <class Marker>
@@ -194,6 +197,8 @@ class ModeCardSystem : public EntityLookup {
  private:
   static void Fill(ScreenNode& screen, const NodeList<ModeNode>& modes) {
     for (ModeNode* mode : InOrder(modes)) {
+      const auto* former = mode->Entity->TryGetComponentOf<ModeCard>();
+      if (former && former->IsLeaving) former->GetComponent<EntityBehaviour>()->DetachEntity();
       if (!mode->Entity->HasComponentOf<ModeCard>()) AddCard(screen, *mode->Entity);
       mode->Entity->GetComponentOf<ModeCard>().GetTransform()->SetAsLastSibling();
     }

@@ -30,6 +30,7 @@ class ModeCard : public Behaviour, public IComponent {
   FIELDS(Behaviour, Title, Lock, Icon)
 
   std::shared_ptr<IEntity> Screen;
+  bool IsLeaving = false;  // it lasts until the end of the frame
 
   void Pick();
 };

@@ -1,13 +1,18 @@
 #include "menus/play/party_card.h"
 
 #include "framework/engine/iengine.h"
+#include "account/notices/request_events.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/member_limit.h"
+#include "model/battle/battle_presence.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/rect_transform.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -24,6 +29,8 @@ Ref<GameObject> PartyCard::Prefab() {
     ActionCard::Build(object, [&](GameObject& card) {
       AddAction<SlotRefreshRequestEvent>(card, "Ready", "navReady");
       AddAction<ActionShortcutEvent>(card, "Leave", "party.leave");
+      party->Invite = EntityEvents::AddButton<PlayerPickerOpenEvent>(card, "Invite", "room.inviteFriends");
+      object.AddComponent<LimitSlotView>()->Slot = party->Invite->GetGameObject();
       party->Join = AddAction<ActionRequestEvent>(card, "Join", "party.join");
       party->Follow = AddAction<SecondaryActionRequestEvent>(card, "Follow", "party.follow");
       party->Choose = AddAction<ChooseRequestEvent>(card, "Choose", "party.choose");
@@ -35,13 +42,34 @@ Ref<GameObject> PartyCard::Prefab() {
                         AddAction<ReopenRequestEvent>(card, "Show", "party.show")};
     });
     ActionCard::PlaceHeadline(*Ui::Heading(object, "Title", "chat.party")->GetGameObject());
+    party->Members = Ui::Label(object, "Members");
+    party->Members->SetAlignment(TextAnchor::MiddleRight);
+    party->Members->SetRichText(false);
+    ActionCard::PlaceHeadline(*party->Members->GetGameObject());
+    party->Members->GetRectTransform()->SetOffsetMin({96, party->Members->GetRectTransform()->OffsetMin().Y});
   });
+}
+
+static std::string NamesOfOthers() {
+  struct MemberNode : NodeWith<PartyMemberMarker> {
+    Has<NameTextComponent> Name;
+    Lacks<CurrentUserComponent> IsAnother;
+  };
+  std::string names;
+  for (const IEntity& member : IEngine::Select<MemberNode>()) {
+    const std::string& name = member.GetComponentOf<NameTextComponent>().Text;
+    names += names.empty() ? name : ", " + name;
+  }
+  return names;
 }
 
 void PartyCard::Update() {
   const auto users = IEngine::Select<NodeWith<CurrentUserComponent>>();
   if (users.empty()) return;
   const IEntity& user = users.First();
+  Members->SetContent(NamesOfOthers());
+  const auto* size = user.TryGetComponentOf<PartySizeComponent>();
+  Invite->SetInteractable(!size || size->Current < size->Max);
   const auto* party = user.TryGetComponentOf<PanelLeaderComponent>();
   const bool isLeaderBusy = party && party->Leader && party->Leader->HasComponentOf<PanelBlockMarker>();
   Join->SetActive(isLeaderBusy);

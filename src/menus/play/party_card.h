@@ -2,6 +2,11 @@
 
 #include "framework/framework.h"
 
+namespace platform {
+class Selectable;
+class Text;
+}  // namespace platform
+
 namespace game {
 
 /// What the player can do about his party. Only the buttons show that do something now.
@@ -10,7 +15,9 @@ class PartyCard : public Behaviour {
   Ref<GameObject> Join, Follow;           // the leader: into his battle, or to where he goes
   Ref<GameObject> Choose, Again, Search;  // the party, once it was chosen, and the search that runs
   std::vector<Ref<GameObject>> Answers;   // while the server waits for one
-  FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers)
+  Ref<Selectable> Invite;                 // one more, while there is a place
+  Ref<Text> Members;
+  FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers, Invite, Members)
 
   static Ref<GameObject> Prefab();
 

@@ -209,7 +209,7 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::OpenGate>();
     Follow<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
            PanelBlockMarker>();
-    Follow<ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker, ProgressSecondMarker, ProgressReadyMarker,
+    Follow<SearchSizeComponent, ProgressItemsList, ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker, ProgressSecondMarker, ProgressReadyMarker,
            ProgressItemsDoneMarker, CooldownComponent>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
@@ -385,7 +385,8 @@ class MemberCountPanelSystem : public EntityLookup {
       state.Switch<PanelCooldownState>();
       const auto* cooldown = search.TryGetComponentOf<CooldownComponent>();
       const bool hasEnd = cooldown && search.HasComponentOf<ProgressReadyMarker>();
-      panel.View->StartCountdown(hasEnd ? cooldown->EndTime : GameTime::Now(), true);
+      const GameTime now = GameTime::Now(), end = hasEnd ? cooldown->EndTime : now;
+      panel.View->StartCountdown(end, end > now);
     }
   }
 
@@ -407,6 +408,9 @@ class StatusAnimatorSystem : public EntityLookup {
   struct StatusNode : Node {
     Has<TimedPanelView> View;
     Has<State> Current;
+  };
+  struct LevelNode : NodeWith<CurrentUserComponent> {
+    Has<SourceLevelComponent> Level;
   };
 
   StatusAnimatorSystem() {
@@ -430,9 +434,9 @@ class StatusAnimatorSystem : public EntityLookup {
   }
 
   /// A mode that the user may not play can be picked again later.
-  void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<NodeWith<SourceLevelComponent>> user) {
+  void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<LevelNode> user) {
     const auto mode = panel.Its->Entry;
-    if (mode && !LevelRangesComponent::Admit(*mode, user->Its->Value))
+    if (mode && !LevelRangesComponent::Admit(*mode, user->Level->Value))
       mode->RemoveComponentIfPresent<PickedComponent>();
   }
 };

@@ -61,15 +61,19 @@ class ChoiceStateSystem : public EntityLookup {
 
   void EnsureChoiceValue(ChoiceValueDefaultEvent&, NodeWith<ChoiceSourceComponent>& source) {
     if (!source.Entity->HasComponentOf<ChosenValueComponent>()) AddValue(*source.Entity, source.Its->Value);
+    ScheduleEventOfTypeOnNode<PanelUpdateRequestEvent>(source);
   }
   void DropChoiceValue(ChoiceValueDropEvent&, SearchNode& search) {
     search.Entity->RemoveComponentIfPresent<ChosenValueComponent>();
+    ScheduleEventOfTypeOnNode<PanelUpdateRequestEvent>(search);
   }
   void EnsureChoiceMarker(ChoiceMarkDefaultEvent&, SearchNode& search) {
     search.Entity->AddComponentIfAbsent<ChosenMarkerComponent>();
+    ScheduleEventOfTypeOnNode<PanelUpdateRequestEvent>(search);
   }
   void DropChoiceMarker(ChoiceMarkDropEvent&, SearchNode& search) {
     search.Entity->RemoveComponentIfPresent<ChosenMarkerComponent>();
+    ScheduleEventOfTypeOnNode<PanelUpdateRequestEvent>(search);
   }
 
   void ResolveAndAttach(LookupAttachEvent&, Node& requester, All<NodeList<NodeWith<LookupKeyComponent>>> holders) {

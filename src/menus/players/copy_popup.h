@@ -20,8 +20,10 @@ class CopyPopup : public PointerPopup, public ITooltipContent {
   FIELDS(PointerPopup, CopyAllButton, CopyHeadButton, CopyTailButton, Confirmation)
   std::string Text;
 
+  static Ref<GameObject> Prefab();  // for a name and a number
+
   void SetData(const Boxed& data) { Text = data ? data.As<std::string>() : ""; }
-  void SetContent(const Boxed& content) override { SetData(content); }
+  void SetContent(const Boxed& content) override;
   void CopyAll() { Copy(Text); }
   void CopyHead();
   void CopyTail() { Copy(Text.substr(Text.find(':') + 1)); }

@@ -11,6 +11,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/menu_scene.h"
@@ -126,7 +127,7 @@ class CountdownMarkerSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, CountdownMarkerSystem);
 
 void AddCountdownMarker(MenuScene& scene) { BuildCountdownMarker(*scene.Popups); }
-MENU_PART(500, AddCountdownMarker);
+MENU_PART(880, AddCountdownMarker);  // in front of all windows: its time runs
 
 }  // namespace
 
@@ -136,17 +137,26 @@ void BuildCountdownMarker(GameObject& parent) {
     clips.State("Hidden");
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
     clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
-    Ui::Place(object, {0.5f, 1}, {0, -200}, {700, 50});
+    Ui::Place(object, {0.5f, 1}, {0, -200}, {880, 72});
     Ui::OwnEntity(object);
-    object.AddComponent<HorizontalLayoutGroup>();
+    UiSurface::Window(object);
+    UiSurface::Frame(object, UiSurface::Main);
+    constexpr int inside = static_cast<int>(Gap::Inside);
+    const auto line = object.AddComponent<HorizontalLayoutGroup>();
+    line->SetPadding({inside, inside, inside, inside});
+    line->SetSpacing(Gap::Small);
+    line->SetChildForceExpandWidth(false);
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = clips;
     object.AddComponent<CountdownTextComponent>()->Template = {"panelsInvitation"};
     auto view = object.AddComponent<EntityMarkerView>();
     view->LabelB = Ui::Label(object, "Text");
     view->LabelB->SetRichText(false);
+    BoxLayout::TakeRest(*view->LabelB->GetGameObject());
     view->PrimaryButton = Ui::AddButton(object, "Accept", "friendsAccept");
     view->SecondaryButton = Ui::AddButton(object, "Decline", "friendsDecline");
+    for (const auto& answer : {view->PrimaryButton, view->SecondaryButton})
+      BoxLayout::KeepWidth(*answer->GetGameObject(), 136);
   });
 }
 

@@ -192,8 +192,8 @@ class EntryCountBadgeSystem : public EntityLookup {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
     On<&EntryCountBadgeSystem::ResetTally>();
-    On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent, 1>>();
-    On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent, -1>>();
+    On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
+    On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();
     On<&EntryCountBadgeSystem::ResetLabel>();
     On<&EntryCountBadgeSystem::SetLabel>();
     On<&EntryCountBadgeSystem::DecrementLabel>();
@@ -202,17 +202,17 @@ class EntryCountBadgeSystem : public EntityLookup {
   void StartTally(ComponentAddedEvent&, OwnerNode& owner, All<Optional<BadgeNode>> badge) {
     owner.Entity->AddComponentIfAbsent<EntryTallyComponent>();
     auto& tally = owner.Entity->GetComponentOf<EntryTallyComponent>();
-    tally.Count = static_cast<std::int32_t>(owner.Its->PendingIds.size());
+    tally.Unseen = owner.Its->PendingIds;
     if (badge) Refresh(*badge->Its, tally);
   }
   void ShowTally(ComponentAddedEvent&, BadgeNode& badge, All<TallyNode> tally) { Refresh(*badge.Its, *tally->Its); }
   void ResetTally(ComponentAddedEvent&, NodeWith<TimedEntryPanel>&, All<TallyNode> tally, All<BadgeNode> badge) {
-    tally->Its->Count = 0;
+    tally->Its->Unseen.clear();
     Refresh(*badge->Its, *tally->Its);
   }
-  template <class E, int Step>
-  void Count(E&, TallyNode& tally, All<Optional<BadgeNode>> badge) {
-    tally.Its->Count += Step;
+  template <class E>
+  void Count(E& change, TallyNode& tally, All<Optional<BadgeNode>> badge) {
+    std::is_same_v<E, PendingIdAddedEvent> ? tally.Its->Unseen.Add(change.Id) : tally.Its->Unseen.Remove(change.Id);
     if (badge) Refresh(*badge->Its, *tally.Its);
   }
 
@@ -225,11 +225,11 @@ class EntryCountBadgeSystem : public EntityLookup {
   }
 
  private:
-  void Refresh(const EntryCountBadge& badge, EntryTallyComponent& tally) {
-    tally.Count = std::max(tally.Count, 0);
-    Logger->Info(tally.Count > 0 ? "Requests wait for an answer" : "No request waits");
-    if (tally.Count > 0) badge.Number->SetContent(ToText(tally.Count));
-    badge.Badge->SetActive(tally.Count > 0);
+  void Refresh(const EntryCountBadge& badge, const EntryTallyComponent& tally) {
+    const bool waits = !tally.Unseen.empty();
+    Logger->Info(waits ? "Requests wait for an answer" : "No request waits");
+    if (waits) badge.Number->SetContent(ToText(tally.Unseen.size()));
+    badge.Badge->SetActive(waits);
   }
 };
 INSTALL("MenuFlowInstaller.Install", 11, EntryCountBadgeSystem);

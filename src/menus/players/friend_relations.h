@@ -85,10 +85,10 @@ class EntryActionsView : public Behaviour, public IComponent {
   FIELDS(Behaviour, RequestObject, AcceptedObject, PendingObject, AwaitingObject)
 };
 
-/// On the user: how many requests he has not seen yet.
+/// On the user: the requests that he has not seen yet.
 struct EntryTallyComponent : PlainComponent {
-  std::int32_t Count = 0;
-  FIELDS(PlainComponent, Count)
+  OrderedSet<EntityId> Unseen;
+  FIELDS(PlainComponent, Unseen)
 };
 
 class EntryCountBadge : public Behaviour, public IComponent {

@@ -6,6 +6,7 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friends_panel.h"
+#include "menus/players/invitations.h"
 #include "menus/players/searchable_entry_list.h"
 #include "menus/players/shared_players.h"
 #include "model/user/user_components.h"
@@ -235,7 +236,14 @@ void BuildActions(GameObject& object) {
   object.AddComponent<EntityBehaviour>();
   auto view = object.AddComponent<EntryActionsView>();
   view->RequestObject = AddAction<EntryRequestActionEvent>(object, "Add", "friendsAdd", "plus");
-  view->AcceptedObject = AddAction<EntryPanelActionRemoveEvent>(object, "Remove", "friendsRemove", "close");
+  const Ref<Button> invite =
+      ButtonLook::IconOnly(EntityEvents::AddButton<InvitationWantedEvent>(object, "Invite", "entryInvite"), "target");
+  const auto state = invite->GetGameObject()->AddComponent<LocalizedStateLabel>();
+  state->Label = invite->GetComponentInChildren<Text>(true);
+  state->NormalCaption = state->InactiveCaption = state->SpecialCaption = {"entryInvite"};
+  state->SelectableObject = invite->GetGameObject();
+  object.AddComponent<InvitationView>()->Button = state;
+  view->AcceptedObject = AddAction<EntryPanelActionAskRemoveEvent>(object, "Remove", "friendsRemove", "close");
   view->AwaitingObject = AddAction<EntryCancelActionEvent>(object, "Cancel", "friendsCancel", "close");
   view->PendingObject = Ui::Child(object, "Answer", [](GameObject& row) {
     LineUp(row);
@@ -281,9 +289,13 @@ Ref<GameObject> EntryRowPrefab() {
       row->Pair->ChildB = Ui::Child(battle, "Map", &Ui::OwnEntity);
     });
     row->Single = object.AddComponent<SharedComponentChild>();
-    Ui::Hidden(object, "Invitation",
-               [&](GameObject& holder) { row->Single->Child = Ui::Child(holder, "Countdown", &BuildInvitation); });
+    Ui::Hidden(object, "Invitation", [&](GameObject& holder) {  // a line below the name
+      holder.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+      Ui::Span(holder, {0, 0}, {1, 0.08f});
+      row->Single->Child = Ui::Child(holder, "Countdown", &BuildInvitation);
+    });
     row->Actions = Ui::Hidden(object, "Actions", &BuildActions)->GetComponent<EntityBehaviour>();
+    row->Actions->GetComponent<InvitationView>()->Countdown = row->Single->Child->GetComponent<CountdownBar>();
   });
 }
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/login/sign_in.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/players/entry_list_panel.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/player_search.h"
 #include "menus/players/pointer_hint.h"
@@ -20,6 +22,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/control_look.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
@@ -71,7 +74,7 @@ void TimedEntryPanel::FillList(const EntryNames& names, EntryType type) {
 }
 
 void TimedEntryPanel::AddEntry(EntityId id, std::string name, EntryType type) {
-  Entries& list = type == EntryType::Pending ? pending : type == EntryType::Awaiting ? awaiting : accepted;
+  Entries& list = EntriesOf(type);
   if (IndexOfId(id, list) < 0) list.push_back({id, std::move(name)});
 }
 
@@ -88,6 +91,16 @@ void TimedEntryPanel::RemoveEntry(EntityId id, bool animate) {
     }
   }
   EntryList->RemoveEntry(id, animate);
+}
+
+bool TimedEntryPanel::HasEntry(EntityId id, EntryType type) const { return IndexOfId(id, EntriesOf(type)) >= 0; }
+
+void TimedEntryPanel::EndRelation(EntityId id, EntryType type) {
+  Entries& list = EntriesOf(type);
+  const int index = IndexOfId(id, list);
+  if (index < 0) return;
+  list.erase(list.begin() + index);
+  if ((type == EntryType::Pending) == (mode == EntryPanelMode::Pending)) EntryList->RemoveEntry(id, true);
 }
 
 void TimedEntryPanel::ResolveAllPending(bool accept) {
@@ -157,6 +170,9 @@ class EntryPanelFillSystem : public EntityLookup {
   EntryPanelFillSystem() {
     On<&EntryPanelFillSystem::AskForNames>();
     On<&EntryPanelFillSystem::FillLists>();
+    Follows<AcceptedIdAddedEvent, AcceptedIdRemovedEvent, EntryType::Accepted>();
+    Follows<PendingIdAddedEvent, PendingIdRemovedEvent, EntryType::Pending>();
+    Follows<AwaitingIdAddedEvent, AwaitingIdRemovedEvent, EntryType::Awaiting>();
   }
 
   void AskForNames(ComponentAddedEvent&, PanelNode& panel, TheUser user) {
@@ -168,8 +184,34 @@ class EntryPanelFillSystem : public EntityLookup {
     panel->Its->FillList(names.AcceptedNames, EntryType::Accepted);
     panel->Its->FillList(names.PendingNames, EntryType::Pending);
   }
+
+  /// The server tells his name with all the others.
+  template <class E, EntryType Type>
+  void AskForName(E& added, UserEntity& user, All<PanelNode> panel) {
+    if (!panel->Its->HasEntry(added.Id, Type)) ScheduleEventOfTypeOnNode<EntryPanelRelayEvent>(user);
+  }
+  template <class E, EntryType Type>
+  void Remove(E& removed, UserEntity&, All<PanelNode> panel) {
+    panel->Its->EndRelation(removed.Id, Type);
+  }
+
+ private:
+  template <class Added, class Removed, EntryType Type>
+  void Follows() {
+    On<&EntryPanelFillSystem::AskForName<Added, Type>>();
+    On<&EntryPanelFillSystem::Remove<Removed, Type>>();
+  }
 };
 INSTALL("MenuFlowInstaller.Install", 8, EntryPanelFillSystem);
+
+struct RemovalConfirmedEvent : EcsEvent {};
+
+/// Asks before a friend is lost.
+class RemovalQuestion : public EntryListPanel {
+ public:
+  FIELDS(EntryListPanel)
+  EntityId Friend = 0;
+};
 
 class EntryPanelActionSystem : public EntityLookup {
  public:
@@ -182,6 +224,8 @@ class EntryPanelActionSystem : public EntityLookup {
     On<&EntryPanelActionSystem::Hide>();
     On<&EntryPanelActionSystem::Accept>();
     On<&EntryPanelActionSystem::Decline>();
+    On<&EntryPanelActionSystem::AskRemove>();
+    On<&EntryPanelActionSystem::ConfirmRemove>();
     On<&EntryPanelActionSystem::Remove>();
     On<&EntryPanelActionSystem::Withdraw>();
     On<&EntryPanelActionSystem::ResolveAll<EntryPanelActionAcceptAllEvent, EntryAcceptAllEvent>>();
@@ -210,6 +254,17 @@ class EntryPanelActionSystem : public EntityLookup {
     panel.RemoveEntry(entry.Entity->Id(), true);
     streaks->Its->CountDecline();
     pending.size() > 1 ? streaks->Its->CountDecline() : panel.HideStreakObjects();  // so three refusals are a streak
+  }
+  void AskRemove(EntryPanelActionAskRemoveEvent&, EntryNode& entry, TheMenu menu) {
+    const Ref<RemovalQuestion> question = menu->Find<RemovalQuestion>();
+    question->Friend = entry.Entity->Id();
+    question->SetTitleAndShow(WithoutMarkup(entry.Its->Text), menu->Background());
+  }
+  void ConfirmRemove(RemovalConfirmedEvent&, NodeWith<RemovalQuestion>& question) {
+    if (!question.Its->IsOpen) return;  // it fades out
+    question.Its->Close();
+    if (HasEntity(question.Its->Friend))
+      ScheduleEventOfType<EntryPanelActionRemoveEvent>(GetEntityById(question.Its->Friend));
   }
   void Remove(EntryPanelActionRemoveEvent&, EntryNode& entry, TheUser user, All<PanelNode> panel) {
     EntryRelationRequest::Send<EntryRemoveEvent>(*entry.Entity, *user->Entity);
@@ -263,6 +318,18 @@ void BuildList(TimedEntryPanel& panel, GameObject& window) {
   panel.EmptyKeyDefault = panel.EmptyKeyTabOne = {"friendsNone"};
   panel.EmptyKeyTabTwo = {"friendsNoRequests"};
 }
+
+void BuildRemovalQuestion(MenuScene& scene) {
+  AddPopupWindow<RemovalQuestion>(*scene.Popups, "RemoveFriend", {600, 240},
+                                  [](RemovalQuestion& question, GameObject& window) {
+                                    question.TitleLabel = Ui::Label(window, "Title");
+                                    question.TitleKey = {"friendsRemoveQuestion"};
+                                    EntityEvents::AddButton<RemovalConfirmedEvent>(window, "Remove", "friendsRemove");
+                                    Ui::Action(window, "Keep", "store.cancel", Ref<PopupBase>(&question),
+                                               &PopupBase::Close);
+                                  });
+}
+MENU_PART(510, BuildRemovalQuestion);  // in front of the friends
 
 }  // namespace
 

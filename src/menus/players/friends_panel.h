@@ -47,6 +47,8 @@ class TimedEntryPanel : public PopupBase, public IComponent {
   void FillList(const EntryNames& names, EntryType type);
   void AddEntry(EntityId id, std::string name, EntryType type);  // shows after the next change of the mode
   void RemoveEntry(EntityId id, bool animate);
+  bool HasEntry(EntityId id, EntryType type) const;
+  void EndRelation(EntityId id, EntryType type);  // he may have another one already
   void ResolveAllPending(bool accept);
 
   void HideStreakObjects();
@@ -67,6 +69,10 @@ class TimedEntryPanel : public PopupBase, public IComponent {
   using Entries = std::vector<SearchableEntry>;
 
   static int IndexOfId(EntityId id, const Entries& entries);
+  const Entries& EntriesOf(EntryType type) const {
+    return type == EntryType::Pending ? pending : type == EntryType::Awaiting ? awaiting : accepted;
+  }
+  Entries& EntriesOf(EntryType type) { return const_cast<Entries&>(std::as_const(*this).EntriesOf(type)); }
   void ShowStreakObjects(bool accept, bool decline);
   void ShowEmptyState();
   void OnSearchTextChanged();
@@ -99,6 +105,7 @@ struct EntryPanelActionShowEvent : EcsEvent {};
 // The buttons of a row in it; to the player's entity.
 struct EntryPanelActionAcceptEvent : EcsEvent {};
 struct EntryPanelActionDeclineEvent : EcsEvent {};
+struct EntryPanelActionAskRemoveEvent : EcsEvent {};  // a question comes first
 struct EntryPanelActionRemoveEvent : EcsEvent {};
 
 // To the user, and so to the server.

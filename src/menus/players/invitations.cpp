@@ -7,13 +7,16 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
+#include "menus/players/friend_rows.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/popups/popup_window.h"
+#include "ui/popups/text_message.h"
 #include "ui/text/state_captions.h"
 
 namespace game {
@@ -26,26 +29,36 @@ class InvitationSystem : public EntityLookup {
   struct MemberNode : Node {
     Has<RoomGroupComponent> Room;
     Has<RoomMemberComponent> Member;
-    Has<NameTextComponent> Name;
   };
+  using PlayerNode = NodeWith<NameTextComponent>;
   struct RowNode : Node {
     Has<InvitationView> View;
+  };
+  template <class Marker>
+  struct MarkedRowNode : RowNode {
+    Has<Marker> Mark;
   };
 
   InvitationSystem() {
     On<&InvitationSystem::InviteOrAsk>();
     On<&InvitationSystem::Confirm>();
-    On<&InvitationSystem::NoteInvitation>();
+    On<&InvitationSystem::NoteInvitation<EntryInviteEvent>>();
+    On<&InvitationSystem::NoteInvitation<EntryActionRequest>>();
     On<&InvitationSystem::ShowFallback>();
-    On<&InvitationSystem::ShowRow>();
+    On<&InvitationSystem::ShowRow<RowNode>>();
+    On<&InvitationSystem::ShowRow<MarkedRowNode<EntryOnlineMarker>>>();
+    On<&InvitationSystem::ShowRow<MarkedRowNode<AcceptedEntryMarker>>>();
+    On<&InvitationSystem::CloseRow<EntryOnlineMarker>>();
+    On<&InvitationSystem::CloseRow<AcceptedEntryMarker>>();
     On<&InvitationSystem::ShowOutcome>();
     On<&InvitationSystem::AnnounceMember>();
+    On<&InvitationSystem::AnnounceNamed>();
   }
 
   void InviteOrAsk(InvitationWantedEvent&, NodeWith<NameTextComponent>& player, TheUser user, TheMenu menu) {
     const auto* level = player.Entity->TryGetComponentOf<LevelComponent>();
     const bool isBeginner = level && level->Level <= InvitationQuestion::HighestBeginnerLevel;
-    if (!isBeginner && !player.Entity->HasComponentOf<EntryInBattleMarker>()) return Invite(player.Entity->Id(), *user);
+    if (!isBeginner && !player.Entity->HasComponentOf<EntryInBattleMarker>()) return Invite(*player.Entity, *user);
     const Ref<InvitationQuestion> question = menu->Find<InvitationQuestion>();
     question->Player = player.Entity->Id();
     question->SetTitleAndShow(WithoutMarkup(player.Its->Text), menu->Background());
@@ -54,10 +67,13 @@ class InvitationSystem : public EntityLookup {
   void Confirm(InvitationConfirmEvent&, NodeWith<InvitationQuestion>& question, TheUser user) {
     if (!question.Its->IsOpen) return;  // it fades out
     question.Its->Close();
-    Invite(question.Its->Player, *user);
+    if (HasEntity(question.Its->Player)) Invite(GetEntityById(question.Its->Player), *user);
   }
 
-  void NoteInvitation(EntryInviteEvent&, Node& player) { Note(player.Entity->Id()); }
+  template <class Invitation>
+  void NoteInvitation(Invitation&, Node& player, TheUser user) {
+    Note(*player.Entity, *user);
+  }
 
   /// The open popup of a friend whom the user has lost no longer offers to ask him for a place.
   void ShowFallback(AcceptedIdRemovedEvent& event, UserEntity&) {
@@ -66,10 +82,19 @@ class InvitationSystem : public EntityLookup {
     }
   }
 
-  void ShowRow(ComponentAddedEvent&, RowNode& row) { Show(*row.View, row.Entity->Id()); }
+  template <class N>
+  void ShowRow(ComponentAddedEvent&, N& row) {
+    Show(*row.View, *row.Entity);
+  }
+  template <class Marker>
+  void CloseRow(ComponentRemovedEvent&, MarkedRowNode<Marker>& row) {
+    if (row.View->Button) row.View->Button->GetGameObject()->SetActive(false);
+  }
 
-  void ShowOutcome(InvitationAnsweredEvent& event, UserEntity&, All<NodeList<RowNode>> rows) {
-    if (!event.Accepted) invitedAt.erase(event.Player);
+  /// Who comes into the user's room is announced there.
+  void ShowOutcome(InvitationAnsweredEvent& event, UserEntity& user, All<NodeList<RowNode>> rows) {
+    if (const auto invited = invitations.extract(event.Player))
+      Tell(user, event.Accepted ? "request.invitedJoined" : "request.refused", invited.mapped().Name);
     for (RowNode& row : rows) {
       if (row.Entity->Id() != event.Player) continue;
       row.View->Countdown->Finish(event.Accepted);
@@ -77,50 +102,75 @@ class InvitationSystem : public EntityLookup {
     }
   }
 
-  void AnnounceMember(ComponentAddedEvent&, MemberNode& member,
-                      Joined<RoomGroupComponent, NodeList<MemberNode>> members, TheUser user,
-                      All<NodeWith<NoticeTexts>> slot) {
-    const EntityId own = user->Entity->Id(), player = member.Member->UserId;
+  void AnnounceMember(ComponentAddedEvent&, MemberNode& member, TheUser user, All<NodeWith<NoticeTexts>> slot) {
+    const EntityId player = member.Member->UserId;
+    const bool isNamed = HasEntity(player) && GetEntityById(player).HasComponentOf<NameTextComponent>();
+    isNamed ? Announce(member, *user->Entity, *slot->Its) : void(unnamed.insert(player));
+  }
+  void AnnounceNamed(ComponentAddedEvent&, PlayerNode& player, Each<All<MemberNode>> member, TheUser user,
+                     All<NodeWith<NoticeTexts>> slot) {
+    const EntityId id = player.Entity->Id();
+    if (member->Member->UserId == id && unnamed.erase(id) > 0) Announce(*member, *user->Entity, *slot->Its);
+  }
+
+ private:
+  struct Invitation {
+    std::int64_t At = 0;  // local time
+    std::string Name;
+  };
+
+  void Announce(MemberNode& member, const IEntity& user, NoticeTexts& texts) {
+    const EntityId own = user.Id(), player = member.Member->UserId;
+    const auto members = GroupNodesOfType<RoomGroupComponent, MemberNode>(*member.Entity);
     const bool isOwnRoom =
         std::any_of(members.begin(), members.end(), [=](MemberNode& other) { return other.Member->UserId == own; });
-    NoticeTexts& texts = *slot->Its;
     if (player == own || !isOwnRoom || !texts.CanShow()) return;
     texts.LastPlayer = player;
     texts.LastRoom = member.Room->Key;
-    const auto* lists = user->Entity->TryGetComponentOf<EntryListsComponent>();
-    const LocalizedKey& key = invitedAt.erase(player)                        ? texts.InvitedJoined
+    const auto* lists = user.TryGetComponentOf<EntryListsComponent>();
+    const LocalizedKey& key = invitations.erase(player)                        ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
     texts.Spawner->Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
-        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder, WithoutMarkup(member.Name->Text)));
+        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder, WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));
   }
 
- private:
-  void Invite(EntityId player, const Node& user) {
-    Note(player);
+  void Invite(const IEntity& player, const Node& user) {
+    Note(player, user);
     InvitePlayersEvent invitation;
-    invitation.Ids = {player};
+    invitation.Ids = {player.Id()};
     ScheduleEventOnNode(invitation, user);
   }
 
-  void Note(EntityId player) {
-    invitedAt[player] = WallClock::Local();
+  void Note(const IEntity& player, const Node& user) {
+    invitations[player.Id()] = {WallClock::Local(), EntityLooks::NameOf(player)};
+    Tell(user, "entryInvitedToRoom");
     for (RowNode& row : NodesOfType<RowNode>()) {
-      if (row.Entity->Id() == player) Show(*row.View, player);
+      if (row.Entity == &player) Show(*row.View, player);
     }
     PlayerInvitedEvent invited;
-    invited.Id = player;
+    invited.Id = player.Id();
     ScheduleEvent(invited, *SystemTarget::Create());
   }
 
-  void Show(const InvitationView& view, EntityId player) const {
-    const auto invited = invitedAt.find(player);
-    invited == invitedAt.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second);
-    view.Button->SetSelectableInteractable(invited == invitedAt.end());
+  void Tell(const Node& user, std::string_view key, std::string_view name = {}) {
+    TextMessage message;
+    message.Init(ReplaceAll(Localization::Get(key), NoticeTexts::NamePlaceholder, WithoutMarkup(name)));
+    ScheduleEventOnNode(message, user);
   }
 
-  std::map<EntityId, std::int64_t> invitedAt;  // local time
+  /// Only friends who are there can come.
+  void Show(const InvitationView& view, const IEntity& player) const {
+    const auto invited = invitations.find(player.Id());
+    invited == invitations.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second.At);
+    view.Button->SetSelectableInteractable(invited == invitations.end());
+    view.Button->GetGameObject()->SetActive(player.HasComponentOf<EntryOnlineMarker>() &&
+                                            player.HasComponentOf<AcceptedEntryMarker>());
+  }
+
+  std::map<EntityId, Invitation> invitations;  // that nobody has answered
+  std::set<EntityId> unnamed;                  // members whose names are on their way
 };
 INSTALL("NoticesInstaller.Install", 500, InvitationSystem);
 

@@ -51,6 +51,8 @@ class PlayerPickerSystem : public EntityLookup {
     On<&PlayerPickerSystem::FillRow>();
     On<&PlayerPickerSystem::Pick>();
     On<&PlayerPickerSystem::MoveInvited>();
+    On<&PlayerPickerSystem::TakeMember>();
+    On<&PlayerPickerSystem::ReturnMember>();
   }
 
   void Open(PlayerPickerOpenEvent&, TheMenu menu) { menu->Find<PlayerPickerPopup>()->Show(menu->Background()); }
@@ -83,6 +85,21 @@ class PlayerPickerSystem : public EntityLookup {
   void MoveInvited(PlayerInvitedEvent& event, All<PickerNode> popup) {
     popup->Picker->SecondList.push_back({event.Id, ""});
     popup->Picker->SetMode(popup->Picker->Mode);
+  }
+
+  void TakeMember(ComponentAddedEvent&, NodeWith<RoomMemberComponent>& member, All<PickerNode> popup) {
+    PlayerPickerPopup& picker = *popup->Picker;
+    const auto known = std::ranges::find(picker.ThirdList, member.Its->UserId, &PlayerEntry::Id);
+    if (known == picker.ThirdList.end()) return;
+    std::erase_if(picker.FirstList, [&](const PlayerEntry& entry) { return entry.Id == known->Id; });
+    picker.FirstList.push_back(*known);
+    picker.SetMode(picker.Mode);
+  }
+  void ReturnMember(ComponentRemovedEvent&, NodeWith<RoomMemberComponent>& member, All<PickerNode> popup) {
+    PlayerPickerPopup& picker = *popup->Picker;
+    for (auto* list : {&picker.FirstList, &picker.SecondList})
+      std::erase_if(*list, [&](const PlayerEntry& entry) { return entry.Id == member.Its->UserId; });
+    picker.SetMode(picker.Mode);
   }
 
  private:

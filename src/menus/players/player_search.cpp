@@ -61,7 +61,9 @@ class EntryQuerySystem : public EntityLookup {
     popup->Result->SetActive(false);
     popup->Show(menu->Background());
     const auto input = popup->GetComponentInChildren<EntryQueryInput>();
+    input->Asked.clear();
     input->SetText("");
+    input->GetComponent<InputFieldAdapter>()->SetHint("");
     input->GetComponent<InputFieldAdapter>()->FocusNextFrame();
   }
   void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
@@ -90,7 +92,9 @@ class EntryQuerySystem : public EntityLookup {
   /// The buttons would still ask the player of the former name.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
-    if (query.Its->Text() != query.Its->Asked) popup->Its->Result->SetActive(false);
+    if (query.Its->Text() == query.Its->Asked) return;
+    popup->Its->Result->SetActive(false);
+    query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {

@@ -2,13 +2,16 @@
 
 #include "framework/system.h"
 #include "menus/navigation/menu_flow.h"
+#include "menus/players/popup_menu.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
-#include "platform/ui/selectable.h"
+#include "platform/ui/button.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
 
 namespace game {
@@ -20,12 +23,41 @@ REGISTER(TargetActionRequestA);
 REGISTER(TargetActionRequestB);
 REGISTER(TargetActionRequestC);
 
+Ref<GameObject> TargetActionPopup::Prefab() {
+  const auto prefab = Ui::Prefab<TargetActionPopup>("TargetMenu", [](TargetActionPopup& popup, GameObject& object) {
+    const Ref<TargetActionPopup> self(&popup);
+    PopupMenu::Make(object);
+    const Ref<Button> status = PopupMenu::AddEntry(object, "Status", {}, "friend"),
+                      befriend = PopupMenu::AddEntry(object, "Befriend", "entryBefriend", "plus"),
+                      block = PopupMenu::AddEntry(object, "Block", {}, "close"),
+                      copy = PopupMenu::AddEntry(object, "Copy", "copyName", "players");
+    for (const auto& ask : {status, befriend}) ask->OnClick.Wire(self, &TargetActionPopup::ActionB);
+    block->OnClick.Wire(self, &TargetActionPopup::ActionA);
+    copy->OnClick.Wire(self, &TargetActionPopup::CopyText);
+    popup.StatusPanel = status->GetGameObject();
+    popup.OptionalObject = befriend->GetGameObject();
+    popup.Caption = block->GetComponentInChildren<Text>(true);
+    popup.CopyButton = copy->GetGameObject();
+    popup.StatusAText = {"targetAskAgain"};
+    popup.StatusBText = {"entryAskedForPlace"};
+    popup.CaptionText = {"targetBlock"};
+    popup.CaptionAltText = {"targetUnblock"};
+    popup.ActionADoneText = {"targetBlocked"};
+    popup.ActionADoneAltText = {"targetUnblocked"};
+    popup.ActionBDoneText = {"entryBefriended"};
+    popup.CopiedText = {"copied"};
+    popup.FloatingTextPrefab = FadingTextPrefab();
+  });
+  return prefab->GetGameObject();
+}
+
 void TargetActionPopup::SetContent(const Boxed& boxed) {
   data = boxed.As<TargetPopupData>();
   SetStatus(data.StatusA, data.StatusB);
   CopyButton->SetActive(!data.CopyText.empty());
   OptionalObject->SetActive(!data.HideOption);
   SetCaption(data);
+  if (GetComponent<VerticalLayoutGroup>()) PopupMenu::Fit(*this);
   CancelInvoke();
   InvokeAfter(RecheckInterval, &TargetActionPopup::Recheck);
 }

@@ -92,6 +92,8 @@ class TargetActionPopup : public PointerPopup, public ITooltipContent {
   FIELDS(PointerPopup, StatusPanel, Caption, OptionalObject, CopyButton, RecheckInterval, StatusBText, StatusAText,
          CaptionText, CaptionAltText, ActionBDoneText, ActionADoneText, ActionADoneAltText, ActionCDoneText, CopiedText)
 
+  static Ref<GameObject> Prefab();
+
   void SetContent(const Boxed& data) override;  // InvalidCastError
   void SetStatus(bool a, bool b);
   void SetCaption(const TargetPopupData& shown);

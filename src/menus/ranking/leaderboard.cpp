@@ -7,6 +7,7 @@
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard_rows.h"
 #include "model/groups.h"
+#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -27,6 +28,7 @@ namespace game {
 
 REGISTER(RankedCountComponent);
 REGISTER(FormerRankedCountComponent);
+REGISTER(RankedCountsChangedEvent);
 REGISTER(OrderedListResetEvent);
 REGISTER(FocusEntryEvent);
 REGISTER(ListRangeEvent);
@@ -58,8 +60,9 @@ class OrderedListSystem : public EntityLookup {
     On<&OrderedListSystem::Request>();
     On<&OrderedListSystem::Open>();
     On<&OrderedListSystem::RequestFocused>();
-    On<&OrderedListSystem::AllowRequest<RankedCountComponent>>();
-    On<&OrderedListSystem::AllowRequest<FormerRankedCountComponent>>();
+    On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, RankedCountComponent>>();
+    On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, FormerRankedCountComponent>>();
+    On<&OrderedListSystem::AllowRequest<RankedCountsChangedEvent, CurrentUserComponent>>();
     On<&OrderedListSystem::TellRange>();
     On<&OrderedListSystem::Select>();
     On<&OrderedListSystem::ShowArrows>();
@@ -85,8 +88,8 @@ class OrderedListSystem : public EntityLookup {
     if (!Refuses(screen, *user)) SendRequest({});
   }
   void RequestFocused(EntryFocusRequestEvent& request, UserEntity&) { SendRequest(request.EntryId); }
-  template <class Count>
-  void AllowRequest(ComponentAddedEvent&, NodeWith<Count>&, All<ScreenNode> screen) {
+  template <class E, class Part>
+  void AllowRequest(E&, NodeWith<Part>&, All<ScreenNode> screen) {
     UiExt::SetButtonInteractable(*screen->Its->RequestButton->GetTransform(), true);
   }
 

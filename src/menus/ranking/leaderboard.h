@@ -46,6 +46,7 @@ struct RankedCountComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Count)
 };
 struct FormerRankedCountComponent : RankedCountComponent {};
+struct RankedCountsChangedEvent : EcsEvent, SharedMarker {};  // to the user, when one of them has another value
 
 struct OrderedListRequestComponent : PlainComponent {
   std::optional<EntityId> FocusId;

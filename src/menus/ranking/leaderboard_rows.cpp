@@ -6,6 +6,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/player_actions_popup.h"
+#include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_data.h"
 #include "model/user/current_user.h"
@@ -65,7 +66,13 @@ void OrderedEntryView::OnRectTransformDimensionsChange() {
                                                     : Vector2{row.Width, row.Width / aspect});
 }
 
+void OrderedEntryView::ShowFriend(bool isFriend) {
+  isFriend ? MoveMarkerToPlaceholder() : HideMarker();
+  NameText->SetColor(isFriend ? UiSurface::Friend : UiSurface::Text);
+}
+
 void OrderedEntryView::MoveMarkerToPlaceholder() {
+  Marker->GetGameObject()->SetActive(true);
   Marker->SetAnchoredPosition(Placeholder->AnchoredPosition());
   Placeholder->GetGameObject()->SetActive(false);
 }
@@ -115,10 +122,13 @@ class OrderedListRowsSystem : public EntityLookup {
     On<&OrderedListRowsSystem::BindRow>();
     On<&OrderedListRowsSystem::UnbindRow>();
     On<&OrderedListRowsSystem::ShowName>();
+    On<&OrderedListRowsSystem::FollowFriendship<ComponentAddedEvent>>();
+    On<&OrderedListRowsSystem::FollowFriendship<ComponentRemovedEvent>>();
     On<&OrderedListRowsSystem::ShowOwn>();
     On<&OrderedListRowsSystem::ShowPlaying>();
     On<&OrderedListRowsSystem::ShowPicture>();
     On<&OrderedListRowsSystem::ShowDuration>();
+    On<&OrderedListRowsSystem::HideDuration>();
     On<&OrderedListRowsSystem::ShowNumbers>();
     On<&OrderedListRowsSystem::ShowDebugLines>();
   }
@@ -166,12 +176,16 @@ class OrderedListRowsSystem : public EntityLookup {
 
   void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row,
                 All<Optional<NodeWith<OrderedListStateComponent>>> list) {
+    row.View->Person->TargetId = row.Entity->Id();
     const bool hasPlace = !list || !list->Its->BeginsInside;
     row.View->NameText->SetContent(hasPlace ? FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text)
                                             : row.Its->Text);
-    const bool isFriend = row.Entity->HasComponentOf<AcceptedEntryMarker>();
-    isFriend ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
-    if (isFriend) row.View->NameText->SetColor(UiSurface::Friend);
+    if (row.Entity->HasComponentOf<CurrentUserComponent>()) return row.View->HideMarker();
+    row.View->ShowFriend(row.Entity->HasComponentOf<AcceptedEntryMarker>());
+  }
+  template <class E>
+  void FollowFriendship(E&, RowWith<AcceptedEntryMarker>& row) {
+    if (row.View->Marker) row.View->ShowFriend(std::is_same_v<E, ComponentAddedEvent>);  // else the row goes
   }
   void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
     row.View->ShowAlternative();
@@ -187,6 +201,9 @@ class OrderedListRowsSystem : public EntityLookup {
         row.Entity->HasComponentOf<ProgressStartedMarker>() && !list->Entity->HasComponentOf<MarkedComponent>();
     row.View->DurationText->SetContent(
         TimeFormat::FormatDuration(row.Its->Seconds - (runs ? GameTime::Now() - row.Its->Start : 0)));
+  }
+  void HideDuration(ComponentRemovedEvent&, RowWith<EntryDurationComponent>& row) {
+    if (row.View->DurationText) row.View->DurationText->SetContent("");
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
     const bool isResting = row.Its->Kind == EntryActivity::Resting;
@@ -283,6 +300,12 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       view->DurationText = Columns::Time.Add(texts, "Duration");
       view->DebugLine = Ui::Note(texts, "Debug");
       Ui::Span(*view->DebugLine->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Time.Right, 0.3f});
+      const Ref<Button> person = EntityEvents::AddButton<PointerClickEvent>(texts, "Person");
+      person->GetComponent<Image>()->SetColor(Color::Clear);  // the name stands below it
+      Ui::Span(*person->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Name.Right, 1});
+      Ui::OwnEntity(*person->GetGameObject());
+      view->Person = person->GetGameObject()->AddComponent<TargetNameView>();
+      view->Person->Prefab = TargetActionPopup::Prefab();
       const Ref<Button> more = EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
       more->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // it stands on a row that can be pressed itself
       Ui::Place(*ButtonLook::IconOnly(more, "more")->GetGameObject(), {1, 0.5f}, {-44, 0}, {56, 40});

@@ -21,6 +21,7 @@ namespace game {
 
 struct DurationText;
 class EntityBehaviour;
+class TargetNameView;
 
 /// Beside the list view of the leaderboard.
 struct OrderedListRows : Behaviour, IComponent {
@@ -78,14 +79,16 @@ class OrderedEntryView : public UIBehaviour, public IComponent {
   Ref<Material> PlayingMaterial;
   Ref<RectTransform> Placeholder, Marker;
   Ref<GameObject> AltHidden, AltShown;
+  Ref<TargetNameView> Person;  // what one can do about him
   FIELDS(UIBehaviour, NameText, KindText, DebugLine, DurationText, PairText, Picture, Animator, PlayingMaterial,
-         Placeholder, Marker, AltHidden, AltShown)
+         Placeholder, Marker, AltHidden, AltShown, Person)
   bool Playing = false;
 
   void SetPlaying(bool value);
   void ShowPicture(const Ref<Texture>& texture);
   void MoveMarkerToPlaceholder();
   void HideMarker();
+  void ShowFriend(bool isFriend);
   void ShowAlternative();
   void PlayTriggerA();
   void PlayTriggerB();

@@ -4,6 +4,7 @@
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/players/copy_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/player_search.h"
 #include "menus/results/team_scores.h"
@@ -16,6 +17,8 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/right_click.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/value_rows.h"
@@ -88,6 +91,8 @@ class LevelRewardSystem : public EntityLookup {
   /// Until the server has counted.
   void HideCount(ComponentAddedEvent&, ProfileNode& profile, TheUser user) {
     profile.Battles->Hide();
+    const std::string& name = PartOf<NameTextComponent>(*user->Entity).Text;
+    profile.Popup->NameAndNumber->SetContent(FormatText("{0}:{1}", name, user->Entity->Id()));
     EntitySelfIdEvent question;
     question.Id = user->Entity->Id();
     ScheduleEventOnNode(question, *user);
@@ -171,6 +176,13 @@ Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
   return AddPopupWindow<ProfilePopup>(parent, "Profile", {700, 680}, [](ProfilePopup& popup, GameObject& window) {
     FitHeight(window);
     Ui::Heading(window, "Title", "profileTitle");
+    GameObject& person = AddLine(window, "Person", "profilePerson");
+    popup.NameAndNumber = Ui::Label(person, "Name");
+    popup.NameAndNumber->SetRichText(false);
+    const auto source = person.AddComponent<CopyMenuSource>();
+    source->Label = popup.NameAndNumber;
+    source->PopupPrefab = CopyPopup::Prefab();
+    BoxLayout::KeepWidth(*EntityEvents::AddButton<EntryMenuEvent>(person, "Copy", "copy")->GetGameObject(), 144);
     BuildLevelRow(window);
     Ui::Row(window, "Rating", [&](GameObject& row) {
       auto rating = row.AddComponent<RatingRow>();

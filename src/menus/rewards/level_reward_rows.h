@@ -80,7 +80,8 @@ class LevelRewardRowView : public Behaviour, public IComponent {
 class ProfilePopup : public PopupBase, public IComponent {
  public:
   Ref<GameObject> TopFlag;
-  FIELDS(PopupBase, TopFlag)
+  Ref<Text> NameAndNumber;
+  FIELDS(PopupBase, TopFlag, NameAndNumber)
 };
 
 struct LevelRewardShowPopupEvent : EcsEvent {};

@@ -76,19 +76,30 @@ class BattleRoomFormSystem : public EntityLookup {
     On<&BattleRoomFormSystem::Back>();
     On<&BattleRoomFormSystem::ShowMapImage>();
     On<&BattleRoomFormSystem::ShowLateMapImage>();
+    On<&BattleRoomFormSystem::HideMapImage>();
+    On<&BattleRoomFormSystem::BeginAnew>();
   }
 
   void Show(ComponentAddedEvent&, FormNode& form, All<Optional<RoomNode>> room, All<UserNode> user,
             All<NodeList<MapNode>> maps) {
+    Fill(form, room ? &*room : nullptr, *user, maps);
+  }
+  /// His room has ended while he was changing it.
+  void BeginAnew(ComponentRemovedEvent&, RoomNode&, All<FormNode> form, All<UserNode> user,
+                 All<NodeList<MapNode>> maps) {
+    Fill(*form, nullptr, *user, maps);
+  }
+
+  void Fill(FormNode& form, const RoomNode* room, const UserNode& user, const NodeList<MapNode>& maps) {
     BattleRoomFormView& view = *form.Its;
     view.FormEntity = form.Entity->Share();
     AvailabilityRule access = SettingsConfigReader::Read(*config);
     if (room) access.FixedId = static_cast<std::int32_t>(room->Its->Settings.Mode);
-    Offer(view, access, *user->Entity, maps);
+    Offer(view, access, *user.Entity, maps);
     view.Show(room ? room->Its->Settings : BattleRoomSettings::LoadLast());
     view.FormGroup->Interactable = !room || (room->Entity->HasComponentOf<RoomOwnerMarker>() &&
                                              !room->Entity->HasComponentOf<ProgressStartedMarker>());
-    ShowButton(*view.EditButton, static_cast<bool>(room));
+    ShowButton(*view.EditButton, room);
     ShowButton(*view.CreateButton, !room);
     UiExt::SetActive(*view.Message, false);
   }
@@ -118,6 +129,9 @@ class BattleRoomFormSystem : public EntityLookup {
     if (!picture) ScheduleEventOfType<MapImageRequestEvent>(map);
   }
 
+  void HideMapImage(ComponentRemovedEvent&, PreviewNode& form) {
+    if (form.Its->MapImage) form.Its->MapImage->SetKey("");
+  }
   void ShowLateMapImage(ComponentAddedEvent&, PicturedMapNode& map, All<PreviewNode> form) {
     if (form->Selected->MapEntityId == map.Entity->Id()) form->Its->MapImage->SetKey(map.Picture->Key);
   }

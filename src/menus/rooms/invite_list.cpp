@@ -2,17 +2,21 @@
 
 #include <algorithm>
 
+#include "account/notices/request_events.h"
 #include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
+#include "menus/players/friend_rows.h"
 #include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_area.h"
@@ -22,7 +26,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/popups/text_message.h"
 
 namespace game {
 namespace {
@@ -47,6 +50,11 @@ class InviteListSystem : public EntityLookup {
     On<&InviteListSystem::InsertKey>();
     On<&InviteListSystem::RemoveKey>();
     On<&InviteListSystem::ShowFriend>();
+    On<&InviteListSystem::ShowOnline<ComponentAddedEvent>>();
+    On<&InviteListSystem::ShowOnline<ComponentRemovedEvent>>();
+    On<&InviteListSystem::TakeMember>();
+    On<&InviteListSystem::ReturnMember>();
+    On<&InviteListSystem::OfferAgain>();
     On<&InviteListSystem::NotifyMembers>();
   }
 
@@ -90,33 +98,45 @@ class InviteListSystem : public EntityLookup {
 
   void ShowFriend(ComponentAddedEvent&, CardNode& card) {
     card.Its->NameText->SetContent(NameOf(card.Key->Id));
+    card.Its->SetOnline(GetEntityById(card.Key->Id).HasComponentOf<EntryOnlineMarker>());
     if (!card.Its->PopupAnchor) return;
     auto popup = PopupBuilder::Init(card.Key->Id, PopupBuilder::Create(), "", false).EnsureComponentsB().Show();
     popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
   }
 
-  void Invite(InviteCardClickedEvent&, CardNode& card, All<NodeWith<CurrentUserComponent>> user) {
-    ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
-    card.Its->GetComponentInChildren<Button>()->SetInteractable(false);
-    Confirm(*user);
+  template <class E>
+  void ShowOnline(E&, NodeWith<EntryOnlineMarker>& player, Each<All<CardNode>> card) {
+    if (card->Key->Id == player.Entity->Id()) card->Its->SetOnline(std::is_same_v<E, ComponentAddedEvent>);
   }
 
-  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list, All<NodeWith<CurrentUserComponent>> user) {
+  void TakeMember(ComponentAddedEvent&, NodeWith<RoomMemberComponent>& member, Each<All<CardNode>> card) {
+    if (card->Key->Id == member.Its->UserId) SceneObjectUtil::Discard(card->Its->GetGameObject());
+  }
+  void ReturnMember(ComponentRemovedEvent&, NodeWith<RoomMemberComponent>& member, All<ListNode> list,
+                    All<NodeList<FriendNode>> friends) {
+    for (FriendNode& player : friends) {
+      if (player.Entity->Id() == member.Its->UserId) CreateCardFor(*player.Entity, *list->Its, member.Entity);
+    }
+  }
+
+  void Invite(InviteCardClickedEvent&, CardNode& card) {
+    ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
+    card.Its->GetComponentInChildren<Button>()->SetInteractable(false);
+  }
+  void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card) {
+    if (card->Key->Id == answer.Player) card->Its->GetComponentInChildren<Button>()->SetInteractable(!answer.Accepted);
+  }
+
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
     for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
-    Confirm(*user);
   }
 
  private:
-  void Confirm(const Node& user) {
-    TextMessage message;
-    message.Init(Localization::Get("entryInvitedToRoom"));
-    ScheduleEventOnNode(message, user);
-  }
   static const std::string& NameOf(EntityId player) { return PartOf<NameTextComponent>(GetEntityById(player)).Text; }
 
-  static void CreateCardFor(const IEntity& player, InviteList& list) {
+  static void CreateCardFor(const IEntity& player, InviteList& list, const IEntity* leaving = nullptr) {
     for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {
-      if (member.Its->UserId == player.Id()) return;
+      if (member.Entity != leaving && member.Its->UserId == player.Id()) return;
     }
     auto card = WidgetTree::EntityAround(*Object::Instantiate(list.CardPrefab, list.Container)->GetTransform());
     if (!card) ThrowNullReference("entity of a card");
@@ -133,6 +153,11 @@ INSTALL("MenuScreensInstaller.Install", 500, InviteListSystem);
 
 }  // namespace
 
+void InviteCard::SetOnline(bool isOnline) const {
+  NameText->SetColor(isOnline ? UiSurface::Text : UiSurface::QuietText);
+  OnlineMark->SetActive(isOnline);
+}
+
 InviteAreas::InviteAreas() {
   constexpr float band = 48, above = 12;
   Friends = UiArea().Inset(Gap::Inside, above);
@@ -145,16 +170,26 @@ InviteAreas::InviteAreas() {
 Ref<InviteList> InviteList::Build(GameObject& object) {
   auto list = object.AddComponent<InviteList>();
   const InviteAreas areas;
-  const Ref<GameObject> cards = Ui::Column(areas.Friends.Add(object, "Friends"), "Cards");
-  cards->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-  list->Container = cards->GetTransform();
+  const Ref<Transform> cards = list->Container =
+      WidgetTree::BuildScrollView(areas.Friends.Add(object, "Friends"))->Content;
+  cards->SetName("Cards");
+  const auto column = cards->GetGameObject()->AddComponent<VerticalLayoutGroup>();
+  column->SetSpacing(Gap::Small);
+  column->SetChildForceExpandHeight(false);
+  cards->GetGameObject()->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   list->EmptyState = Ui::Label(object, "Nobody", "room.nobodyToInvite")->GetGameObject();
   list->CardPrefab = Ui::Prefab("InviteCard", [](GameObject& card) {
     Ui::OwnEntity(card);
     card.AddComponent<LayoutElement>()->SetPreferredHeight(48);
     const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
-    const auto name = card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
-    name->SetRichText(false);  // players choose their own names
+    const auto invite = card.AddComponent<InviteCard>();
+    invite->NameText = button->GetComponentInChildren<Text>(true);
+    invite->NameText->SetRichText(false);  // players choose their own names
+    const Ref<Text> online = Ui::Label(card, "Online", "friendsOnline");
+    online->SetColor(UiSurface::Own);
+    online->SetAlignment(TextAnchor::MiddleRight);
+    Ui::Inset(*online->GetGameObject(), Gap::Inside, Gap::Inside);
+    invite->OnlineMark = online->GetGameObject();
   });
   list->AllButton =
       Ui::MakeMain(EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll"));

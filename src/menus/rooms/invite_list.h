@@ -37,8 +37,11 @@ class InviteList : public Behaviour, public IComponent {
 class InviteCard : public Behaviour, public IComponent {
  public:
   Ref<Text> NameText;
+  Ref<GameObject> OnlineMark;
   Ref<Transform> PopupAnchor;  // may be none
-  FIELDS(Behaviour, NameText, PopupAnchor)
+  FIELDS(Behaviour, NameText, OnlineMark, PopupAnchor)
+
+  void SetOnline(bool isOnline) const;
 };
 
 /// Beside the card: whose it is.

@@ -4,6 +4,7 @@
 #include "menus/navigation/deferred_relays.h"
 #include "menus/results/team_scores.h"
 #include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/member_level_check.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "menus/rooms/roster_rows.h"
@@ -181,7 +182,15 @@ class RosterButtonSystem : public EntityLookup {
     On<&RosterButtonSystem::ChangeSide>();
   }
 
-  void Start(RosterStartEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomStartEvent>(*room); }
+  void Start(RosterStartEvent&, PanelNode& panel, All<RoomNode> room) {
+    MemberCheckEvent levels;
+    ScheduleEventOnNode(levels, *room);
+    if (levels.Answer || !room->Entity->HasComponentOf<RequiredLevelComponent>())
+      return ScheduleEventOfTypeOnNode<RoomStartEvent>(*room);
+    const auto refusal = panel.Its->GetComponentInChildren<LocalizedTextView>(true);
+    refusal->Key = {"roomMemberLevel"};
+    refusal->Show();
+  }
   void ChangeSide(RosterChangeSideEvent&, PanelNode&, All<NodeWith<CurrentUserComponent>> user,
                   All<NodeList<MemberNode>> members, All<NodeList<FreeSideNode>> sides) {
     for (MemberNode& member : members) {

@@ -6,9 +6,15 @@
 
 namespace game {
 
+class ScreenStateManager;
+
 /// On the user: who has asked him into a room, and waits for his answer.
 struct PendingRoomInvites : PlainComponent {
   OrderedSet<EntityId> Askers;
+  bool IsInRoom = false;  // himself: they can wait
+
+  /// In one number with the other things that wait for him.
+  static void ShowOnMenu(ScreenStateManager& menu, std::size_t notices);
 };
 
 /// On any entity: is kept true while the user neither is in a room nor looks for a battle.

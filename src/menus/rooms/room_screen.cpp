@@ -13,6 +13,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/numbers/number_labels.h"
 
 namespace game {
 namespace {
@@ -92,6 +93,12 @@ void AddRosterPages(MenuScene& scene) {
   const InviteAreas areas;
   const Ref<Text> title = Ui::Heading(invite, "Title", "room.inviteFriends");
   areas.Title.Place(*title->GetGameObject());
+  const Ref<Text> count = Ui::Label(invite, "Count");
+  count->SetAlignment(TextAnchor::MiddleRight);
+  count->SetColor(UiSurface::QuietText);
+  areas.Title.Place(*count->GetGameObject());
+  const auto number = invite.GetComponent<InviteList>()->CountLabel = count->GetGameObject()->AddComponent<NumberLabel>();
+  number->Text = count;
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   areas.Search.Place(*search->GetGameObject());
   search->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(

@@ -73,6 +73,9 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   looks.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
   made.Skins = AddLooks(looks, "Skins", "room.skin");
   made.Paints = AddLooks(looks, "Paints", "room.paint");
+  constexpr int pictureRow = 64;
+  for (const auto& list : {made.Skins, made.Paints})
+    list->Model->GetComponent<OptionListView>()->RowHeight = pictureRow;
   constexpr float more = 200;  // the open lists need it for their rows
   made.Skins->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMax({more, 0});
   made.Paints->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMin({-more, 0});
@@ -134,9 +137,21 @@ class RosterSystem : public EntityLookup {
   struct OpenRoomNode : RoomNode {
     Has<RoomOpenMarker> Open;
   };
+  struct OwnedRoomNode : RoomNode {
+    Has<RoomOwnerMarker> Owned;
+  };
+  struct StartedRoomNode : RoomNode {
+    Has<ProgressStartedMarker> Started;
+  };
   struct MemberNode : NodeWith<RoomMemberComponent> {
     Has<RoomGroupComponent> Group;
     Has<TeamComponent> Side;
+  };
+  struct PartyMemberNode : MemberNode {
+    Has<RoomPartyComponent> Party;
+  };
+  struct UserOfPartyNode : NodeWith<CurrentUserComponent> {
+    Has<RoomPartyComponent> Party;
   };
   struct PlayerRowNode : NodeWith<EntityStatusSlotView> {
     Has<RoomMemberComponent> Member;
@@ -152,7 +167,13 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::ApplyPicture>();
     On<&RosterSystem::HideLock>();
     On<&RosterSystem::ShowLock>();
+    On<&RosterSystem::ShowPlaces<ComponentAddedEvent>>();
+    On<&RosterSystem::ShowPlaces<ComponentRemovedEvent>>();
+    On<&RosterSystem::OfferInvitations<ComponentAddedEvent>>();
+    On<&RosterSystem::OfferInvitations<ComponentRemovedEvent>>();
     On<&RosterSystem::PlaceMember>();
+    On<&RosterSystem::MoveToParty>();
+    On<&RosterSystem::GatherParty>();
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();
     On<&RosterSystem::ShowName>();
@@ -173,10 +194,30 @@ class RosterSystem : public EntityLookup {
   void HideLock(ComponentAddedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(false); }
   void ShowLock(ComponentRemovedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(true); }
 
+  /// None is free once the battle has begun.
+  template <class E>
+  void ShowPlaces(E&, StartedRoomNode&, EachPanel panel) {
+    panel->Its->SetDisplayMode(std::is_same_v<E, ComponentRemovedEvent>);
+  }
+  template <class E>
+  void OfferInvitations(E&, OwnedRoomNode& room, EachPanel panel) {
+    panel->Its->ShowAddButtons(0);
+    if (std::is_same_v<E, ComponentRemovedEvent>) return;
+    for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity)) {
+      if (IsOwn(member)) panel->Its->ShowAddButtonOf(member.Side->Team);
+    }
+  }
+
   void PlaceMember(ComponentAddedEvent&, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room,
                    EachPanel panel) {
     Place(*panel->Its, member, *room);
   }
+  void MoveToParty(ComponentAddedEvent&, PartyMemberNode& member, Joined<RoomGroupComponent, RoomNode> room,
+                   EachPanel panel) {
+    panel->Its->RemoveMember(*member.Entity);
+    Place(*panel->Its, member, *room);
+  }
+  void GatherParty(ComponentAddedEvent&, UserOfPartyNode&, All<RoomNode> room, EachPanel panel) { Show(*panel, *room); }
   void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
     panel->Its->RemoveMember(*member.Entity);
   }
@@ -221,15 +262,19 @@ class RosterSystem : public EntityLookup {
     if (!picture && map.HasComponentOf<PictureKeyComponent>()) EntityPicture::Request(map);
   }
 
+  static bool IsOwn(const MemberNode& member) {
+    auto* user = NodesOfType<NodeWith<CurrentUserComponent>>().First();
+    return user && member.Its->UserId == user->Entity->Id();
+  }
+
   /// The player's own row, and those of his party, stand out.
   static void Place(RosterPanel& panel, MemberNode& member, RoomNode& room) {
     auto* user = NodesOfType<NodeWith<CurrentUserComponent>>().First();
-    const bool isOwn = user && member.Its->UserId == user->Entity->Id();
+    const bool isOwn = IsOwn(member);
     auto *party = member.Entity->TryGetComponentOf<RoomPartyComponent>(),
          *ownParty = user ? user->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
     panel.PlaceMember(*member.Entity, isOwn, party && ownParty && party->PartyId == ownParty->PartyId);
-    if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>())
-      panel.ShowAddButtons(panel.TwoSided && member.Side->Team == 1 ? 2 : 1);
+    if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>()) panel.ShowAddButtonOf(member.Side->Team);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
@@ -247,6 +292,7 @@ class RosterVehicleSystem : public EntityLookup {
     On<&RosterVehicleSystem::ShowVehicle>();
     OnLate<&RosterVehicleSystem::FollowItem>();
     On<&RosterVehicleSystem::FollowHolder>();
+    On<&RosterVehicleSystem::ForgetHolder>();
   }
 
   void ShowVehicle(ComponentAddedEvent&, PanelNode& panel, All<NodeList<MountedNode>> items) {
@@ -261,6 +307,9 @@ class RosterVehicleSystem : public EntityLookup {
   }
 
   void FollowHolder(ComponentAddedEvent&, HolderNode&, Each<All<PanelNode>> panel) { FillHolders(*panel->Its); }
+  void ForgetHolder(ComponentRemovedEvent&, HolderNode& gone, Each<All<PanelNode>> panel) {
+    FillHolders(*panel->Its, gone.Entity);
+  }
 
  private:
   static void Bind(RosterPanel& panel, IEntity& item) {
@@ -276,10 +325,10 @@ class RosterVehicleSystem : public EntityLookup {
     if (panel.SecondItem) panel.RefreshSecondHeaders();
   }
 
-  static void FillHolders(RosterPanel& panel) {
+  static void FillHolders(RosterPanel& panel, const IEntity* gone = nullptr) {
     std::vector<HolderEntry> entries;
     for (HolderNode& holder : NodesOfType<HolderNode>()) {
-      if (!HasEntity(holder.Its->FirstId) || !HasEntity(holder.Its->SecondId)) continue;
+      if (holder.Entity == gone || !HasEntity(holder.Its->FirstId) || !HasEntity(holder.Its->SecondId)) continue;
       auto hull = ModelOf(GetEntityById(holder.Its->FirstId)), weapon = ModelOf(GetEntityById(holder.Its->SecondId));
       if (!hull || !weapon) continue;
       entries.push_back({holder.Its->Name, holder.Entity->HasComponentOf<FlaggedMarker>(), hull->Name(), weapon->Name(),
@@ -358,7 +407,9 @@ void RosterPanel::OnHolderPicked(const Ref<VirtualListRow>& row) {
 }
 
 void RosterPanel::OnItemPicked(const Ref<VirtualListRow>& row) {
-  std::shared_ptr(row->Data.As<std::shared_ptr<ItemViewModel>>())->QueryServiceForItem();
+  const auto item = row->Data.As<std::shared_ptr<ItemViewModel>>();
+  item->QueryServiceForItem();
+  item->IsFlaggedOwnedOrByService();
 }
 
 void RosterPanel::SetMode(bool twoSided, int limitTwoSided, int limitSingle) {
@@ -415,6 +466,8 @@ void RosterPanel::ShowAddButtons(int side) {
   FirstList->SetAddButtonVisible(side == 1);
   SecondList->SetAddButtonVisible(side == 2);
 }
+
+void RosterPanel::ShowAddButtonOf(int team) { ShowAddButtons(TwoSided && team == 1 ? 2 : 1); }
 
 void RosterPanel::SetPicture(const Ref<Texture2D>& texture) {
   UiExt::SetActive(*Picture, static_cast<bool>(texture));

@@ -67,6 +67,7 @@ class RosterPanel : public Behaviour, public IComponent {
   void UpdateJoinButton();
   void SetDisplayMode(bool showPlaceholders);
   void ShowAddButtons(int side);
+  void ShowAddButtonOf(int team);  // whose list it is
 
   void SetPicture(const Ref<Texture2D>& texture);  // none: no picture
   void SetLockVisible(bool visible) { LockObject->SetActive(visible); }

@@ -228,7 +228,8 @@ class RosterLabelSystem : public EntityLookup {
   }
   template <class E, bool IsReady>
   void SetActive(E&, MarkedMember<MemberReadyMarker>& member, EachLabel label) {
-    if (Follows(*label, *member.Entity)) label->Its->SetActive(IsReady);
+    if (!member.Entity->template HasComponentOf<MemberLeadsMarker>() && Follows(*label, *member.Entity))
+      label->Its->SetActive(IsReady);
   }
 
   /// The user's own label leads to his account, but not from a room.

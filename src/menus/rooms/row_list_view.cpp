@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/scene/entity_behaviour.h"
+#include "menus/home/attention_badges.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/target_options.h"
 #include "model/rooms/room_components.h"
@@ -32,6 +33,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
+    row->AlertColour = UiSurface::Own;
     row->Placeholder = Ui::Child(object, "Placeholder", [](GameObject& place) {
       const Ref<Text> text = Ui::Label(place, "Text", "room.free");
       text->SetColor(UiSurface::QuietText);
@@ -75,7 +77,7 @@ std::vector<Ref<IComponent>> EntityStatusSlotView::Registrations() {
 }
 
 void EntityStatusSlotView::Bind() {
-  ShowDefault();
+  Entity && Entity->HasComponentOf<ActiveOptionComponent>() ? ShowSecond() : ShowDefault();
   SetDisplayMode(ShowPlaceholder);
   if (auto member = Entity) {
     for (auto& part : Registrations()) WidgetTree::Lend(part, *member);

@@ -91,6 +91,7 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::ClearSelections>();
     On<&ContributionProgressSystem::PreviewTransfer<SliderValueEvent>>();
     On<&ContributionProgressSystem::PreviewTransfer<RowSelectedEvent>>();
+    On<&ContributionProgressSystem::KeepUnselected>();
     On<&ContributionProgressSystem::Transfer>();
     On<&ContributionProgressSystem::Buy>();
     On<&ContributionProgressSystem::SwitchOn>();
@@ -126,6 +127,7 @@ class ContributionProgressSystem : public EntityLookup {
   template <class E>
   void RefreshBar(E&, ViewerNode& viewer, Panel panel) {
     panel->Its->Bar->Init(viewer.Own->Amount + Received(viewer) - viewer.Given(), viewer.Range->Most);
+    ShowOwnShare(*panel->Its->Ring, viewer);
   }
 
   void ShowRow(PoolRefreshEvent&, MemberNode& member, Self<Optional<NodeWith<OwnAmountComponent>>> own, OwnRows rows) {
@@ -174,7 +176,6 @@ class ContributionProgressSystem : public EntityLookup {
                        All<ViewerNode> viewer, Panel panel) {
     const std::int64_t goal = Ask<GoalAmountRequest>(*viewer), surplus = Ask<SurplusRequest>(*viewer);
     RadialProgressView& ring = *panel->Its->Ring;
-    ring.SetFirstTarget(DualSliderBar::ShareOf(Ask<CurrentAmountRequest>(*viewer), goal));
     ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);
     SaverNode* target = LatestOf(targets);
     if (!target || !row.View->IsSelected()) return;
@@ -189,8 +190,14 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
   }
 
+  /// Only a member can give.
+  void KeepUnselected(RowSelectedEvent&, RowNode& row, All<Optional<ViewerNode>> viewer) {
+    if (!viewer) row.View->ClearSelection();
+  }
+
   void Transfer(ComponentAddedEvent&, ConfirmedRowNode& row, Joined<PoolGroupComponent, NodeList<MemberNode>> members,
-                All<NodeWith<CurrentUserComponent>> user, Panel panel) {
+                All<NodeWith<CurrentUserComponent>> user, Panel panel, All<Optional<ViewerNode>> viewer) {
+    if (viewer) ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);  // the bar still shows the preview
     const MemberNode* member = LatestOf(members);
     if (!member) return;
     row.View->ClearSelection();
@@ -254,6 +261,11 @@ class ContributionProgressSystem : public EntityLookup {
     Request request;
     ScheduleEventOnNode(request, member);
     return request.Value;
+  }
+
+  void ShowOwnShare(RadialProgressView& ring, const Node& viewer) {
+    const std::int64_t goal = Ask<GoalAmountRequest>(viewer);
+    ring.SetFirstTarget(DualSliderBar::ShareOf(Ask<CurrentAmountRequest>(viewer), goal));
   }
 
   std::int64_t Received(const Node& member) {

@@ -77,6 +77,16 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(small.CardPicture->UvRect(), Rect(0.25f, 0, 0.5f, 1));
 }
 
+TEST_F(TimedEntries, TheCountdownGoesOnWhileNobodyLooks) {
+  IEntity& entry = Add([](auto& data) { data.TimerMode = 2, data.TimerSeconds = 100; });
+  for (bool isShown : {false, true}) {
+    World.Run(5.2f);
+    Panel->GetGameObject()->SetActive(isShown);
+  }
+  World.Frames(2);
+  EXPECT_EQ(RowOf(entry).RemainingSeconds(), 90);
+}
+
 TEST_F(TimedEntries, OneSideGoesOnInTheSecondColumn) {
   PopupBuilder::Prefab = SubjectPopupPrefab();
   IEntity& entry = Add([](auto& data) {

@@ -227,7 +227,7 @@ TEST_F(PlayPanel, TheCountdownBeginsWhenItsTimeIsKnown) {
   Send(ChoiceMarkEvent(), found);
   Give(found, ProgressReadyMarker());
   EXPECT_EQ(State(), "PanelCooldownState");
-  EXPECT_EQ(TextOf("Countdown/Caption") + TextOf("Countdown/Time"), "Wait0:00");
+  EXPECT_EQ(TextOf("Countdown/Caption") + TextOf("Countdown/Time"), "In 0:00");
   Give(found, Of<CooldownComponent>(GameTime::Now() + 9.9f));
   EXPECT_EQ(State() + TextOf("Countdown/Time"), "PanelCooldownState0:09");
 }

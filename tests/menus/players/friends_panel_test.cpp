@@ -63,6 +63,27 @@ TEST_F(Friends, ARowLosesItsButtonsWithItsPlayer) {
   EXPECT_EQ(AllShown("Answer/Accept").size(), rows - 1);
 }
 
+TEST_F(Friends, AWithdrawnRequestAndALostFriendLeaveTheirLists) {
+  const auto tell = [&]<class E>(E event, EntityId id) {
+    event.Id = id;
+    Send(event, User);
+  };
+  const EntityId withdrawn = panel->EntryList->Entries[0].Id, accepted = panel->EntryList->Entries[1].Id;
+  tell(PendingIdRemovedEvent(), withdrawn);
+  EXPECT_EQ(panel->EntryList->Entries.size(), 6u);
+  const int asked = Count("EntryPanelRelayEvent");
+  tell(AcceptedIdAddedEvent(), accepted);  // on another machine
+  tell(PendingIdRemovedEvent(), accepted);
+  EXPECT_EQ(Count("EntryPanelRelayEvent"), asked + 1) << "his name has to come";
+  EntryListsNamesEvent names;
+  names.AcceptedNames.Add(accepted, "Bo");
+  Send(names, User);
+  panel->ShowTabOne();
+  EXPECT_EQ(panel->EntryList->Entries.size(), 1u);
+  tell(AcceptedIdRemovedEvent(), accepted);
+  EXPECT_TRUE(panel->EntryList->Entries.empty());
+}
+
 TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
   panel->SearchField->SetText("O");
   Pass(0.2f);

@@ -17,10 +17,11 @@ struct InvitableFriends : ModuleFixture {
   }
   IEntity& Room = World.Entity("room");
 
-  void Join(const IEntity& player) {
+  IEntity& Join(const IEntity& player) {
     IEntity& member = World.Entity("member");
     member.JoinGroup<RoomGroupComponent>(Room);
-    member.AddComponentOf<RoomMemberComponent>().UserId = player.Id();
+    member.AddComponentOf<RoomMemberComponent>([&](auto& joined) { joined.UserId = player.Id(); });
+    return member;
   }
 };
 
@@ -40,6 +41,10 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
   const auto all = list->GetTransform()->Find("InviteAll")->GetComponent<Button>();
   IEntity* ann = befriend("ann");
   befriend("Max", true);
+  EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
+  IEntity& member = Join(*ann);
+  EXPECT_THAT(TextsIn(list->Container), ElementsAre("Zoe"));
+  World.Engine().DeleteEntity(member);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
   World.Engine().DeleteEntity(*zoe);
   EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));

@@ -1,14 +1,16 @@
 #include "menus/rooms/room_invite_badge.h"
 
 #include "account/notices/request_events.h"
+#include "menus/home/attention_badges.h"
 #include "menus/rooms/room_fixture.h"
+#include "ui/menu/info_line_view.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {
 
 struct RoomInviteBadge : RoomFixture {
-  RoomInviteBadge() : RoomFixture({"RoomInviteBadgeSystem"}) {}
+  RoomInviteBadge() : RoomFixture({"RoomInviteBadgeSystem", "MenuBadgeFlowSystem"}) {}
 };
 
 TEST_F(RoomInviteBadge, InvitationsAreCountedUntilTheyAreWithdrawn) {
@@ -23,6 +25,26 @@ TEST_F(RoomInviteBadge, InvitationsAreCountedUntilTheyAreWithdrawn) {
   EXPECT_EQ(notice->Text, "2");
   for (EntityId asker : {1, 2}) Send(Of<RequestWithdrawnEvent>(asker), User);
   EXPECT_FALSE(IsShown(notice));
+}
+
+TEST_F(RoomInviteBadge, TheyCountWithTheOtherNoticesUnlessHeIsInARoom) {
+  SetText("waiting", "{count}");
+  Menu->CounterBadge = Make<InfoLineView>([](auto&, GameObject& object) { Ui::Label(object, "Waiting"); });
+  Menu->CounterBadgeKey = {"waiting"};
+  Give(User, Of<NoticeListComponent>(std::vector<EntityId>{1, 2, 3}));
+  RoomInviteEvent invite;
+  invite.Ids = {4, 99};
+  Send(invite, User);
+  EXPECT_EQ(TextOf("Waiting"), "4");
+  IEntity& entered = Open(BattleModeKind::Teams);
+  EXPECT_EQ(TextOf("Waiting"), "3");
+  Engine().DeleteEntity(entered);
+  EXPECT_EQ(TextOf("Waiting"), "4");
+  Menu->GetGameObject()->SetActive(false);  // as in a battle
+  Menu->GetGameObject()->SetActive(true);
+  EXPECT_EQ(TextOf("Waiting"), "4");
+  Send(Of<RequestWithdrawnEvent>(4), User);
+  EXPECT_EQ(TextOf("Waiting"), "3");
 }
 
 }  // namespace

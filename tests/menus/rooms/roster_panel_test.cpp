@@ -13,6 +13,7 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/building/ui_ext.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/tooltips/tooltip.h"
@@ -92,6 +93,32 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
   EXPECT_TRUE(Panel->FirstList->AddButton->Interactable());
 }
 
+TEST_F(Roster, WhatIsKnownLaterIsShownLikeTheRest) {
+  OpenRoom(BattleModeKind::FreeForAll, 3);
+  ShowPanel();
+  IEntity &partner = Member("a", 1), &own = Member("o", 1, 7, User.Id());
+  const auto& list = Panel->FirstList;
+  const auto looksLikeOwn = [&] {
+    return list->FindRow(partner)->GetComponent<Image>()->Color() == list->FindRow(own)->GetComponent<Image>()->Color();
+  };
+  EXPECT_FALSE(looksLikeOwn());
+  for (IEntity* entity : {&partner, &User})
+    entity->AddComponentOf<RoomPartyComponent>([](auto& party) { party.PartyId = 7; });
+  EXPECT_TRUE(looksLikeOwn());
+  EXPECT_EQ(std::ranges::count(Names(list), 'a'), 1);
+
+  EXPECT_FALSE(IsShown(list->AddButton));
+  Room.AddComponentOf<RoomOwnerMarker>();
+  EXPECT_TRUE(IsShown(list->AddButton));
+  Room.RemoveComponentOf<RoomOwnerMarker>();
+  EXPECT_FALSE(IsShown(list->AddButton));
+
+  const auto offersPlace = [&] { return IsShown(list->Rows().back()->Placeholder); };
+  EXPECT_TRUE(offersPlace());
+  Room.AddComponentOf<ProgressStartedMarker>();
+  EXPECT_FALSE(offersPlace());
+}
+
 TEST_F(Roster, ALimitFromTheServerMakesNoEndlessList) {
   OpenRoom(BattleModeKind::FreeForAll, std::numeric_limits<std::int32_t>::max());
   ShowPanel();
@@ -145,6 +172,8 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   World.ClickOn(Panel->HolderList->GetComponentInChildren<VirtualListRow>());
   EXPECT_EQ(Panel->HolderList->Label->Content(), "Scout");
   EXPECT_EQ(World.Count("ItemSelectedEvent"), 1);
+  World.Engine().DeleteEntity(vehicle);
+  EXPECT_FALSE(IsShown(Panel->HolderList));
 }
 
 }  // namespace

@@ -56,6 +56,7 @@ TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
   EXPECT_THAT(Texts("Contributors"), ElementsAre("", "<b>10</b> from Me, ‹i›Eve", ""));
   EXPECT_EQ(TextOf("Balance/Value"), "25 / 50");
   EXPECT_EQ(TextOf("Completed"), "2 of 3");
+  EXPECT_EQ(panel->Ring->Target1, 1);
   EXPECT_EQ(AllShown("Separator").size(), 2u);
   for (const auto& row : panel->List->Rows)
     EXPECT_EQ(row->GetComponent<RectTransform>()->Rect().Height, row == panel->List->Rows[0] ? 70 : 150);
@@ -114,6 +115,7 @@ TEST_F(Savings, WithoutASurplusItHasToBeBought) {
   EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
   Push("Give", 0);
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
+  EXPECT_EQ(TextOf("Balance/Value"), "10 / 50") << "he has only asked";
   EXPECT_EQ(Count("PoolGiveEvent"), 0);
 }
 
