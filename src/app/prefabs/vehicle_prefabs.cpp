@@ -49,10 +49,15 @@ constexpr GunKind Guns[] = {{}, VehiclePrefabs::HeavyGun};
 struct PaintKind {
   std::string_view Name;
   Color32 Color;
-  bool ChangesColour = false;
+  bool ChangesColour = false, HasPatches = false;
+
+  void AddTo(GameObject& paint) const {
+    paint.AddComponent<VehiclePaint>()->Color = Color;
+    if (HasPatches) VehicleLooks::AddCamouflage(paint);
+  }
 };
 constexpr PaintKind Paints[] = {{"Sand", {194, 178, 128}},
-                                {"Forest", {112, 132, 82}},
+                                {"Forest", {112, 132, 82}, false, true},
                                 {"Steel", {140, 138, 132}},
                                 {"Clay", {158, 118, 88}},
                                 {"Prism", {255, 255, 255}, true}};
@@ -157,12 +162,13 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKin
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab(FormatText("{0}HullLook", kind.Name),
                            [&](GameObject& look) { VehicleLooks::AddHull(look, VehicleShapes::Hull(kind)); });
-    VehicleLooks::AddHullPaint(hull, paint.Color);
+    paint.AddTo(*hull.Child("Paint"));
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
     if (paint.ChangesColour) VehicleLooks::AddColourChange(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
+    VehicleLooks::AddSweep(hull);
     WreckLooks::AddToHull(hull, kind, HullShape(kind));
     StretchPlaces(hull, kind);
     VehicleTracks::AddToHull(hull, kind);
@@ -275,7 +281,7 @@ static Ref<GameObject> TurretModel(const GunKind& gun) {
 static Ref<GameObject> Paint(const std::string& name) {
   const PaintKind& kind = FindPaint(name);
   return GameObject::Prefab(FormatText("{0}Paint", kind.Name), [&](GameObject& paint) {
-    paint.AddComponent<VehiclePaint>()->Color = kind.Color;
+    kind.AddTo(paint);
     if (kind.ChangesColour) VehicleLooks::CycleColours(paint);
   });
 }

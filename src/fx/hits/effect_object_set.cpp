@@ -23,6 +23,10 @@ class EffectObjectSetSystem : public EntityLookup {
   struct SetNode : Node {
     Has<EffectObjectSet> Objects;
   };
+  struct ModelNode : SetNode {
+    Has<EffectObjectSetSettings> Settings;
+    Has<SceneObjectComponent> Scene;
+  };
 
   /// What was hit; the event goes to the weapon as well.
   struct HitNode : Node {
@@ -31,6 +35,7 @@ class EffectObjectSetSystem : public EntityLookup {
 
   EffectObjectSetSystem() {
     On<&EffectObjectSetSystem::BuildEffectObjects>();
+    On<&EffectObjectSetSystem::ForgetEffectObjects>();
     On<&EffectObjectSetSystem::HideEffectObjects>();
     On<&EffectObjectSetSystem::ScheduleFollowUp>();
   }
@@ -50,6 +55,9 @@ class EffectObjectSetSystem : public EntityLookup {
       set.Third = make(node.Settings->Third);
       set.Fourth = make(node.Settings->Fourth);
     });
+  }
+  void ForgetEffectObjects(ComponentRemovedEvent&, ModelNode& node) {  // they go with the model
+    node.Entity->RemoveComponentOf<EffectObjectSet>();
   }
   void HideEffectObjects(HideEffectObjectsEvent&, SetNode& node) {
     const EffectObjectSet& set = *node.Objects;

@@ -11,6 +11,7 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
 #include "render/materials/paint_shader.h"
 #include "services/math/math_util.h"
 
@@ -37,7 +38,10 @@ class TrackWheelsSetupSystem : public EntityLookup {
   void CreateWheels(ComponentAddedEvent&, VehicleNode& vehicle, Self<Optional<RendererNode>> look) {
     TrackVisualSettings& settings = *vehicle.Settings;
     const Transform& root = *vehicle.Model->GameObject->GetTransform();
-    if (look) settings.TrackMaterial = VehiclePaintUtil::FindMaterialByFragment3(look->Hull->Renderer);
+    if (look) {
+      settings.TrackMaterial = VehiclePaintUtil::FindMaterialByFragment3(look->Hull->Renderer);
+      HangOnBones(*look->Hull->Renderer, settings);
+    }
     vehicle.Entity->AddComponentOf<TrackWheelsComponent>([&](TrackWheelsComponent& wheels) {
       wheels.Left = BuildWheels(settings.LeftWheels, root);
       wheels.Right = BuildWheels(settings.RightWheels, root);
@@ -45,6 +49,17 @@ class TrackWheelsSetupSystem : public EntityLookup {
   }
 
  private:
+  /// The wheels that are seen are parts of the hull's mesh.
+  static void HangOnBones(Renderer& hull, const TrackVisualSettings& settings) {
+    auto* bent = dynamic_cast<SkinnedMeshRenderer*>(&hull);
+    if (!bent) return;
+    bent->Bones.clear();
+    for (const TrackWheelsData* side : {&settings.LeftWheels, &settings.RightWheels}) {
+      for (const auto* parts : {&side->WheelBones, &side->Followers})
+        bent->Bones.insert(bent->Bones.end(), parts->begin(), parts->end());
+    }
+  }
+
   static TrackWheels BuildWheels(const TrackWheelsData& data, const Transform& root) {
     TrackWheels track;
     const int count = static_cast<int>(data.WheelBones.size());

@@ -13,8 +13,7 @@ namespace {
 
 // metres
 constexpr float TrackWidth = 0.6f;
-constexpr float WheelRadius = 0.4f, RollerRadius = 0.12f, RollerHeight = 0.95f;
-constexpr std::array WheelPlaces{0.375f, 0.1875f, 0.0f, -0.1875f, -0.375f};  // in lengths of the hull
+constexpr float BoneHeight = 0.4f, BonePlace = 0.375f;  // the latter in lengths of the hull
 
 const std::string MarkShader =
     Shader::Define({.Name = "TrackMark",
@@ -28,20 +27,20 @@ Ref<Transform> AddPart(GameObject& hull, const std::string& name, const Vector3&
   return part;
 }
 
-TrackWheelsData AddWheels(GameObject& hull, const std::string& side, float x, float length) {
+TrackWheelsData AddWheels(GameObject& hull, const std::string& name, const HullKind& kind, float side) {
+  constexpr float distanceScale = 0.5f;  // tracks count half of their way
   TrackWheelsData wheels;
-  for (float place : WheelPlaces) {
-    const float z = place * length;
-    wheels.WheelBones.push_back(AddPart(hull, "Wheel" + side, {x, WheelRadius, z}));
-    wheels.WheelPositions.push_back({x, 0, z});
+  for (const Vector3& axle : kind.Axles(side)) {
+    wheels.WheelBones.push_back(AddPart(hull, "Wheel" + name, axle));
+    wheels.WheelPositions.push_back({axle.X, 0, axle.Z});
   }
-  for (int wheel : {1, 3}) {  // small ones carry the track above them
-    wheels.Followers.push_back(AddPart(hull, "Roller" + side, {x, RollerHeight, At(WheelPlaces, wheel) * length}));
-    wheels.FollowerWheels.push_back(wheel);
-    wheels.FollowerRadii.push_back(RollerRadius);
+  for (const Vector3& axle : kind.RollerAxles(side)) {
+    wheels.Followers.push_back(AddPart(hull, "Roller" + name, axle));
+    wheels.FollowerRadii.push_back(HullKind::RollerRadius * distanceScale);
   }
+  std::ranges::copy(kind.RollerWheels(), std::back_inserter(wheels.FollowerWheels));
   wheels.SpinningWheels = wheels.WheelBones;
-  wheels.SpinningRadii.assign(WheelPlaces.size(), WheelRadius);
+  wheels.SpinningRadii.assign(wheels.WheelBones.size(), HullKind::WheelRadius * distanceScale);
   return wheels;
 }
 
@@ -50,9 +49,9 @@ TrackWheelsData AddWheels(GameObject& hull, const std::string& side, float x, fl
 void VehicleTracks::AddToHull(GameObject& hull, const HullKind& kind) {
   const float x = kind.TrackPlace();
   const TrackBoneNames& names = *hull.AddComponent<TrackBoneNames>();
-  for (float z : {WheelPlaces.front() * kind.Length, 0.0f, WheelPlaces.back() * kind.Length}) {
-    AddPart(hull, names.Bone + names.Left, {-x, WheelRadius, z});
-    AddPart(hull, names.Bone + names.Right, {x, WheelRadius, z});
+  for (float z : {BonePlace * kind.Length, 0.0f, -BonePlace * kind.Length}) {
+    AddPart(hull, names.Bone + names.Left, {-x, BoneHeight, z});
+    AddPart(hull, names.Bone + names.Right, {x, BoneHeight, z});
   }
   Ref<TrackMarkSettings> marks = hull.AddComponent<TrackMarkSettings>();
   marks->Material = New<Material>(Shader::Find(MarkShader));
@@ -60,8 +59,10 @@ void VehicleTracks::AddToHull(GameObject& hull, const HullKind& kind) {
   marks->SideRayOffset = TrackWidth / 2;
 
   Ref<TrackVisualSettings> tracks = hull.AddComponent<TrackVisualSettings>();
-  tracks->LeftWheels = AddWheels(hull, names.Left, -x, kind.Length);
-  tracks->RightWheels = AddWheels(hull, names.Right, x, kind.Length);
+  tracks->LeftWheels = AddWheels(hull, names.Left, kind, -1);
+  tracks->RightWheels = AddWheels(hull, names.Right, kind, 1);
+  tracks->WheelDroop = 0.06f;  // they stay inside of the belt
+  tracks->ScrollScale = 2;
   hull.AddComponent<TrackDustTimers>();
 }
 

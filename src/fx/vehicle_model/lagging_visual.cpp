@@ -29,7 +29,7 @@ void VisualPoseSystem::StoreInitialRotation(ComponentAddedEvent&, ReferenceNode&
 }
 
 void VisualPoseSystem::CheckSettings(ComponentAddedEvent&, SettingsNode& node) {
-  MendNumber("FollowFactor", node.Settings->FollowFactor, 0, 1, 1);
+  MendNumber("FollowFactor", node.Settings->FollowFactor, 0, std::numeric_limits<float>::max(), 1);
 }
 
 void VisualPoseSystem::SnapToBody(LateFrameEvent&, BodyNode& node) {

@@ -131,6 +131,7 @@ class BurstSwitchSystem : public EntityLookup {
     Has<BurstEffectOn> IsOn;
     Has<PartEffectsReady> IsReady;
     Has<PartsShownMarker> IsShown;
+    Lacks<EffectSkipMarker> IsWanted;
   };
   BurstSwitchSystem() {
     On<&BurstSwitchSystem::Mark>();
@@ -170,6 +171,7 @@ class PartFadeSystem : public EntityLookup {
   struct RunningNode : Node {
     Has<TurretEffectOn> IsOn;
     Has<PartsShownMarker> IsShown;
+    Lacks<EffectSkipMarker> IsWanted;
   };
   struct WreckNode : Node {
     Has<DestroyedComponent> IsDestroyed;
@@ -225,6 +227,7 @@ class AttachedFadeSystem : public EntityLookup {
     Has<HullEffectOn> IsOn;
     Has<AttachedFadeReady> IsReady;
     Has<PartsShownMarker> IsShown;
+    Lacks<EffectSkipMarker> IsWanted;
   };
   AttachedFadeSystem() {
     On<&AttachedFadeSystem::Reparent>();

@@ -22,7 +22,9 @@
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/materials/drawn_texture.h"
 #include "render/materials/paint_shader.h"
+#include "render/sweeps/vehicle_sweeps.h"
 
 namespace game {
 
@@ -40,15 +42,24 @@ static std::string DefinePaintShader(const char* name, std::vector<ShaderPropert
   properties.insert(properties.end(), more.begin(), more.end());
   return Shader::Define({.Name = name, .Properties = properties});
 }
+/// The colour of a wreck's fade says how hot it still is, and how bright.
+static std::string DefineWreckShader() {
+  return Shader::Define({.Name = "VehicleWreck",
+                         .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                        {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                        {"_EffectFloat", PropertyKind::Range, 1},
+                                        {"_FadeProgress", PropertyKind::Color, Color(0, 0, 1, 1)}}});
+}
 static std::string DefineFrostShader(const char* name) {
   return DefinePaintShader(name, {{"_TransitionTexture", PropertyKind::Texture},
                                   {"_TransitionLevel", PropertyKind::Float, 0},
                                   {"_TransitionWidth", PropertyKind::Float, 0}});
 }
-static const std::string PaintShader = DefinePaintShader("VehiclePaint"),
+static const std::string PaintShader = DefinePaintShader("VehiclePaint"), WreckShader = DefineWreckShader(),
                          FreezingShader = DefineFrostShader("FreezingVehicle"),
                          FrozenShader = DefineFrostShader("FrozenVehicle"),
                          VanishingShader = DefinePaintShader("VanishingVehicle"),
+                         SweptShader = DefinePaintShader("SweptVehicle"),
                          AppearingShader =
                              Shader::Define({.Name = "AppearingVehicle",
                                              .Queue = 3000,
@@ -69,8 +80,19 @@ static Ref<Material> SideMaterial() {
 }
 static Ref<Material> Burnt(const char* name) {
   Ref<Material> material = NewMaterial(name);
+  material->SetShader(Shader::Find(WreckShader));
   material->SetColor(PaintShaderIds::PaintColor, {0.2f, 0.19f, 0.18f});
   return material;
+}
+
+/// Links beside a white column; see VehicleShapes.
+static Ref<Material> WithLinks(const Ref<Material>& tracks) {
+  tracks->SetMainTexture(DrawnTexture(32, 64, [](float x, float y) {
+    constexpr float links = 5;
+    const bool isGap = x < 0.5f && std::fmod(y * links, 1.0f) < 0.35f;
+    return isGap ? Color(0.35f, 0.35f, 0.35f) : Color::White;
+  }));
+  return tracks;
 }
 
 static Ref<Renderer> AddLook(GameObject& model, std::string_view path, const Ref<Mesh>& shape,
@@ -150,14 +172,14 @@ static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
 
 void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   model.AddComponent<HullPartMarker>();
-  Ref<Renderer> look = AddLook(
-      model, VehiclePartRenderers::HullPath, shape,
-      {NewMaterial("HullPaint"), NewMaterial("Tracks"), SideMaterial(), NewMaterial("HullFade"), NewMaterial("Fan")});
+  Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
+                               {NewMaterial("HullPaint"), WithLinks(NewMaterial("Tracks")), SideMaterial(),
+                                NewMaterial("HullFade"), NewMaterial("Fan")});
   AddHeat(model, look);
   Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
   fan->MaterialIndex = 4;
   fan->SetEnabled(false);  // until it can drive
-  model.AddComponent<AlternateMaterials>()->Materials = {Burnt("Wreck"), Burnt("WreckTracks")};
+  model.AddComponent<AlternateMaterials>()->Materials = {Burnt("Wreck"), WithLinks(Burnt("WreckTracks"))};
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
@@ -182,8 +204,15 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
   effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
 }
 
-void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
-  model.Child("Paint")->AddComponent<VehiclePaint>()->Color = color;
+void VehicleLooks::AddCamouflage(GameObject& paint) {
+  VehiclePaint& look = *paint.GetComponent<VehiclePaint>();
+  look.IntValue = 1;  // repeated
+  look.Float = 1;
+  look.PatternTexture = DrawnTexture(64, 64, [](float x, float y) {
+    const float u = x * 2 * Mathf::Pi, v = y * 2 * Mathf::Pi;  // it goes on at its edges
+    const float wave = std::sin(u + 1.5f * std::sin(2 * v)) + std::sin(2 * v + 1.2f * std::sin(u + 1));
+    return wave > 0.75f ? Color(0.55f, 0.5f, 0.45f) : wave < -0.6f ? Color(0.62f, 0.72f, 0.6f) : Color::White;
+  });
 }
 void VehicleLooks::AddAppearEffect(GameObject& model) {
   model.AddComponent<AppearEffect>()->Prefab =
@@ -246,15 +275,21 @@ void VehicleLooks::AddAerial(GameObject& hull) {
   hull.AddComponent<AttachedObjectPrefab>()->Prefab =
       GameObject::Prefab("Aerial", [](GameObject& aerial) {
         aerial.GetTransform()->SetLocalPosition({1.2f, 2.4f, -2.2f});
-        DecalPrefabs::AddBoxLook(aerial, {0.03f, 1.6f, 0.03f}, DecalPrefabs::Stone);
-        aerial.AddComponent<QualityObjectSwitch>()->Objects = {aerial.Child("Pennant", [](GameObject& pennant) {
+        const Ref<Material> metal = NewMaterial("Aerial");  // it fades with the vehicle
+        metal->SetColor(Color::Gray);
+        DecalPrefabs::AddBoxLook(aerial, {0.03f, 1.6f, 0.03f}, DecalPrefabs::Stone)->SetSharedMaterial(metal);
+        aerial.AddComponent<QualityObjectSwitch>()->Objects = {aerial.Child("Pennant", [&](GameObject& pennant) {
           pennant.GetTransform()->SetLocalPosition({0, 0.7f, -0.2f});
-          DecalPrefabs::AddBoxLook(pennant, {0.01f, 0.2f, 0.4f}, DecalPrefabs::Stone);
+          DecalPrefabs::AddBoxLook(pennant, {0.01f, 0.2f, 0.4f}, DecalPrefabs::Stone)->SetSharedMaterial(metal);
         })};
       })->GetTransform();
 }
 void VehicleLooks::AddVanishing(GameObject& hull) {
   hull.AddComponent<FadeShaderSetting>()->FadeShader = Shader::Find(VanishingShader);
+}
+void VehicleLooks::AddSweep(GameObject& hull) {
+  const Ref<SweepShaders> shaders = hull.AddComponent<SweepShaders>();
+  shaders->Own = shaders->Ally = shaders->Enemy = Shader::Find(SweptShader);
 }
 void VehicleLooks::AddBreechSound(GameObject& turret, const Ref<Transform>& place) {
   turret.AddComponent<PartSoundPoints>()->Prefab = GameObject::Prefab("BreechSound", [](GameObject& sound) {

@@ -10,8 +10,8 @@ namespace game {
 struct VehicleLooks {
   static void AddHull(platform::GameObject& look, const platform::Ref<platform::Mesh>& shape);
   static void AddTurret(platform::GameObject& view, const platform::Ref<platform::Mesh>& shape);
-  /// To the models that come with the entities of vehicle and weapon.
-  static void AddHullPaint(platform::GameObject& model, const platform::Color32& color);
+  // To the models that come with the entities of vehicle and weapon.
+  static void AddCamouflage(platform::GameObject& paint);  // patches in its colour
   static void AddAppearEffect(platform::GameObject& model);
   static void AddFrost(platform::GameObject& model);        // the look that the server can give the whole vehicle
   static void AddTurretPaint(platform::GameObject& model);  // that of the hull
@@ -20,6 +20,7 @@ struct VehicleLooks {
   static void AddColourChange(platform::GameObject& hull);  // of its paint, and of a light at the stern
   static void AddAerial(platform::GameObject& hull);        // with a pennant in good graphics
   static void AddVanishing(platform::GameObject& hull);     // how it looks while it fades
+  static void AddSweep(platform::GameObject& hull);         // how it looks while a light runs over it
   static void AddBreechSound(platform::GameObject& turret, const platform::Ref<platform::Transform>& place);
 };
 

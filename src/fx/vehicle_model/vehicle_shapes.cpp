@@ -33,21 +33,49 @@ Vector3 MiddleOf(const Outline& outline) {
   return sum / static_cast<float>(outline.size());
 }
 
+/// Patterns are laid over each face from the side that shows it best, once for so many metres.
+Vector2 PatternPlace(const Vector3& place, const Vector3& normal) {
+  constexpr float width = 3;
+  const float x = std::fabs(normal.X), y = std::fabs(normal.Y), z = std::fabs(normal.Z);
+  return (y >= std::max(x, z) ? Vector2(place.X, place.Z) : Vector2(x > z ? place.Z : place.X, place.Y)) / width;
+}
+
 /// Puts a mesh together from solids. Each face has corners of its own, for their normals.
 class SolidMesh {
  public:
   explicit SolidMesh(int parts) : triangles(static_cast<std::size_t>(parts)) {}
 
+  /// What is added from here on moves with a bone that rests there.
+  void BeginBone(const Vector3& place) {
+    weight = {{1}, {static_cast<int>(bindposes.size())}};
+    bindposes.push_back(Matrix4x4::Translate(-place));
+  }
+  void EndBone() { weight = {}; }
+
   /// From outline to outline, all with as many corners. The tint is multiplied with the colour of the material.
-  void Add(int part, const std::vector<Outline>& outlines, const Color& tint = Color::White) {
+  void Add(int part, const std::vector<Outline>& outlines, const Color& tint = Color::White,
+           const std::optional<Vector2>& uv = {}) {
     for (std::size_t i = 1; i < outlines.size(); ++i) {
       const Outline &from = outlines[i - 1], &to = outlines[i];
       const Vector3 middle = (MiddleOf(from) + MiddleOf(to)) / 2;
-      if (i == 1) AddFace(part, from, middle, tint);
-      if (i + 1 == outlines.size()) AddFace(part, to, middle, tint);
+      if (i == 1) AddFace(part, from, middle, tint, uv);
+      if (i + 1 == outlines.size()) AddFace(part, to, middle, tint, uv);
       for (std::size_t k = 0, next = 1; k < from.size(); ++k, next = (next + 1) % from.size())
-        AddFace(part, {from[k], from[next], to[next], to[k]}, middle, tint);
+        AddFace(part, {from[k], from[next], to[next], to[k]}, middle, tint, uv);
     }
+  }
+
+  /// A convex face whose normal is that of its corners, with their places in the texture.
+  void AddCorners(int part, const Outline& corners, const std::vector<Vector2>& places, const Color& tint) {
+    const Vector3 normal = Vector3::Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized();
+    const int first = static_cast<int>(vertices.size()), count = static_cast<int>(corners.size());
+    vertices.insert(vertices.end(), corners.begin(), corners.end());
+    normals.insert(normals.end(), corners.size(), normal);
+    colors.insert(colors.end(), corners.size(), tint);
+    weights.insert(weights.end(), corners.size(), weight);
+    uv.insert(uv.end(), places.begin(), places.end());
+    for (int i = 2; i < count; ++i)
+      At(triangles, part).insert(triangles[part].end(), {first, first + i - 1, first + i});
   }
 
   Ref<Mesh> Make() const {
@@ -55,6 +83,9 @@ class SolidMesh {
     mesh->SetVertices(vertices);
     mesh->SetNormals(normals);
     mesh->SetColors(colors);
+    mesh->SetUv(uv);
+    mesh->SetBoneWeights(weights);
+    mesh->SetBindposes(bindposes);
     mesh->SetSubMeshCount(static_cast<int>(triangles.size()));
     for (std::size_t i = 0; i < triangles.size(); ++i) mesh->SetTriangles(triangles[i], static_cast<int>(i));
     mesh->RecalculateBounds();
@@ -62,40 +93,84 @@ class SolidMesh {
   }
 
  private:
-  void AddFace(int part, Outline corners, const Vector3& inside, const Color& tint) {
-    Vector3 normal = Vector3::Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized();
-    if (Vector3::Dot(normal, corners[0] - inside) < 0) {
-      std::ranges::reverse(corners);
-      normal = -normal;
-    }
-    const int first = static_cast<int>(vertices.size()), count = static_cast<int>(corners.size());
-    vertices.insert(vertices.end(), corners.begin(), corners.end());
-    normals.insert(normals.end(), corners.size(), normal);
-    colors.insert(colors.end(), corners.size(), tint);
-    for (int i = 2; i < count; ++i)
-      At(triangles, part).insert(triangles[part].end(), {first, first + i - 1, first + i});
+  void AddFace(int part, Outline corners, const Vector3& inside, const Color& tint, const std::optional<Vector2>& uv) {
+    const Vector3 normal = Vector3::Cross(corners[1] - corners[0], corners[2] - corners[0]);
+    if (Vector3::Dot(normal, corners[0] - inside) < 0) std::ranges::reverse(corners);
+    std::vector<Vector2> places;
+    for (const Vector3& corner : corners) places.push_back(uv ? *uv : PatternPlace(corner, normal));
+    AddCorners(part, corners, places, tint);
   }
 
   Outline vertices, normals;
+  std::vector<Vector2> uv;
   std::vector<Color> colors;
+  std::vector<BoneWeight> weights;
+  std::vector<Matrix4x4> bindposes;
   std::vector<std::vector<int>> triangles;
+  BoneWeight weight;  // of what is added
 };
 
-constexpr Color Shaded{0.7f, 0.7f, 0.7f}, Dark{0.2f, 0.21f, 0.23f}, Steel{0.33f, 0.34f, 0.36f};
+constexpr Color Shaded{0.7f, 0.7f, 0.7f}, Dark{0.2f, 0.21f, 0.23f}, Steel{0.33f, 0.34f, 0.36f},
+    Links{0.4f, 0.41f, 0.43f};
+
+/// The belt runs around the wheels. Its texture lasts for a metre of it.
+void AddBelt(SolidMesh& hull, int part, float side, float outside, float end) {
+  constexpr float width = 0.6f, thickness = 0.07f;
+  struct Corner {
+    float Y, Z;
+  };
+  const Corner outer[] = {{0, end - 0.65f}, {0, 0.65f - end}, {0.45f, -end}, {0.9f, -end}, {0.9f, end}, {0.45f, end}};
+  constexpr int count = std::size(outer);
+  auto inner = [&](int i) {
+    const Corner& corner = outer[i];
+    return Corner{Mathf::Clamp(corner.Y, thickness, 0.9f - thickness), corner.Z * (1 - thickness / end)};
+  };
+  auto addFace = [&](Outline corners, const std::vector<Vector2>& places, const Color& tint) {
+    if (side > 0) return hull.AddCorners(part, corners, places, tint);
+    hull.AddCorners(part, {corners.rbegin(), corners.rend()}, {places.rbegin(), places.rend()}, tint);
+  };
+  const float inside = outside - side * width, column = side > 0 ? 1 : 0;
+  float start = 0;
+  Outline plate;
+  for (int i = 0; i < count; ++i) {
+    const Corner from = outer[i], to = outer[(i + 1) % count], below = inner(i), above = inner((i + 1) % count);
+    const float stop = start + Vector2::Distance({from.Y, from.Z}, {to.Y, to.Z});
+    const float left = column + VehicleShapes::LinkColumns.X, right = column + VehicleShapes::LinkColumns.Y;
+    addFace({{inside, from.Y, from.Z}, {outside, from.Y, from.Z}, {outside, to.Y, to.Z}, {inside, to.Y, to.Z}},
+            {{left, start}, {right, start}, {right, stop}, {left, stop}}, Links);
+    addFace(
+        {{outside, from.Y, from.Z}, {outside, below.Y, below.Z}, {outside, above.Y, above.Z}, {outside, to.Y, to.Z}},
+        {{left, start}, {right, start}, {right, stop}, {left, stop}}, Links);
+    plate.push_back({outside - side * 0.1f, from.Y, from.Z});
+    start = stop;
+  }
+  std::ranges::reverse(plate);
+  addFace(plate, std::vector(plate.size(), VehicleShapes::PlainPlace), Dark * 0.6f + Color(0, 0, 0, 0.4f));
+}
+
+/// With spokes, by which one sees it turn.
+void AddWheel(SolidMesh& hull, int part, const Vector3& axle, float radius, float side) {
+  const Vector3 out(side * 0.03f, 0, 0);
+  hull.BeginBone(axle);
+  hull.Add(part, {Ring(axle - out, radius, out), Ring(axle + out, radius * 0.94f, out)}, Steel,
+           VehicleShapes::PlainPlace);
+  for (const Vector3& along :
+       {Vector3(0, radius * 0.75f, radius * 0.12f), Vector3(0, radius * 0.12f, radius * 0.75f)}) {
+    auto bar = [&](const Vector3& middle) {
+      const Vector3 up(0, along.Y, 0), ahead(0, 0, along.Z);
+      return Outline{middle - up - ahead, middle - up + ahead, middle + up + ahead, middle + up - ahead};
+    };
+    hull.Add(part, {bar(axle + out), bar(axle + out * 1.5f)}, Dark, VehicleShapes::PlainPlace);
+  }
+  hull.EndBone();
+}
 
 void AddTrack(SolidMesh& hull, const HullKind& kind, float side) {
   enum { Paint, Tracks };
-  const float middle = side * kind.TrackPlace(), outside = middle + side * 0.3f, end = kind.Length / 2 - 0.05f;
-  hull.Add(Tracks,
-           {Level{0, 0.3f, 0.65f - end, end - 0.65f, middle}, Level{0.45f, 0.3f, -end, end, middle},
-            Level{0.9f, 0.3f, -end, end, middle}},
-           Dark);
-  const float first = 0.67f - end, step = -2 * first / static_cast<float>(kind.Wheels - 1);
-  for (int wheel = 0; wheel < kind.Wheels; ++wheel) {
-    const Vector3 axle(outside, 0.42f, first + wheel * step), out(side * 0.03f, 0, 0);
-    hull.Add(Tracks, {Ring(axle, 0.36f, out), Ring(axle + out, 0.34f, out)}, Steel);
-    hull.Add(Tracks, {Ring(axle + out, 0.15f, out), Ring(axle + out * 2, 0.13f, out)}, Dark);
-  }
+  const float outside = side * (kind.TrackPlace() + 0.3f), end = kind.TrackEnd();
+  AddBelt(hull, Tracks, side, outside, end);
+  for (const Vector3& axle : kind.Axles(side)) AddWheel(hull, Tracks, axle, HullKind::WheelRadius, side);
+  for (const Vector3& axle : kind.RollerAxles(side)) AddWheel(hull, Tracks, axle, HullKind::RollerRadius, side);
   for (int plate = 0; plate < kind.Plates; ++plate) {
     const float length = 2 * end / static_cast<float>(kind.Plates), place = outside + side * 0.12f;
     const float back = plate * length - end, front = back + length - 0.08f;
@@ -104,6 +179,24 @@ void AddTrack(SolidMesh& hull, const HullKind& kind, float side) {
 }
 
 }  // namespace
+
+std::vector<Vector3> HullKind::Axles(float side) const {
+  const float first = TrackEnd() - 0.67f, step = 2 * first / static_cast<float>(Wheels - 1);
+  std::vector<Vector3> axles;
+  for (int wheel = 0; wheel < Wheels; ++wheel)
+    axles.emplace_back(side * (TrackPlace() + 0.25f), 0.43f, first - wheel * step);
+  return axles;
+}
+
+std::vector<Vector3> HullKind::RollerAxles(float side) const {
+  const std::vector<Vector3> axles = Axles(side);
+  std::vector<Vector3> rollers;
+  for (int wheel : RollerWheels()) {
+    const Vector3 between = (At(axles, wheel) + At(axles, wheel - 1)) / 2;
+    rollers.emplace_back(between.X, 0.74f, between.Z);
+  }
+  return rollers;
+}
 
 Ref<Mesh> VehicleShapes::Hull(const HullKind& kind) {
   enum { Paint, Tracks, Side, Parts };

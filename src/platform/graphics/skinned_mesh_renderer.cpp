@@ -21,6 +21,7 @@ void SkinnedMeshRenderer::BakeMesh(const Ref<Mesh>& target) const {
     Vector3 position, normal;
     float weights = 0;
     auto add = [&](const Matrix4x4& bone, float weight) {
+      if (weight == 0) return;
       position += bone.MultiplyPoint3x4(vertices[i]) * weight;
       if (!normals.empty()) normal += bone.MultiplyVector(normals[i]) * weight;
       weights += weight;

@@ -16,8 +16,9 @@ struct Picture {
   std::shared_ptr<const Picture> Half = {};  // the same at half the size, drawn where it is small; may be missing
 };
 
-/// Solid ignores the alpha, Blended goes by it, Added adds to what is there.
-enum class Blending : std::uint8_t { Solid, Blended, Added };
+/// Solid ignores the alpha, Blended goes by it, Added adds to what is there. Graded changes what is there: its alpha is
+/// the saturation, and its colour is multiplied.
+enum class Blending : std::uint8_t { Solid, Blended, Added, Graded };
 
 struct DrawVertex {
   Vector4 Place;  // in clip space, depth from -1 to 1
@@ -37,6 +38,7 @@ struct DrawBatch {
   Blending Blend = Blending::Solid;
   bool TestsDepth = true, WritesDepth = true;
   bool IsRepeated = true;  // the texture, beyond its edges
+  bool IsMirror = false;   // the texture covers the target, and is seen through the triangles
   float DepthOffset = 0;   // towards the eye, for marks on a surface: a share of their distance
   ClipArea Clip = {};
 };

@@ -10,6 +10,9 @@ namespace {
 constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // between them: marks on what is solid
 
 const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress";
+const PropertyId PaintPattern = "_PaintPattern", PatternMode = "_PaintInt", PatternStrength = "_PaintFloat";
+const PropertyId TrackScrollId = "_TrackScroll", Reflection = "_Reflection", ReflectionColor = "_ReflectionColor";
+const PropertyId SweepTexture = "_SweepTex", SweepProgress = "_SweepProgress", SweepAngle = "_SweepAngle";
 
 bool Has(const Material& material, PropertyId property) {
   return material.HasProperty(property) || material.Values().Contains(property);
@@ -25,6 +28,11 @@ Color WithEffect(const Color& tint, const Material& material) {
   constexpr Color heat{1, 0.3f, 0.08f}, frost{0.85f, 0.93f, 1};
   constexpr float strongest = 0.7f;  // the paint can still be told
   if (!material.HasProperty(FadeProgress)) return tint;
+  if (material.Shader()->FindProperty(FadeProgress)->Kind == PropertyKind::Color) {  // a wreck
+    constexpr float coldest = 0.45f;
+    const Color glow = material.GetColor(FadeProgress);
+    return Color::Lerp(tint * (coldest + (1 - coldest) * Mathf::Clamp01(glow.B)), heat, glow.R * strongest / 2);
+  }
   const float effect = Mathf::Clamp(material.GetFloat(FadeProgress), -1, 1);
   return Color::Lerp(tint, effect > 0 ? heat : frost, std::fabs(effect) * strongest);
 }
@@ -49,9 +57,26 @@ MeshLook::MeshLook(const Material& material)
       Queue = std::max(Queue, FirstTransparentQueue);  // the marks on the ground are seen through it
     }
   } else if (queue < FirstTransparentQueue) {
+    IsShaded = true;
     DepthOffset = 0.002f;
+    HoldsEnd = material.GetTag("Alpha") == "End";
   }
   if (material.GetTag("Blend") == "Added") Blend = Blending::Added;
+
+  const PropertyValues& values = material.Values();
+  if (values.Contains(TrackScrollId)) TrackScroll = static_cast<Vector2>(material.GetVector(TrackScrollId));
+  if (int mode = values.Contains(PaintPattern) ? material.GetInt(PatternMode) : 0; mode > 0) {
+    constexpr int stretched = 2;
+    constexpr float once = 0.15f;  // over a whole vehicle
+    Pattern = {PictureOf(material.GetTexture(PaintPattern)), Mathf::Clamp01(material.GetFloat(PatternStrength)),
+               Vector2::One * (mode == stretched ? once : 1)};
+  }
+  if (float progress = values.Contains(SweepTexture) ? material.GetFloat(SweepProgress) : 0; progress > 0)
+    Sweep = {PictureOf(material.GetTexture(SweepTexture)), progress, material.GetFloat(SweepAngle)};
+  if (values.Contains(Reflection)) {
+    const float strength = values.Contains(ReflectionColor) ? material.GetColor(ReflectionColor).R : 0.5f;
+    Mirror = {PictureOf(material.GetTexture(Reflection)), strength};
+  }
 }
 
 }  // namespace platform

@@ -125,13 +125,16 @@ struct Setup {
   }
 
   static Corner MakeCorner(const Triangle& triangle, const DrawVertex& vertex, double x, double y) {
+    const bool isMirror = triangle.Texture && triangle.Batch->IsMirror;
     float perW = 1 / vertex.Place.W;
     float nearness = (vertex.Place.W - vertex.Place.Z) * perW * (1 + triangle.Batch->DepthOffset);
+    const Vector2 uv = isMirror ? (Vector2(vertex.Place.X, vertex.Place.Y) * perW + Vector2::One) / 2 : vertex.Uv;
+    if (isMirror) perW = 1;  // it lies flat on the target
     float width = triangle.Texture ? static_cast<float>(triangle.Texture->Width) : 0;
     float height = triangle.Texture ? static_cast<float>(triangle.Texture->Height) : 0;
     float scale = triangle.Texture ? perW / 256 : perW * 255;  // see Texel
     const Color& tint = vertex.Tint;
-    return {x, y, _mm_setr_ps(nearness, perW, vertex.Uv.X * width * perW, vertex.Uv.Y * height * perW),
+    return {x, y, _mm_setr_ps(nearness, perW, uv.X * width * perW, uv.Y * height * perW),
             _mm_setr_ps(tint.R * scale, tint.G * scale, tint.B * scale, tint.A * scale)};
   }
 
@@ -156,6 +159,7 @@ float Lane(Float4 v) {
 
 const Float4 AlphaLane = _mm_castsi128_ps(_mm_setr_epi32(0, 0, 0, -1));
 const Float4 OnlyAlpha = _mm_setr_ps(0, 0, 0, 255);
+const Float4 GreyParts = _mm_setr_ps(0.3f, 0.59f, 0.11f, 0);
 Float4 WithAlpha(Float4 color, Float4 alpha) {
   return _mm_or_ps(_mm_andnot_ps(AlphaLane.V, color.V), _mm_and_ps(AlphaLane.V, alpha.V));
 }
@@ -240,6 +244,10 @@ template <Blending blending>
 void Put(Color32& pixel, Float4 color) {
   if constexpr (blending == Blending::Solid) {
     pixel = Packed(color);
+  } else if constexpr (blending == Blending::Graded) {
+    const Float4 before = Unpacked(pixel), parts = before * GreyParts, share = color * Float4(1 / 255.0f);
+    const Float4 grey = Spread<0>(parts) + Spread<1>(parts) + Spread<2>(parts);
+    pixel = Packed(WithAlpha((grey + (before - grey) * Spread<3>(share)) * share, before));
   } else {
     Float4 before = Unpacked(pixel);
     Float4 limited = Float4::Min(color, Float4(255)), share = Spread<3>(limited) * Float4(1 / 255.0f);
@@ -322,10 +330,11 @@ std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
 }
 
 using RowDrawer = void (*)(const Triangle&, Float4, Float4, const Row&);
-constexpr RowDrawer Drawers[3][2] = {
+constexpr RowDrawer Drawers[4][2] = {
     {DrawRow<Blending::Solid, false>, DrawRow<Blending::Solid, true>},
     {DrawRow<Blending::Blended, false>, DrawRow<Blending::Blended, true>},
     {DrawRow<Blending::Added, false>, DrawRow<Blending::Added, true>},
+    {DrawRow<Blending::Graded, false>, DrawRow<Blending::Graded, true>},
 };
 
 /// Some rows of the target, from the first one.

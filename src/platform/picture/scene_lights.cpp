@@ -4,24 +4,49 @@
 #include "platform/graphics/light.h"
 
 namespace platform {
+namespace {
 
-SceneLights::SceneLights() : toSun(-(Quaternion::Euler(50, -30, 0) * Vector3::Forward)) {
+bool ShinesOn(int layers, int layer) { return static_cast<unsigned>(layers) >> (layer & 31) & 1; }
+
+}  // namespace
+
+SceneLights::SceneLights() {
+  bool hasSun = false;
   for (auto& light : Object::FindObjectsOfType<Light>()) {
+    const bool isSun = light->Shadows != LightShadows::None;  // nothing else throws shadows
+    hasSun |= isSun;
     if (!light->Enabled() || !(light->Intensity > 0) || !(light->Range > 0)) continue;
     auto place = light->GetTransform();
-    if (light->Shadows != LightShadows::None) {
-      toSun = -place->Forward();  // only the sun throws shadows
+    const Color color = light->Color * light->Intensity;
+    if (isSun) {
+      suns.push_back({-place->Forward(), color, light->CullingMask});
     } else {
-      lamps.push_back({place->Position(), light->Color * light->Intensity, light->Range});
+      lamps.push_back({place->Position(), color, light->Range, light->CullingMask});
     }
   }
+  if (!hasSun) suns.push_back({-(Quaternion::Euler(50, -30, 0) * Vector3::Forward), Color::White, -1});
 }
 
-Color SceneLights::At(const Vector3& place, const Vector3& normal) const {
-  // Faces that the sun does not reach differ as well, or a box would have no edges in the shade.
-  float sun = Vector3::Dot(normal, toSun);
-  Color light = Color::White * (0.5f + (sun > 0 ? 0.55f : 0.2f) * sun);
+Color SceneLights::FromAllSides(int layer) const {
+  constexpr float darkest = 0.25f;  // one can still see where one drives
+  Color light = Color::White * darkest;
+  for (const Sun& sun : suns) {
+    if (ShinesOn(sun.Layers, layer)) light = light + sun.Color * (1 - darkest);
+  }
+  light.A = 1;
+  return light;
+}
+
+Color SceneLights::At(const Vector3& place, const Vector3& normal, int layer) const {
+  Color light = FromAllSides(layer) * 0.5f;
+  for (const Sun& sun : suns) {
+    if (!ShinesOn(sun.Layers, layer)) continue;
+    // Faces that the sun does not reach differ as well, or a box would have no edges in the shade.
+    float facing = Vector3::Dot(normal, sun.ToSun);
+    light = light + sun.Color * ((facing > 0 ? 0.55f : 0.2f) * facing);
+  }
   for (const Lamp& lamp : lamps) {
+    if (!ShinesOn(lamp.Layers, layer)) continue;
     Vector3 way = lamp.Place - place;
     float distance = way.Magnitude(), facing = Vector3::Dot(normal, way);
     if (distance >= lamp.Range || facing <= 0) continue;

@@ -7,19 +7,26 @@
 
 namespace platform {
 
-/// The lights of a scene at one moment.
+/// The lights of a scene at one moment, for the objects of each layer.
 class SceneLights {
  public:
   SceneLights();
-  Color At(const Vector3& place, const Vector3& normal) const;
+  Color At(const Vector3& place, const Vector3& normal, int layer) const;
+  Color FromAllSides(int layer) const;  // white in full sunshine
 
  private:
+  struct Sun {
+    Vector3 ToSun;
+    platform::Color Color;  // times its intensity
+    int Layers;
+  };
   struct Lamp {
     Vector3 Place;
-    platform::Color Color;  // times its intensity
+    platform::Color Color;
     float Range;
+    int Layers;
   };
-  Vector3 toSun;
+  std::vector<Sun> suns;
   std::vector<Lamp> lamps;
 };
 

@@ -10,6 +10,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/particles.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/physics/physics.h"
 #include "platform/picture/canvas_picture.h"
@@ -33,6 +34,7 @@ struct Background {
   DrawList& List;
   ClipArea Clip;
   Blending Blend = Blending::Solid;
+  bool WritesDepth = true;
 
   void Add(const std::function<Color(float, float)>& colorAt, int parts) {
     std::size_t first = List.Vertices.size();
@@ -47,8 +49,12 @@ struct Background {
         for (auto [right, up] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) corner(x + right, y + up);
       }
     }
-    List.Batches.push_back(
-        {.First = first, .Count = List.Vertices.size() - first, .Blend = Blend, .TestsDepth = false, .Clip = Clip});
+    List.Batches.push_back({.First = first,
+                            .Count = List.Vertices.size() - first,
+                            .Blend = Blend,
+                            .TestsDepth = false,
+                            .WritesDepth = WritesDepth,
+                            .Clip = Clip});
   }
 };
 
@@ -57,7 +63,7 @@ Color SkyAt(float height) {  // of the direction, from -1 to 1
   return height < 0 ? Color::Lerp(horizon, ground, -8 * height) : Color::Lerp(horizon, zenith, std::sqrt(height));
 }
 
-void AddBackground(DrawList& list, const CameraView& view) {
+void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
   Background background = {list, ClipOf(view)};
   switch (view.ClearFlags) {
     case CameraClear::Nothing:
@@ -75,7 +81,18 @@ void AddBackground(DrawList& list, const CameraView& view) {
   background.Add(
       [&](float x, float y) {
         Vector3 way = toWorld.MultiplyPoint({x, y, 1}) - toWorld.MultiplyPoint({x, y, -1});
-        return SkyAt(way.Normalized().Y);
+        return SkyAt(way.Normalized().Y) * light;
+      },
+      12);
+}
+
+/// Changes all that was drawn before.
+void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) {
+  if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
+  Background{list, ClipOf(view), Blending::Graded, false}.Add(
+      [&](float x, float y) {
+        const float corner = (x * x + y * y) / 2, light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
+        return Color(light, light, light, std::max(grade.Saturation, 0.0f));
       },
       12);
 }
@@ -84,8 +101,13 @@ void AddBackground(DrawList& list, const CameraView& view) {
 
 class SceneView {
  public:
-  SceneView(DrawList& list, const CameraView& view)
-      : list(list), view(view), toTarget(view.WorldToTarget()), toWorld(view.WorldToCamera.Inverse()) {}
+  SceneView(DrawList& list, const CameraView& view, const SceneLights& lights, float glow)
+      : list(list),
+        view(view),
+        lights(lights),
+        glow(glow),
+        toTarget(view.WorldToTarget()),
+        toWorld(view.WorldToCamera.Inverse()) {}
 
   void AddAll() {
     for (auto& renderer : Object::FindObjectsOfType<MeshRenderer>()) AddStill(*renderer);
@@ -95,7 +117,8 @@ class SceneView {
     for (auto& projector : Object::FindObjectsOfType<Projector>()) AddShadow(*projector);
     for (const PlacedMesh& mesh : Graphics::PlacedMeshes()) {
       bool isSeen = view.Shows(mesh.Layer) && (!mesh.Camera || mesh.Camera == view.Camera);
-      if (isSeen && mesh.Mesh && mesh.Material) AddMesh(*mesh.Mesh, mesh.SubMesh, mesh.Matrix, *mesh.Material);
+      if (isSeen && mesh.Mesh && mesh.Material)
+        AddMesh(*mesh.Mesh, mesh.SubMesh, mesh.Matrix, *mesh.Material, mesh.Layer);
     }
     AddInOrder();
   }
@@ -112,8 +135,9 @@ class SceneView {
            view.Shows(renderer.GetGameObject()->Layer) && !renderer.SharedMaterials().empty();
   }
 
-  bool IsInView(const Bounds& box, int layer) const {
-    float reach = view.LayerCullDistances[static_cast<std::size_t>(layer & 31)];
+  bool IsInView(const Renderer& renderer) const {
+    const Bounds box = renderer.Bounds();
+    float reach = view.LayerCullDistances[static_cast<std::size_t>(renderer.GetGameObject()->Layer & 31)];
     if (reach > 0 && Vector3::Distance(box.Center, Eye()) > reach) return false;
     int outside = ~0;  // bits of the sides beyond which all corners lie
     for (int i = 0; i < 8; ++i) {
@@ -133,7 +157,7 @@ class SceneView {
   }
 
   void AddBent(const SkinnedMeshRenderer& renderer) {
-    if (!Shows(renderer) || !renderer.SharedMesh) return;
+    if (!Shows(renderer) || !renderer.SharedMesh || !IsInView(renderer)) return;
     if (renderer.Bones.empty()) return AddParts(renderer, *renderer.SharedMesh, renderer.LocalToWorldMatrix());
     static PerRun<Ref<Mesh>> bent;
     if (!*bent) bent = New<Mesh>();
@@ -144,52 +168,119 @@ class SceneView {
 
   /// Materials beyond the parts of the mesh lie over its last part: effects that the rasteriser does not know.
   void AddParts(const Renderer& renderer, const Mesh& mesh, const Matrix4x4& matrix) {
-    if (!IsInView(renderer.Bounds(), renderer.GetGameObject()->Layer)) return;
+    if (!IsInView(renderer)) return;
     auto materials = renderer.SharedMaterials();
     materials.resize(std::min(materials.size(), mesh.Data().SubMeshes.size()));
     for (std::size_t i = 0; i < materials.size(); ++i) {
-      if (materials[i]) AddMesh(mesh, static_cast<int>(i), matrix, *materials[i]);
+      if (materials[i]) AddMesh(mesh, static_cast<int>(i), matrix, *materials[i], renderer.GetGameObject()->Layer);
     }
   }
 
-  void AddMesh(const Mesh& mesh, int subMesh, const Matrix4x4& matrix, const Material& material) {
+  void AddMesh(const Mesh& mesh, int subMesh, const Matrix4x4& matrix, const Material& material, int layer) {
     const MeshData& data = mesh.Data();
     if (subMesh < 0 || subMesh >= mesh.SubMeshCount()) return;
     const SubMesh& part = data.SubMeshes[static_cast<std::size_t>(subMesh)];
     if (part.Topology != Topology::Triangles || part.Indices.empty()) return;
     MeshLook look(material);
     if (look.Tint.A <= 0) return;
+    if (look.IsShaded) look.Tint = look.Tint * lights.FromAllSides(layer);
 
-    corners.clear();
-    Matrix4x4 place = toTarget * matrix;
-    for (std::size_t i = 0; i < data.Vertices.size(); ++i) {
-      DrawVertex& corner = corners.emplace_back();
-      corner.Place = place * Vector4(data.Vertices[i], 1);
-      if (!data.Uv.empty()) corner.Uv = data.Uv[i] * look.UvScale + look.UvOffset;
-      corner.Tint = data.Colors.empty() ? look.Tint : look.Tint * data.Colors[i];
-      if (look.IsLit && !data.Normals.empty()) {
-        Light(corner, matrix.MultiplyPoint3x4(data.Vertices[i]), matrix.MultiplyVector(data.Normals[i]));
+    const std::size_t first = list.Vertices.size();
+    const Matrix4x4 place = toTarget * matrix;
+    corners.resize(data.Vertices.size());
+    isMade.assign(data.Vertices.size(), false);  // the other parts have most of them
+    for (int index : part.Indices) {
+      const auto i = static_cast<std::size_t>(index);
+      DrawVertex& corner = corners[i];
+      if (isMade[i]) {
+        list.Vertices.push_back(corner);
+        continue;
       }
+      isMade[i] = true;
+      corner = {place * Vector4(data.Vertices[i], 1)};
+      if (!data.Uv.empty()) {
+        corner.Uv = data.Uv[i] * look.UvScale + look.UvOffset;
+        corner.Uv.Y += corner.Uv.X < 1 ? look.TrackScroll.X : look.TrackScroll.Y;
+      }
+      corner.Tint = data.Colors.empty() ? look.Tint : look.Tint * data.Colors[i];
+      if (look.HoldsEnd && !data.Colors.empty()) corner.Tint.A = look.Tint.A * RestUntil(data.Colors[i].A);
+      if (look.IsLit && !data.Normals.empty()) {
+        Light(corner, matrix.MultiplyPoint3x4(data.Vertices[i]), matrix.MultiplyVector(data.Normals[i]), layer);
+      }
+      list.Vertices.push_back(corner);
     }
-    std::size_t first = list.Vertices.size();
-    for (int index : part.Indices) list.Vertices.push_back(corners[static_cast<std::size_t>(index)]);
-    if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first);
-    AddPart(look.Queue, look, first, matrix.MultiplyPoint3x4(mesh.Bounds().Center));
+    if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first, layer);
+    const Vector3 middle = matrix.MultiplyPoint3x4(mesh.Bounds().Center);
+    AddPart(look.Queue, look, first, middle);
+    if (look.Pattern.Texture && look.Pattern.Strength > 0 && !data.Uv.empty()) {
+      AddLayer({.Texture = look.Pattern.Texture}, look, part, first, middle, [&](DrawVertex& corner, std::size_t i) {
+        corner.Uv = data.Uv[i] * look.Pattern.UvScale;
+        corner.Tint.A *= look.Pattern.Strength;
+      });
+    }
+    if (look.Mirror.Texture && look.Mirror.Strength > 0) {
+      AddLayer({.Texture = look.Mirror.Texture, .IsMirror = true}, look, part, first, middle,
+               [&](DrawVertex& corner, std::size_t) {
+                 corner.Tint = {1, 1, 1, look.Mirror.Strength};
+               });
+    }
+    if (look.Sweep.Texture) {
+      constexpr float width = 0.3f;  // of the whole length
+      const Bounds box = mesh.Bounds();
+      const Vector3 ahead(std::sin(look.Sweep.Angle), 0, std::cos(look.Sweep.Angle));
+      const float light = Mathf::Lerp(-width / 2, 1 + width / 2, look.Sweep.Progress);
+      AddLayer({.Texture = look.Sweep.Texture, .Blend = Blending::Added, .IsRepeated = false}, look, part, first,
+               middle, [&](DrawVertex& corner, std::size_t i) {
+                 const float place = Vector3::Dot(data.Vertices[i] - box.Center, ahead) / box.Size().Z + 0.5f;
+                 corner.Uv = {0.5f, (place - light) / width + 0.5f};
+                 corner.Tint = {1, 1, 1, look.Tint.A};
+               });
+    }
   }
 
-  void Light(DrawVertex& corner, const Vector3& place, const Vector3& normal) const {
-    Color light = lights.At(place, normal.Normalized());
+  /// What is left of a mark: its end is told in 10000 s since the scene was loaded.
+  static float RestUntil(float end) {
+    constexpr float fadeSeconds = 2;
+    return Mathf::Clamp01((end * 10000 - Time::TimeSinceLevelLoad()) / fadeSeconds + 1);
+  }
+
+  struct Layer {
+    std::shared_ptr<const Picture> Texture;
+    Blending Blend = Blending::Blended;
+    bool IsRepeated = true, IsMirror = false;
+  };
+  /// The same triangles once more, in front of themselves.
+  template <class Change>
+  void AddLayer(const Layer& layer, const MeshLook& below, const SubMesh& part, std::size_t from, const Vector3& middle,
+                const Change& change) {
+    const std::size_t first = list.Vertices.size();
+    for (std::size_t i = 0; i < part.Indices.size(); ++i) {
+      DrawVertex corner = list.Vertices[from + i];
+      change(corner, static_cast<std::size_t>(part.Indices[i]));
+      list.Vertices.push_back(corner);
+    }
+    MeshLook look;
+    look.Texture = layer.Texture;
+    look.Blend = layer.Blend;
+    look.DepthOffset = below.DepthOffset;
+    AddPart(below.Queue, look, first, middle);
+    parts.back().Batch.IsRepeated = layer.IsRepeated;
+    parts.back().Batch.IsMirror = layer.IsMirror;
+  }
+
+  void Light(DrawVertex& corner, const Vector3& place, const Vector3& normal, int layer) const {
+    Color light = lights.At(place, normal.Normalized(), layer);
     light.A = 1;
     corner.Tint = corner.Tint * light;
   }
-  void LightFaces(const MeshData& data, const SubMesh& part, const Matrix4x4& matrix, std::size_t first) {
+  void LightFaces(const MeshData& data, const SubMesh& part, const Matrix4x4& matrix, std::size_t first, int layer) {
     for (std::size_t i = 0; i + 3 <= part.Indices.size(); i += 3) {
       Vector3 places[3];
       for (std::size_t k = 0; k < 3; ++k) {
         places[k] = matrix.MultiplyPoint3x4(data.Vertices[static_cast<std::size_t>(part.Indices[i + k])]);
       }
       Vector3 normal = Vector3::Cross(places[1] - places[0], places[2] - places[0]);
-      for (std::size_t k = 0; k < 3; ++k) Light(list.Vertices[first + i + k], places[k], normal);
+      for (std::size_t k = 0; k < 3; ++k) Light(list.Vertices[first + i + k], places[k], normal, layer);
     }
   }
 
@@ -270,6 +361,30 @@ class SceneView {
       AddQuad({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
     }
     AddPart(material ? material->RenderQueue() : TransparentQueue, look, first, middle);
+    if (glow > 0 && look.Blend == Blending::Added) AddGlow(look, first, middle);
+  }
+
+  /// Around all particles that were added from there on.
+  void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
+    const Vector4 centre = toTarget * Vector4(middle, 1);
+    if (!(centre.W > 0)) return;
+    Vector2 reach;  // on the target
+    Color light = Color::Clear;
+    for (std::size_t i = from; i < list.Vertices.size(); ++i) {
+      const DrawVertex& corner = list.Vertices[i];
+      reach.X = std::max(reach.X, std::fabs(corner.Place.X - centre.X));
+      reach.Y = std::max(reach.Y, std::fabs(corner.Place.Y - centre.Y));
+      light = light + corner.Tint / static_cast<float>(list.Vertices.size() - from);
+    }
+    look.Texture = SoftDisc();
+    light.A *= glow;
+    auto corner = [&](float u, float v) {
+      const Vector4 way(reach.X * 2 * (2 * u - 1), reach.Y * 2 * (2 * v - 1));
+      return DrawVertex{centre + way, {u, v}, light};
+    };
+    const std::size_t first = list.Vertices.size();
+    AddQuad({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
+    AddPart(TransparentQueue, look, first, middle);
   }
 
   /// What a projector throws downwards becomes a soft patch as large as its picture, on the first thing that stands
@@ -325,18 +440,24 @@ class SceneView {
 
   DrawList& list;
   const CameraView& view;
+  const SceneLights& lights;
+  const float glow;  // of what shines, to 1
   Matrix4x4 toTarget, toWorld;
-  SceneLights lights;
   std::vector<Part> parts;
   std::vector<DrawVertex> corners;  // of the present mesh
+  std::vector<bool> isMade;         // which of them
   std::vector<Particle> particles;  // of the present system
 };
 
 }  // namespace
 
 void AddView(DrawList& list, const CameraView& view) {
-  AddBackground(list, view);
-  SceneView(list, view).AddAll();
+  const SceneLights lights;
+  AddBackground(list, view, lights.FromAllSides(0));
+  const Ref<ScreenGrade> grade = view.Camera ? view.Camera->GetComponent<ScreenGrade>() : nullptr;
+  const bool isGraded = grade && grade->Enabled();
+  SceneView(list, view, lights, isGraded ? grade->Glow : 0).AddAll();
+  if (isGraded) AddGrade(list, view, *grade);
   AddCanvases(list, view);
 }
 

@@ -5,10 +5,13 @@
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
 #include "render/decals/impact_mark.h"
+#include "render/materials/drawn_texture.h"
 #include "services/math/game_layers.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -20,8 +23,10 @@ const std::string DecalPrefabs::SceneryShader =
 
 namespace {
 
-const std::string DecalShader = Shader::Define(
-    {.Name = "Decal", .Queue = DecalObjectList::FirstQueue, .Properties = {{"_MainTex", PropertyKind::Texture}}});
+const std::string DecalShader = Shader::Define({.Name = "Decal",
+                                                .Queue = DecalObjectList::FirstQueue,
+                                                .Tags = {{"Alpha", "End"}},
+                                                .Properties = {{"_MainTex", PropertyKind::Texture}}});
 
 /// Each face has corners of its own, for their normals. Textures are laid in metres.
 Ref<Mesh> FacetedBox(const Vector3& size) {
@@ -43,9 +48,46 @@ Ref<Mesh> FacetedBox(const Vector3& size) {
   return mesh;
 }
 
-Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime) {
+/// How far a place is from the middle of its tile, where the decal ends at 1, and in which direction it lies.
+struct TilePlace {
+  float Distance, Angle;
+  TilePlace(float x, float y) {
+    constexpr float margin = 1.1f;
+    const Vector2 way = (Vector2(x, y) * 2 - Vector2::One) * margin;
+    Distance = way.Magnitude();
+    Angle = std::atan2(way.Y, way.X);
+  }
+  float Ragged(float depth) const {  // an edge that goes in and out
+    return 1 + depth * (std::sin(3 * Angle + 1) + std::sin(7 * Angle) * 0.7f + std::sin(13 * Angle + 2) * 0.5f);
+  }
+};
+
+/// Left what a shot leaves on soft ground, right on stone.
+Color ShotAt(float x, float y) {
+  const bool isStone = x > 0.5f;
+  const TilePlace place(isStone ? 2 * x - 1 : 2 * x, y);
+  const float from = place.Distance * place.Ragged(0.12f);
+  if (!isStone) return {0.13f, 0.1f, 0.07f, 0.85f * Mathf::Clamp01((0.85f - from) * 2.5f)};
+  if (from < 0.3f) return {0.05f, 0.05f, 0.05f};
+  if (from < 0.5f) return {0.72f, 0.7f, 0.66f};  // where it has broken off
+  const bool isCrack = std::fabs(std::sin(2.5f * place.Angle + 0.6f)) < 0.07f / from;
+  return {0.12f, 0.11f, 0.1f, isCrack && from < 0.85f ? 0.8f : 0.45f * Mathf::Clamp01((0.9f - from) * 2)};
+}
+
+/// A ring with a cross, sprayed on by hand.
+Color SprayAt(float x, float y) {
+  const TilePlace place(x, y);
+  const float ring = std::fabs(place.Distance * place.Ragged(0.015f) - 0.7f) / 0.13f;
+  const float cross = std::fabs(std::sin(2 * place.Angle)) * place.Distance / 0.2f;
+  const float paint = std::max(1.5f - ring, place.Distance < 0.5f ? 1.5f - cross : 0);
+  return {1, 1, 1, 0.9f * Mathf::Clamp01(paint)};
+}
+
+Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime, const Ref<Texture2D>& look) {
   Ref<DecalSettings> decal = object.AddComponent<DecalSettings>();
   decal->Material = New<Material>(Shader::Find(DecalShader));
+  decal->Material->SetMainTexture(look);
+  decal->Tint = Color::White;
   decal->BaseSize = halfWidth;
   decal->Lifetime = lifetime;
   return decal;
@@ -58,16 +100,20 @@ Ref<GameObject> MarkIcon() {
     Ref<GameObject> sign = object.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
-    auto addFrame = [&](const char* name) {
-      return sign->Child(name, [](GameObject& frame) {
-        frame.AddComponent<Image>();
+    auto addFrame = [&](const char* name, const Color& color) {
+      return sign->Child(name, [&](GameObject& frame) {
+        constexpr float border = 6, size = 100 + 4 * border;
+        const Ref<Image> plate = frame.AddComponent<Image>();
+        plate->SetColor(UiSurface::Shade);
+        plate->GetRectTransform()->SetSizeDelta({size, size});
+        UiSurface::Frame(frame, color, border);
         frame.SetActive(false);
       });
     };
     Ref<MarkMarker> marker = object.AddComponent<MarkMarker>();
-    marker->Frame1 = addFrame("Frame1");
-    marker->Frame2 = addFrame("Frame2");
-    marker->Frame3 = addFrame("Frame3");
+    marker->Frame1 = addFrame("Frame1", UiSurface::Text);
+    marker->Frame2 = addFrame("Frame2", UiSurface::Main);
+    marker->Frame3 = addFrame("Frame3", UiSurface::Gems);
     sign->Child("Icon", [&](GameObject& icon) {
       icon.AddComponent<Image>();
       marker->Icon = icon.AddComponent<SpriteByKeyImage>();
@@ -91,11 +137,11 @@ void DecalPrefabs::AddToHull(GameObject& hull) {
   Ref<MarkOwnerSettings> marks = hull.AddComponent<MarkOwnerSettings>();
   marks->EffectPrefab = MarkIcon()->GetComponent<MarkMarker>();
   marks->EffectParent = hull.Child("Mark icon place");
-  marks->EffectParent->GetTransform()->SetLocalPosition({0, 3.5f, 0});
+  marks->EffectParent->GetTransform()->SetLocalPosition({-2.8f, 1.6f, 0});  // beside it, out of the aim
 }
 
 void DecalPrefabs::AddToTurret(GameObject& turret) {
-  Ref<DecalSettings> hole = AddDecal(turret, 0.5f, 20);
+  Ref<DecalSettings> hole = AddDecal(turret, 0.5f, 20, DrawnTexture(128, 64, &ShotAt));
   hole->MaxDistance = 300;
   hole->AtlasColumns = 2;
   hole->SurfaceTiles[Stone] = 1;
@@ -119,7 +165,9 @@ void DecalPrefabs::AddSceneryBox(GameObject& object, const Vector3& size, Surfac
 
 Ref<GameObject> DecalPrefabs::ImpactMark() {
   return GameObject::Prefab("ImpactMark", [](GameObject& mark) {
-    AddDecal(mark, 1.5f, 120)->Tint = Color::White;
+    AddDecal(mark, 1.5f, 120, DrawnTexture(128, 128, &SprayAt));
+    mark.AddComponent<RandomColorList>()->Colors = {
+        {0.95f, 0.92f, 0.85f}, {1, 0.78f, 0.2f}, {0.95f, 0.35f, 0.25f}, {0.35f, 0.75f, 1}, {0.5f, 0.9f, 0.4f}};
     mark.AddComponent<MarkSound>()->Source = MarkSpray()->GetComponent<AudioSource>();
   });
 }

@@ -55,7 +55,6 @@ class DecalSpawnSystem : public EntityLookup {
   DecalSpawnSystem() {
     On<&DecalSpawnSystem::CreateContext>();
     On<&DecalSpawnSystem::OnHit<ProjectileSurfaceEvent>>();
-    On<&DecalSpawnSystem::OnHit<ProjectileTargetEvent>>();
     On<&DecalSpawnSystem::OnHit<ProjectileBounceEvent>>();
     On<&DecalSpawnSystem::OnHitTarget>();
   }

@@ -97,6 +97,8 @@ class ImpactMarkSystem : public EntityLookup {
     On<&ImpactMarkSystem::AimMark>();
     On<&ImpactMarkSystem::RelayMark>();
     On<&ImpactMarkSystem::RelayWaitingMarks>();
+    On<&ImpactMarkSystem::PlaceKeptMark>();
+    On<&ImpactMarkSystem::PlaceKeptMarks>();
     On<&ImpactMarkSystem::PlaceMark>();
     On<&ImpactMarkSystem::AddMark>();
     On<&ImpactMarkSystem::ReplaceMark>();
@@ -154,6 +156,15 @@ class ImpactMarkSystem : public EntityLookup {
     if (!mark->Record->DecalObject) Relay(*mark);
   }
 
+  // The own vehicle may come again, and its marks are where they were.
+  void PlaceKeptMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
+    PlaceAgain(mark, *owner);
+  }
+  void PlaceKeptMarks(ComponentAddedEvent&, OwnVehicleNode& owner,
+                      Each<Joined<VehicleGroupComponent, PlacedNode>> mark) {
+    PlaceAgain(*mark, owner);
+  }
+
   void PlaceMark(MarkEvent& event, PlacedNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode> owner) {
     Ref<GameObject> decal = BuildMarkDecal(*owner->Context, *mark.Settings, event);
     if (!decal) return;
@@ -194,10 +205,19 @@ class ImpactMarkSystem : public EntityLookup {
     }
   }
 
+  static void PlaceAgain(PlacedNode& mark, OwnerNode& owner) {
+    if (mark.Record->DecalObject) return;
+    const MarkEvent place(mark.Placement->Origin, mark.Placement->Direction, mark.Placement->Up);
+    mark.Record->DecalObject = BuildMarkDecal(*owner.Context, *mark.Settings, place);
+    if (mark.Record->DecalObject) RegisterMarkRenderer(mark, owner);
+  }
+
   static void BindNewObject(IEntity& entity, const Ref<GameObject>& prefab) {
     Ref<GameObject> object = Object::Instantiate(prefab);
     Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();
     object->AddComponent<ImpactMarkState>();
+    const Ref<RandomColorList> sprays = object->GetComponent<RandomColorList>();
+    if (sprays && !sprays->Colors.empty()) object->GetComponent<DecalSettings>()->Tint = sprays->Pick();
     binding->AttachEntity(entity);
     entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
     entity.AddComponentOf<MarkRecord>();

@@ -2,6 +2,7 @@
 
 #include "model/options/game_settings.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/machine/quality.h"
 #include "render/camera/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
@@ -57,6 +58,7 @@ void PostFxQualityApplier::Equip(GameObject& camera) {
   profile->SetName("Camera effects");
   Ref<PostFxQualityApplier> applier = camera.AddComponent<PostFxQualityApplier>();
   camera.AddComponent<PostFxDriver>()->Profile = profile;  // the picture takes this order
+  camera.AddComponent<ScreenGrade>();
   applier->AlwaysOffEffect = camera.AddComponent<ObscuranceFx>();
   applier->GlowCompanionEffect = camera.AddComponent<LightShaftsFx>();
   applier->MidQualityEffect = camera.AddComponent<UnsharpContrastFx>();
@@ -109,7 +111,20 @@ void PostFxQualityApplier::ApplyLowQualityLights() {
 void PostFxQualityApplier::Update() {
   const auto& settings = *GameSettings::Instance;
   if (settings && settings->GlobalShaderFloat != AppliedSaturation) SetSaturation(settings->GlobalShaderFloat);
+  GradePicture();
   StateAnimator->SetBool(ActiveParameter, *ActiveObject && (*ActiveObject)->ActiveInHierarchy());
+}
+
+/// What the picture can show of the profile.
+void PostFxQualityApplier::GradePicture() const {
+  const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>();
+  if (!grade) return;
+  const auto& vignette = ProfileCopy->Get<VignetteFxModel>();
+  const auto& glow = ProfileCopy->Get<GlowFxModel>();
+  constexpr float plain = 0.6f;  // the standard setting shows the colours as they are
+  grade->Saturation = AppliedSaturation / plain;
+  grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
+  grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
 }
 
 void PostFxQualityApplier::DisableAll(PostFxProfile& profile) const {

@@ -43,6 +43,7 @@ class PostFxQualityApplier : public Behaviour {
 
  private:
   void SetSaturation(float value);
+  void GradePicture() const;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/shader.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/testing.h"
 #include "render/materials/paint_shader.h"
 
@@ -169,7 +170,7 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   world.AddMap();
   BattleVehicle tank = world.Add({.IsOwn = true});
   const TrackWheels& left = tank.Vehicle->GetComponentOf<TrackWheelsComponent>().Left;
-  auto bottom = [&](const TrackWheel& wheel) { return wheel.Bone->Position().Y - 0.4f; };
+  auto bottom = [&](const TrackWheel& wheel) { return wheel.Bone->Position().Y - 0.43f; };
   world.Run(1);
   for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0, 0.02f);
 
@@ -178,11 +179,14 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   Release(KeyCode::W);
   world.Run(3);
   EXPECT_GT(left.Distance, 5);
+  const auto& hull =
+      dynamic_cast<SkinnedMeshRenderer&>(*tank.Vehicle->GetComponentOf<PartRendererComponent>().Renderer);
+  EXPECT_EQ(hull.Bones.size(), hull.SharedMesh->Bindposes().size()) << "each moves what is seen of it";
   EXPECT_GT(left.SpinningWheels[0].LastAngle, 360);
   ASSERT_EQ(left.Followers.size(), 2u);
   for (const WheelFollower& roller : left.Followers) {
-    EXPECT_NEAR(roller.LastAngle, left.SpinningWheels[0].LastAngle * 0.4f / 0.12f, 30) << "it is smaller";
-    EXPECT_NEAR(roller.Bone->Position().Y - roller.Reference->Bone->Position().Y, 0.55f, 0.01f);
+    EXPECT_NEAR(roller.LastAngle, left.SpinningWheels[0].LastAngle * 4, 30) << "it is smaller";
+    EXPECT_NEAR(roller.Bone->Position().Y - roller.Reference->Bone->Position().Y, 0.31f, 0.01f);
   }
   for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0.15f, 0.03f) << wheel.Bone->Position().Z;
 

@@ -48,6 +48,15 @@ TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
   for (const Color32& pixel : picture.Pixels) ASSERT_EQ(pixel, Color32(128, 128, 128, 128));
 }
 
+TEST(Rasteriser, AMirrorIsSeenThroughItsTriangles) {
+  DrawList list;
+  AddQuad(list,
+          {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // its upper edge is far away
+          {.Texture = Chequered(), .IsMirror = true});
+  const Picture picture = Rasterise(list, 2, 2);
+  EXPECT_EQ(picture.Pixels, Chequered()->Pixels);
+}
+
 TEST(Rasteriser, TheNearerOneIsSeen) {
   for (bool isNearFirst : {true, false}) {
     DrawList list;

@@ -1,6 +1,7 @@
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/light.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
@@ -16,6 +17,8 @@ const std::string PaintShader = Shader::Define({.Name = "PictureTestPaint",
                                                                {"_EffectFloat", PropertyKind::Range, 1},
                                                                {"_FadeProgress", PropertyKind::Range, 0}}});
 const std::string MarkShader = Shader::Define({.Name = "PictureTestMark", .Queue = 2450});
+const std::string EndingShader =
+    Shader::Define({.Name = "PictureTestEnding", .Queue = 2200, .Tags = {{"Alpha", "End"}}});
 const std::string GlowShader = Shader::Define({.Name = "PictureTestGlow", .Queue = 3000, .Tags = {{"Blend", "Added"}}});
 
 /// A camera at the origin that looks along +z, in a square window.
@@ -77,6 +80,71 @@ TEST_F(ScenePictureTest, AVehicleStandsInTheMiddleInItsPaint) {
   mark->SetColor(Color::Blue);
   AddSheet({0, 0, 6}, mark, 2);
   EXPECT_GT(Seen(32, 32).B, 100) << "what lies on the wall behind a vehicle that vanishes";
+}
+
+TEST_F(ScenePictureTest, AMarkIsSeenUntilItsEndAndFadesThen) {
+  auto renderer = AddSheet({0, 0, 5}, New<Material>(Shader::Find(EndingShader)));
+  const Ref<Mesh> mark = renderer->GetComponent<MeshFilter>()->Mesh();
+  mark->SetColors(std::vector<Color>(4, {1, 0, 0, (Time::TimeSinceLevelLoad() + 3) * 0.0001f}));
+  EXPECT_EQ(Seen(32, 32), Color32(255, 0, 0));
+  runtime.Frame(4);
+  EXPECT_NEAR(Seen(32, 32).R, 128, 3);
+  runtime.Frame(1.5f);
+  EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
+}
+
+TEST_F(ScenePictureTest, TheSunLightsWhatItsMaskNames) {
+  auto renderer = AddSheet({0, 0, 5}, Paint(Color::White));
+  const Color32 plain = Seen(32, 32);
+  auto sun = GameObject::Create("sun")->AddComponent<Light>();
+  sun->Shadows = LightShadows::Soft;
+  sun->GetTransform()->SetRotation(Quaternion::Euler(50, -30, 0));
+  EXPECT_EQ(Seen(32, 32), plain);
+  sun->Color = Color::Red;
+  EXPECT_EQ(Seen(32, 32).R, plain.R);
+  EXPECT_LT(Seen(32, 32).G, plain.G / 2);
+  sun->CullingMask = 1 << 7;
+  EXPECT_LT(Seen(32, 32).R, plain.R / 2);
+  renderer->GetGameObject()->Layer = 7;
+  EXPECT_EQ(Seen(32, 32).R, plain.R);
+}
+
+TEST_F(ScenePictureTest, APatternLiesOnThePaintAndALightRunsOverIt) {
+  auto renderer = AddSheet({0, 0, 5}, Paint(Color::Red));
+  renderer->GetComponent<MeshFilter>()->Mesh()->SetUv({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+  const Color32 plain = Seen(32, 32);
+  const Ref<Material> paint = renderer->Material();
+  paint->SetTexture("_PaintPattern", Texture2D::Black());
+  paint->SetFloat("_PaintFloat", 0.5f);
+  EXPECT_EQ(Seen(32, 32), plain) << "no way to lay it on was chosen";
+  paint->SetInt("_PaintInt", 1);
+  EXPECT_NEAR(Seen(32, 32).R, plain.R / 2, 2);
+
+  const Ref<Mesh> box = renderer->GetComponent<MeshFilter>()->Mesh();
+  box->SetVertices({{-1, -1, -1}, {-1, 1, -1}, {1, 1, 1}, {1, -1, 1}});  // from left to right it goes back
+  box->RecalculateBounds();
+  auto light = New<Texture2D>(1, 4);
+  light->SetPixels(std::vector<Color>{Color::Clear, Color::Blue, Color::Blue, Color::Clear});
+  paint->SetTexture("_SweepTex", light);
+  auto shines = [&](float progress) {
+    paint->SetFloat("_SweepProgress", progress);
+    return std::array{Seen(26, 32).B > 100, Seen(32, 32).B > 100, Seen(37, 32).B > 100};
+  };
+  EXPECT_EQ(shines(0), (std::array{false, false, false}));
+  EXPECT_EQ(shines(0.33f), (std::array{true, false, false}));
+  EXPECT_EQ(shines(0.5f), (std::array{false, true, false}));
+}
+
+TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
+  AddSheet({0, 0, 5}, Paint(Color::Red), 9);
+  const Color32 middle = Seen(32, 32), corner = Seen(1, 1);
+  auto grade = camera->GetGameObject()->AddComponent<ScreenGrade>();
+  grade->Vignette = 0.5f;
+  EXPECT_NEAR(Seen(32, 32).R, middle.R, 1);
+  EXPECT_LT(Seen(1, 1).R, corner.R * 2 / 3);
+  grade->Saturation = 0;
+  EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
+  EXPECT_GT(Seen(32, 32).B, 20);
 }
 
 TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {

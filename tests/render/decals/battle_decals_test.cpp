@@ -97,6 +97,10 @@ TEST_F(BattleDecals, ComeFromProjectilesToo) {
   world.Engine().ScheduleEvent(bounce, projectile);
   ASSERT_EQ(Count(), 1u);
   EXPECT_CLOSE(Newest()->Bounds().Center, bounce.Point);
+  ProjectileTargetEvent target;  // a vehicle stands before the wall
+  target.Point = {2, 5, 6};
+  world.Engine().ScheduleEvent(target, projectile);
+  EXPECT_EQ(Count(), 1u);
 }
 
 TEST_F(BattleDecals, PelletsOfOneShotShareOneObject) {
@@ -183,6 +187,18 @@ TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
   EXPECT_EQ(Count(), 0u);
   tank.Vehicle->AddComponent(settings);
   EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(BattleDecals, TheOwnMarkIsThereAgainWithItsVehicle) {
+  Start();
+  IEntity& mark = AddMark();
+  PressMarkKey();
+  ASSERT_EQ(Count(), 1u);
+  const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();
+  Object::DestroyImmediate(mark.GetComponentOf<MarkRecord>().DecalObject);
+  tank.Vehicle->RemoveComponentOf<MarkOwnerSettings>();
+  tank.Vehicle->AddComponent(settings);
+  EXPECT_TRUE(mark.GetComponentOf<MarkRecord>().DecalObject);
 }
 
 TEST_F(BattleDecals, MarksOfOthersComeAtMostEveryTwoSeconds) {

@@ -243,6 +243,34 @@ TEST_F(Projection, RemovingAnEntryLeavesTheOthersWhole) {
   builder.RemoveEntry(*last);
   EXPECT_TRUE(first->IsCurrent);
   EXPECT_NEAR(Area(), 1, 1e-4);
+
+  auto again = Project(floor, 5, 0, 3);
+  builder.Uv();
+  builder.SetOwner({});
+  builder.RemoveEntry(*first);
+  EXPECT_NEAR(Area(), 9, 1e-4);
+  EXPECT_EQ(builder.Uv().size(), builder.Vertices.size());
+  EXPECT_EQ(again->FirstVertex, 0);
+}
+
+TEST_F(Projection, SimplifyingKeepsTheAreaWhereVerticesLieInOnePlace) {
+  Ref<Mesh> mesh = Grid(2, 2);
+  std::vector<Vector3> vertices = mesh->Vertices();
+  for (int i : {3, 5}) vertices[i] = vertices[4];
+  mesh->SetVertices(vertices);
+  Begin(0, 0, 4);
+  builder.AddMesh(mesh, AsItIs, AsItIs);
+  const float before = Area();
+  MeshSimplifier().Simplify(builder);
+  EXPECT_NEAR(Area(), before, 1e-4);
+}
+
+TEST_F(Projection, TakesOnlyChunksOfItsOwnKind) {
+  auto skinned = output->GetGameObject()->AddComponent<SkinnedProjectionOutputComponent>();
+  skinned->CollectChunks();
+  EXPECT_EQ(output->Chunks.size(), 1u);
+  ASSERT_EQ(skinned->Chunks.size(), 1u);
+  EXPECT_NE(skinned->Chunks[0], output->Chunks[0]);
 }
 
 TEST_F(Projection, SamplesTerrainUnderItsBox) {
@@ -365,6 +393,16 @@ TEST_F(SkinnedProjection, IsCutAtThePoseAndFollowsTheBones) {
   EXPECT_NEAR(posed->Bounds().Min().X, 9, 1e-4);
 }
 
+TEST_F(SkinnedProjection, ACopyHasAMeshOfItsOwn) {
+  Begin(0, 0, 2);
+  builder.AddSkinnedMesh(cloth, bones, 2, AsItIs, AsItIs);
+  output->UpdateMesh(builder);
+  const Ref<SkinnedProjectionOutputComponent> copy = Object::Instantiate(output);
+  ProjectedSkinnedMeshBuilder nothing{copy};
+  copy->UpdateMesh(nothing);
+  EXPECT_EQ(ChunkMesh()->VertexCount(), 4);
+}
+
 TEST_F(SkinnedProjection, KeepsAsManyBonesAsAsked) {
   QualitySettings::SkinWeights = 255;
   const std::pair<int, std::array<float, 4>> cases[] = {
@@ -411,6 +449,11 @@ TEST(MeshMath, SegmentsMeetInAPointOverlapOrMiss) {
                {{3, 3, 0}, {4, 4, 0}, {}},
                {{0, 1, 0}, {1, 2, 0}, {}},
                {{2, 2, 0}, {2, 2, 0}, Vector3(2, 2, 0), true}};
+  for (float length : {1.0f, 5.0f, 20.0f, 100.0f}) {  // rounding grows with the distance
+    const Vector3 way = Vector3(33, 21, 13).Normalized(), end = way * length;
+    Vector3 point;
+    EXPECT_TRUE(MeshMath::IntersectSegments({}, end, way * 0.3f, way * 0.3f + end, point)) << length;
+  }
   for (const auto& each : cases) {
     Vector3 point;
     bool isSingle;

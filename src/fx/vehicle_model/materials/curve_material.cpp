@@ -31,6 +31,7 @@ void CurveMaterialBase::SetValues(float first, float second) {
 }
 
 void CurveMaterialEffect::Play() {
+  if (Running && Enabled()) RestoreShaders();  // or the effect's own would be saved
   TimeLeft = Duration;
   CollectMaterials(Renderers);
   SavedShaders.clear();

@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/materials/shader_overrides.h"
 
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
@@ -31,6 +32,8 @@ class ShaderOverrideCountSystem : public EntityLookup {
     On<&ShaderOverrideCountSystem::Add>();
     On<&ShaderOverrideCountSystem::Release>();
     On<&ShaderOverrideCountSystem::Clear>();
+    On<&ShaderOverrideCountSystem::ShowBase>();
+    On<&ShaderOverrideCountSystem::ShowBaseOnOther>();
   }
 
   void Add(KeyedFlagEvent& event, SetNode& node) {
@@ -41,11 +44,19 @@ class ShaderOverrideCountSystem : public EntityLookup {
                Joined<VehicleGroupComponent, NodeList<OtherPartNode>> others) {
     const std::string key(event.Key);
     if (!node.Overrides->Keys.erase(key) && event.Flag) throw MissingShaderOverrideException(key);
-    if (!node.Overrides->Keys.empty()) return;
+    if (!node.Overrides->Keys.empty() || node.Entity->HasComponentOf<DestroyedComponent>()) return;
     MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
     for (OtherPartNode& other : others) MaterialHelpers::SetShaderOnAll(other.Part->Renderer, node.Base->Shader);
   }
   void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
+
+  // Materials that are put aside come back without the effects of that time.
+  void ShowBase(MaterialArrayChangedEvent&, BaseNode& node) {
+    MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
+  }
+  void ShowBaseOnOther(MaterialArrayChangedEvent&, OtherPartNode& part, Joined<VehicleGroupComponent, BaseNode> hull) {
+    if (hull->Overrides->Keys.empty()) MaterialHelpers::SetShaderOnAll(part.Part->Renderer, hull->Base->Shader);
+  }
 };
 
 }  // namespace

@@ -23,6 +23,9 @@ class TemporaryMaterialSystem : public EntityLookup {
     Has<TemporaryMaterialSettings> Settings;
     Has<RendererHolder> Holder;
   };
+  struct ModelNode : HolderNode {
+    Has<SceneObjectComponent> Scene;
+  };
   struct SideNode : HolderNode {
     Has<TeamComponent> Side;
   };
@@ -35,6 +38,7 @@ class TemporaryMaterialSystem : public EntityLookup {
 
   TemporaryMaterialSystem() {
     On<&TemporaryMaterialSystem::AttachRendererHolder>();
+    On<&TemporaryMaterialSystem::ForgetRenderer>();
     On<&TemporaryMaterialSystem::ApplyMaterialFromState>();
     On<&TemporaryMaterialSystem::ApplyMaterialFromEvent<ComponentAddedEvent, false>>();
     On<&TemporaryMaterialSystem::ApplyMaterialFromEvent<ComponentRemovedEvent, true>>();
@@ -43,6 +47,9 @@ class TemporaryMaterialSystem : public EntityLookup {
   void AttachRendererHolder(ComponentAddedEvent&, NewNode& node) {
     node.Entity->AddComponentOf<RendererHolder>(
         [&](RendererHolder& holder) { holder.Renderer = node.Scene->GameObject->GetComponentInChildren<Renderer>(); });
+  }
+  void ForgetRenderer(ComponentRemovedEvent&, ModelNode& node) {  // it goes with its model
+    node.Entity->RemoveComponentOf<RendererHolder>();
   }
   void ApplyMaterialFromState(ComponentAddedEvent&, SideNode& node) {
     ApplyMaterial(node, node.Side->Team, !node.Entity->HasComponentOf<GhostComponent>());

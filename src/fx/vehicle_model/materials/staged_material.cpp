@@ -166,6 +166,7 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   void BeginFadeIn(SwitchedNode& vehicle) {
     KeyedFlagEvent begins(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(begins, vehicle);
+    if (vehicle.Entity->HasComponentOf<PlainMaterialEffect>()) vehicle.Effect->MaxSecondValue = 0;
     vehicle.Effect->StartFadeIn();
   }
   static void SetUp(HullNode& hull, TurretNode& turret) {

@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/materials/transparency_fade.h"
 
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
@@ -38,6 +39,9 @@ class TransparencyFadeSystem : public EntityLookup {
     Has<FadeInSpeed> Speed;
     Has<FadingInMarker> IsComing;
   };
+  struct WreckNode : ObjectNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
   struct SavedNode : Node {
     Has<SavedRenderQueues> Saved;
     Has<FadingInMarker> IsComing;
@@ -53,6 +57,7 @@ class TransparencyFadeSystem : public EntityLookup {
     On<&TransparencyFadeSystem::TurnRound>();
     On<&TransparencyFadeSystem::FadeInStep>();
     On<&TransparencyFadeSystem::EndFade>();
+    On<&TransparencyFadeSystem::ShowWreck>();
   }
 
   void BeginFade(ComponentAddedEvent&, FadeNode& node, Looks looks) {
@@ -97,6 +102,15 @@ class TransparencyFadeSystem : public EntityLookup {
   }
   void EndFade(ComponentRemovedEvent&, SavedNode& node) { RestoreQueues(*node.Entity); }
 
+  /// A wreck is seen, whatever had become of the vehicle. Its hull may have fallen to pieces.
+  void ShowWreck(ComponentAddedEvent&, WreckNode& wreck, Looks looks) {
+    for (LookNode& look : looks) {
+      if (look.Part->Renderer == wreck.Part->Renderer) continue;
+      VehiclePaintUtil::SetEffectFloatOnRenderer(look.Part->Renderer, SceneConstants::FullValue);
+      look.Part->Renderer->Enabled = true;
+    }
+  }
+
  private:
   void FinishFade(ObjectNode& node, const Looks& looks) {
     ApplyFadeToRenderers(looks, node, {}, SceneConstants::FullValue);
@@ -107,6 +121,8 @@ class TransparencyFadeSystem : public EntityLookup {
   /// A negative value changes the shader alone.
   static void ApplyFadeToRenderers(const Looks& looks, const Node& object, const Ref<Shader>& shader, float value) {
     bool isHidden = object.Entity->HasComponentOf<RendererHiddenMarker>();
+    if (value >= 0) FadeAttached(*object.Entity, isHidden ? 0 : value);
+    if (object.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck has looks of its own
     for (LookNode& look : looks) {
       const Ref<Renderer>& renderer = look.Part->Renderer;
       if (shader) MaterialHelpers::SetShaderOnAll(renderer, shader);
@@ -116,6 +132,15 @@ class TransparencyFadeSystem : public EntityLookup {
         VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, value);
         renderer->Enabled = true;
       }
+    }
+  }
+  /// What stands on the vehicle goes and comes with it.
+  static void FadeAttached(const IEntity& vehicle, float value) {
+    const auto* attached = vehicle.TryGetComponentOf<AttachedObjectComponent>();
+    if (!attached || !attached->Instance) return;
+    for (const Ref<Renderer>& renderer : attached->Instance->GetComponentsInChildren<Renderer>(true)) {
+      VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, value);
+      renderer->Enabled = value > 0;
     }
   }
   static void RestoreQueues(IEntity& entity) {

@@ -167,6 +167,7 @@ class MaterialOverrideSystem : public EntityLookup {
     Has<DriveInputComponent> Driver;
   };
   using Turret = Each<Joined<VehicleGroupComponent, TurretNode>>;
+  using Turrets = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // a gun may be missing for a moment
 
   MaterialOverrideSystem() {
     On<&MaterialOverrideSystem::ColourFromHolder>();
@@ -184,14 +185,14 @@ class MaterialOverrideSystem : public EntityLookup {
   }
 
   // There can be several devices; the first one's colours count.
-  void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turret turret, All<NodeList<ColourNode>> devices) {
-    if (!devices.empty()) SetColour(hull, *turret, devices[0].Colour->Color);
+  void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<NodeList<ColourNode>> devices) {
+    if (!devices.empty()) SetColour(hull, turrets, devices[0].Colour->Color);
   }
-  void ColourByRelation(ComponentAddedEvent&, HullNode& hull, Turret turret, All<PersonNode> person,
+  void ColourByRelation(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<PersonNode> person,
                         All<NodeList<ColoursNode>> devices) {
     if (devices.empty()) return;
     const RevealColours& colours = *devices[0].Colours;
-    SetColour(hull, *turret, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
+    SetColour(hull, turrets, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
   }
   /// A gun can be exchanged meanwhile.
   void CoverNewTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, CoveredHullNode> hull) {
@@ -204,9 +205,9 @@ class MaterialOverrideSystem : public EntityLookup {
   void HideOverride(ComponentRemovedEvent&, ReadyNode& part) {
     if (part.Override->OverrideRenderer) part.Override->SetVisible(false);
   }
-  void EndReveal(ComponentRemovedEvent&, HullNode& hull, Turret turret) {
+  void EndReveal(ComponentRemovedEvent&, HullNode& hull, Turrets turrets) {
     hull.Entity->RemoveComponentIfPresent<OverridePairReady>();
-    turret->Entity->RemoveComponentIfPresent<OverridePairReady>();
+    for (TurretNode& turret : turrets) turret.Entity->RemoveComponentIfPresent<OverridePairReady>();
   }
   void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turret turret) {
     if (turret->Override->OverrideRenderer) turret->Override->SetVisible(false);
@@ -227,17 +228,18 @@ class MaterialOverrideSystem : public EntityLookup {
   void ValueOfFade(FrameEvent&, FadingNode& part) { part.Override->SetValue(part.Fade->Value); }
 
  private:
-  static void SetColour(HullNode& hull, TurretNode& turret, const Color& colour) {
-    PairOverrides(hull, turret);
+  static void SetColour(HullNode& hull, const Turrets& turrets, const Color& colour) {
+    if (!hull.Entity->HasComponentOf<OverridePairReady>()) {
+      hull.Override->Setup();
+      hull.Entity->AddComponentOf<OverridePairReady>();
+    }
+    for (TurretNode& turret : turrets) PairOverrides(hull, turret);
     hull.Override->OverrideMaterial->SetColor(ColourId, colour);
-    turret.Override->OverrideMaterial->SetColor(ColourId, colour);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
     if (turret.Entity->HasComponentOf<OverridePairReady>()) return;  // devices of both kinds reveal it
-    const bool isCovered = hull.Entity->HasComponentOf<OverridePairReady>();
-    turret.Override->Setup(isCovered ? hull.Override->OverrideMaterial : hull.Override->Setup());
-    hull.Entity->AddComponentIfAbsent<OverridePairReady>();
-    turret.Entity->AddComponentIfAbsent<OverridePairReady>();
+    turret.Override->Setup(hull.Override->OverrideMaterial);
+    turret.Entity->AddComponentOf<OverridePairReady>();
   }
 };
 

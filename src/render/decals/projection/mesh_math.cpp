@@ -32,7 +32,11 @@ float MeshMath::SegmentParameter(const Vector3& point, const Vector3& a, const V
   return (point - a).*longest / way.*longest;
 }
 
-static bool AreInLine(const Vector3& a, const Vector3& b) { return Vector3::Cross(a, b).SqrMagnitude() < 1e-10f; }
+/// As exactly as places can be told that lie so far apart.
+static bool AreInLine(const Vector3& a, const Vector3& b) {
+  const float longest = std::max({1.0f, a.SqrMagnitude(), b.SqrMagnitude()});
+  return Vector3::Cross(a, b).SqrMagnitude() < 1e-10f * longest * longest;
+}
 
 bool MeshMath::IsPointOnSegment(const Vector3& point, const Vector3& a, const Vector3& b) {
   return AreInLine(point - a, point - b) && Vector3::Dot(point - a, point - b) <= 0;
@@ -62,8 +66,9 @@ bool MeshMath::IntersectSegments(const Vector3& a1, const Vector3& a2, const Vec
   };
 
   const Vector3 first = a2 - a1, second = b2 - b1, offset = b1 - a1, normal = Vector3::Cross(first, second);
-  if (!Mathf::Approximately(Vector3::Dot(normal, offset), 0)) return report(std::nullopt, false);
-  if (!Mathf::Approximately(normal.SqrMagnitude(), 0)) {
+  const bool isParallel = normal.SqrMagnitude() <= 1e-12f * first.SqrMagnitude() * second.SqrMagnitude();
+  if (!isParallel) {
+    if (!Mathf::Approximately(Vector3::Dot(normal, offset), 0)) return report(std::nullopt, false);
     const float t = Vector3::Dot(Vector3::Cross(offset, second), normal) / normal.SqrMagnitude();
     return onePoint(IsShare(t), a1 + first * t);
   }

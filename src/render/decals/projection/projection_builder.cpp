@@ -130,18 +130,11 @@ void ProjectionBuilder::ShiftEntry(ProjectionEntry& entry, int vertices, int ind
 
 void ProjectionBuilder::RemoveVertexRange(int start, int count) {
   RemoveChannelRange(start, count);
-  const ProjectionChannels& channels = owner->Channels();
-  if (!channels.CopiesUv()) EraseRange(uvList, start, count);
-  if (!channels.CopiesUv2()) EraseRange(uv2List, start, count);
-  if (!channels.CopiesTangents()) EraseRange(tangentList, start, count);
+  [&](auto&... lists) { (EraseRange(lists, start, count), ...); }(uvList, uv2List, tangentList);
 }
 
 void ProjectionBuilder::RemoveChannelRange(int start, int count) {
   [&](auto&... lists) { (EraseRange(lists, start, count), ...); }(Vertices, Normals, RawColors, Colors);
-  const ProjectionChannels& channels = owner->Channels();
-  if (channels.CopiesUv()) EraseRange(uvList, start, count);
-  if (channels.CopiesUv2()) EraseRange(uv2List, start, count);
-  if (channels.CopiesTangents()) EraseRange(tangentList, start, count);
 }
 
 void ProjectionBuilder::Clear() {
@@ -174,10 +167,16 @@ void ProjectionBuilder::RemapTriangles(int from, const VertexIndexRemap& remap) 
 
 void ProjectionBuilder::RemoveMarkedVertices(const VertexIndexRemap& remap) {
   ProjectionEntry& entry = RequireCurrent();
+  const ProjectionChannels& channels = RequireOwner().Channels();
   for (int end = static_cast<int>(Vertices.size()); end > 0; --end) {
     int start = end;
     while (start > 0 && remap.IsRemoved(start - 1)) --start;
-    if (start < end) RemoveChannelRange(start, end - start);
+    if (start < end) {
+      RemoveChannelRange(start, end - start);
+      if (channels.CopiesUv()) EraseRange(uvList, start, end - start);
+      if (channels.CopiesUv2()) EraseRange(uv2List, start, end - start);
+      if (channels.CopiesTangents()) EraseRange(tangentList, start, end - start);
+    }
     end = start;
   }
   entry.LastVertex = static_cast<int>(Vertices.size()) - 1;

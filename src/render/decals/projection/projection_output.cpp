@@ -20,6 +20,12 @@ Ref<Mesh> ProjectionChunk::GetMesh() const {
   return Application::IsPlaying() && filter->SharedMesh() ? filter->Mesh() : filter->SharedMesh();
 }
 
+Ref<Mesh> SkinnedProjectionChunk::GetMesh() const {
+  Ref<Mesh>& shown = GetComponent<SkinnedMeshRenderer>()->SharedMesh;
+  if (Application::IsPlaying() && shown && shown != own) shown = own = Object::Instantiate(shown);
+  return shown;
+}
+
 void ChunkedProjectionOutput::Initialize() {
   CollectChunks();
   if (Chunks.empty()) AddChunk();
@@ -28,7 +34,7 @@ void ChunkedProjectionOutput::Initialize() {
 void ChunkedProjectionOutput::CollectChunks() {
   Chunks.clear();
   for (const Ref<Transform>& child : GetTransform()->Children()) {
-    if (Ref<OutputChunk> chunk = child->GetComponent<OutputChunk>()) Chunks.push_back(chunk);
+    if (Ref<OutputChunk> chunk = FindChunk(*child)) Chunks.push_back(chunk);
   }
 }
 

@@ -36,8 +36,11 @@ class SkinnedProjectionChunk : public OutputChunk {
   using Requires = Needs<SkinnedMeshRenderer>;
   FIELDS(OutputChunk)
 
-  Ref<Mesh> GetMesh() const override { return GetComponent<SkinnedMeshRenderer>()->SharedMesh; }
-  void SetMesh(const Ref<Mesh>& mesh) override { GetComponent<SkinnedMeshRenderer>()->SharedMesh = mesh; }
+  Ref<Mesh> GetMesh() const override;  // likewise
+  void SetMesh(const Ref<Mesh>& mesh) override { GetComponent<SkinnedMeshRenderer>()->SharedMesh = own = mesh; }
+
+ private:
+  mutable Ref<Mesh> own;
 };
 
 /// Spreads a builder's entries over as many children as 16-bit indices need.
@@ -84,6 +87,7 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
 
   void Upload(ProjectionBuilder& builder);
   virtual Ref<OutputChunk> CreateChunk(GameObject& object) = 0;
+  virtual Ref<OutputChunk> FindChunk(const Transform& child) const = 0;  // of its own kind
   virtual void UploadRange(OutputChunk& chunk, ProjectionBuilder& builder, const Range& range);
   static Ref<Mesh> GetChunkMesh(OutputChunk& chunk);  // empty
 
@@ -115,6 +119,9 @@ class ProjectionOutput : public ProjectionOutputFor<ProjectedMeshBuilder> {
   int SpareValue = 0;
   MeshTolerance Tolerance;  // of the simplifier
   FIELDS(ProjectionOutputFor, SpareValue, Tolerance)
+
+ protected:
+  Ref<OutputChunk> FindChunk(const Transform& child) const override { return child.GetComponent<ProjectionChunk>(); }
 };
 
 class SkinnedProjectionOutput : public ProjectionOutputFor<ProjectedSkinnedMeshBuilder> {
@@ -123,6 +130,9 @@ class SkinnedProjectionOutput : public ProjectionOutputFor<ProjectedSkinnedMeshB
 
  protected:
   void UploadRange(OutputChunk& chunk, ProjectionBuilder& builder, const Range& range) override;
+  Ref<OutputChunk> FindChunk(const Transform& child) const override {
+    return child.GetComponent<SkinnedProjectionChunk>();
+  }
 
  private:
   void UploadPlaceholder(OutputChunk& chunk) const;

@@ -103,16 +103,12 @@ bool VertexNeighbourhood::InterpolationMatches(ProjectionBuilder& builder, int v
 
 bool HoleFiller::RemoveInnerVertex(ProjectionBuilder& builder, int vertex) {
   CollectFan(builder, vertex);
-  if (!BuildClosedRing()) return false;
-  ReplaceFan(builder);
-  return true;
+  return BuildClosedRing() && ReplaceFan(builder);
 }
 
 bool HoleFiller::RemoveBorderVertex(ProjectionBuilder& builder, int vertex) {
   CollectFan(builder, vertex);
-  if (!BuildOpenRing()) return false;
-  ReplaceFan(builder);
-  return true;
+  return BuildOpenRing() && ReplaceFan(builder);
 }
 
 void HoleFiller::CollectFan(const ProjectionBuilder& builder, int vertex) {
@@ -157,28 +153,41 @@ bool HoleFiller::BuildClosedRing() {
     Ring.push_back(next->To);
     Work.erase(next);
   }
-  if (Work[0].From != Ring.back()) throw InvalidOperationError("the last triangle does not continue the ring");
-  if (Work[0].To != Ring.front()) throw InvalidOperationError("the last triangle does not close the ring");
+  return Work[0].From == Ring.back() && Work[0].To == Ring.front();
+}
+
+static float AreaOf(const std::vector<Vector3>& places, std::span<const int> triangle) {
+  const Vector3& first = places[triangle[0]];
+  return Vector3::Cross(places[triangle[1]] - first, places[triangle[2]] - first).Magnitude() / 2;
+}
+
+bool HoleFiller::ReplaceFan(ProjectionBuilder& builder) {
+  Filling.clear();
+  while (Ring.size() >= 3 && (ClipEar(builder.Vertices, true) || ClipEar(builder.Vertices, false))) {
+  }
+  float before = 0, after = 0;
+  for (int position : FanTriangles)
+    before += AreaOf(builder.Vertices, std::span(builder.Triangles).subspan(position, 3));
+  for (std::size_t i = 0; i < Filling.size(); i += 3)
+    after += AreaOf(builder.Vertices, std::span(Filling).subspan(i, 3));
+  constexpr float rounding = 1e-3f;
+  if (std::abs(after - before) > std::max(before, after) * std::max(rounding, Tolerance.Relative)) return false;
+
+  builder.RemoveTrianglesAt(FanTriangles);
+  builder.Triangles.insert(builder.Triangles.end(), Filling.begin(), Filling.end());
+  builder.CurrentEntry()->LastIndex = static_cast<int>(builder.Triangles.size()) - 1;
   return true;
 }
 
-void HoleFiller::ReplaceFan(ProjectionBuilder& builder) {
-  builder.RemoveTrianglesAt(FanTriangles);
-  while (Ring.size() >= 3 && (ClipEar(builder, true) || ClipEar(builder, false))) {
-  }
-  builder.CurrentEntry()->LastIndex = static_cast<int>(builder.Triangles.size()) - 1;
-}
-
 /// Makes a triangle of the first corner of the ring that turns the fan's way.
-bool HoleFiller::ClipEar(ProjectionBuilder& builder, bool needsArea) {
-  const std::vector<Vector3>& places = builder.Vertices;
+bool HoleFiller::ClipEar(const std::vector<Vector3>& places, bool needsArea) {
   for (std::size_t i = 0; i < Ring.size(); ++i) {
     const std::size_t tip = (i + 1) % Ring.size();
     const std::array ear{Ring[i], Ring[tip], Ring[(i + 2) % Ring.size()]};
     const float turn = Vector3::Dot(MeshMath::TriangleNormal(places[ear[0]], places[ear[1]], places[ear[2]]), Normal);
     if (turn < 0 || (needsArea && turn == 0)) continue;
     if (needsArea && std::ranges::any_of(Ring, [&](int vertex) { return Covers(places, ear, vertex); })) continue;
-    builder.Triangles.insert(builder.Triangles.end(), ear.begin(), ear.end());
+    Filling.insert(Filling.end(), ear.begin(), ear.end());
     Ring.erase(Ring.begin() + tip);
     return true;
   }

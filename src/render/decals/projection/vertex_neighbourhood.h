@@ -37,8 +37,9 @@ class HoleFiller {
  public:
   MeshTolerance Tolerance;
 
-  // False, and nothing changes, when the triangles form no fan. The vertex itself stays in the lists.
-  bool RemoveInnerVertex(ProjectionBuilder& builder, int vertex);  // InvalidOperationError for a fan that stays open
+  // False, and nothing changes, when the triangles form no fan, or would cover another area without the vertex. The
+  // vertex itself stays in the lists.
+  bool RemoveInnerVertex(ProjectionBuilder& builder, int vertex);
   bool RemoveBorderVertex(ProjectionBuilder& builder, int vertex);
 
  private:
@@ -51,14 +52,15 @@ class HoleFiller {
   bool StartRing();
   bool BuildOpenRing();
   bool BuildClosedRing();
-  void ReplaceFan(ProjectionBuilder& builder);
-  bool ClipEar(ProjectionBuilder& builder, bool needsArea);
+  bool ReplaceFan(ProjectionBuilder& builder);
+  bool ClipEar(const std::vector<Vector3>& places, bool needsArea);
   bool Covers(const std::vector<Vector3>& places, const std::array<int, 3>& ear, int vertex) const;
 
   Vector3 Normal;
   std::vector<int> FanTriangles;  // their positions, ascending
   std::vector<Rim> Work;          // not yet in the ring
   std::vector<int> Ring;
+  std::vector<int> Filling;  // triangles that take the place of the fan
 };
 
 }  // namespace game

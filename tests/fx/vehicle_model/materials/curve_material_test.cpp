@@ -27,4 +27,10 @@ TEST_F(CurveMaterialTest, ANewObjectComesOutOfTheEffectAndGetsItsShadersBack) {
   Run(0.5f);
   EXPECT_EQ(last->Shader(), NewShader("Glass"));
   EXPECT_FALSE(effect->Enabled());
+
+  effect->Play();
+  Run(0.1f);
+  effect->Play();  // once more while it runs
+  Run(1.1f);
+  EXPECT_EQ(last->Shader(), NewShader("Glass"));
 }

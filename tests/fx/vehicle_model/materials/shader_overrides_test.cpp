@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/materials/shader_overrides.h"
 
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "fx/vehicle_model/object_modes.h"
 #include "render/materials/material_events.h"
 
@@ -20,4 +21,12 @@ TEST_F(ShaderOverridesTest, TheBaseShaderReturnsAfterTheLastOverride) {
   send(KeyedFlagEventVariant("fire"));
   EXPECT_EQ(MaterialOf(turret).Shader(), NewShader("Base"));
   EXPECT_THROW(send(KeyedFlagEventVariant("fire", true)), Error);
+
+  MaterialOf(hull).SetShader(NewShader("Ice"));  // put aside in the middle of an effect
+  MaterialOf(turret).SetShader(NewShader("Ice"));
+  send(MaterialArrayChangedEvent());
+  MaterialArrayChangedEvent ofTurret;
+  turret.ScheduleEvent(ofTurret);
+  EXPECT_EQ(MaterialOf(hull).Shader(), NewShader("Base"));
+  EXPECT_EQ(MaterialOf(turret).Shader(), NewShader("Base"));
 }

@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/materials/transparency_fade.h"
 
+#include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/object_modes.h"
 #include "render/materials/paint_shader.h"
@@ -42,4 +43,12 @@ TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
   Run(0.6f);
   EXPECT_FALSE(isShown()) << "it turned round on its way back";
   EXPECT_EQ(MaterialOf(turret).RenderQueue(), 3000);
+
+  auto& look = *hull.GetComponentOf<PartRendererComponent>().Renderer;
+  hull.AddComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(isShown()) << "a wreck is seen";
+  look.Enabled = false;  // it has fallen to pieces
+  hull.RemoveComponentOf<FadeOutProgress>();
+  Run(0.6f);
+  EXPECT_FALSE(look.Enabled);
 }
