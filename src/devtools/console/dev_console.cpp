@@ -6,6 +6,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
+#include "platform/machine/text_entry.h"
 #include "services/application/app_platform.h"
 #include "services/scene/scene_names.h"
 
@@ -127,6 +128,7 @@ bool IsToggleRequested() {
 void ToggleVisible() {
   console->IsVisible = !console->IsVisible;
   if (console->IsVisible) console->InputLine.clear();
+  console->IsVisible ? TextEntry::Begin(&console) : TextEntry::End(&console);
   if (Injected<IInputService> input; input) console->IsVisible ? input->BlockInput() : input->ClearInputBlock();
 }
 
