@@ -427,9 +427,9 @@ bool ChatLog::IsPressedOutside() const {
 void ChatLog::AnswerKeys() {
   if (IsOpen() && Input::GetKeyDown(KeyCode::Escape)) Collapse();
   if (!IsHeld(KeyCode::LeftAlt, KeyCode::RightAlt)) return;
-  if (Input::GetKeyDown(KeyCode::Minus) || Input::GetKeyDown(KeyCode::KeypadMinus)) {
+  if (Input::GetLetterDown(KeyCode::Minus) || Input::GetKeyDown(KeyCode::KeypadMinus)) {
     PreviewText->GetGameObject()->SetActive(false);
-  } else if (Input::GetKeyDown(KeyCode::Plus) || Input::GetKeyDown(KeyCode::KeypadPlus)) {
+  } else if (Input::GetLetterDown(KeyCode::Plus) || Input::GetKeyDown(KeyCode::KeypadPlus)) {
     PreviewText->GetGameObject()->SetActive(true);
   }
 }

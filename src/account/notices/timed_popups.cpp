@@ -127,7 +127,7 @@ bool TimedQuestionPopup::KeyInputBlocked() {
 
 void TimedQuestionPopup::Update() {
   FadingPopup::Update();
-  auto isPressed = [this](KeyCode key) { return Input::GetKeyDown(key) && Answerable && !KeyInputBlocked(); };
+  auto isPressed = [this](KeyCode key) { return Input::GetLetterDown(key) && Answerable && !KeyInputBlocked(); };
   if (InputNames::Button2Down()) return Decline();
   if (isPressed(KeyCode::Y)) return Accept();
   if (isPressed(KeyCode::N)) Decline();

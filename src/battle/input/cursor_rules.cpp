@@ -7,6 +7,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "platform/machine/screen.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/scene_names.h"
 
@@ -15,6 +16,20 @@ namespace game {
 REGISTER(CursorLockSetting);
 
 namespace {
+
+/// Nobody touches mouse or keys for a while when he waits in an ambush: the display stays on in battles.
+class BattleWakeSystem : public EntityLookup {
+ public:
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+  BattleWakeSystem() {
+    On<&BattleWakeSystem::Begin>();
+    On<&BattleWakeSystem::End>();
+  }
+  void Begin(ComponentAddedEvent&, BattleNode&) { Screen::KeepsAwake = true; }
+  void End(ComponentRemovedEvent&, BattleNode&) { Screen::KeepsAwake = false; }
+};
 
 /// Whose the cursor is: the battle's, which steers with it, or the person's.
 class CursorLockSystem : public EntityLookup {
@@ -48,6 +63,7 @@ class CursorLockSystem : public EntityLookup {
     On<&CursorLockSystem::RestoreOnFlag>().After<&CursorLockSystem::LockOnFlag>();
     On<&CursorLockSystem::ConfineIfLocked>();
     On<&CursorLockSystem::Restore>();
+    On<&CursorLockSystem::RestoreForSpectator>();
     On<&CursorLockSystem::RestoreAfterDialog>();
     On<&CursorLockSystem::ToggleByKey>();
     On<&CursorLockSystem::HoldToFree>();
@@ -85,6 +101,10 @@ class CursorLockSystem : public EntityLookup {
   void Restore(CursorReturnedEvent&, StoredNode& options, OptionalDialog dialog) {
     if (!dialog) SetStored(options);
   }
+  void RestoreForSpectator(CursorReturnedEvent&, SpectatorNode& options, All<BattleNode>, OptionalDialog dialog) {
+    const bool wasTaken = *Cursor::LockState == CursorLockMode::Confined;
+    if (options.Setting->LockCursor && wasTaken && !dialog) Set(false, CursorLockMode::Locked);
+  }
   void RestoreAfterDialog(ComponentRemovedEvent&, DialogNode&, All<StoredNode> options) { SetStored(*options); }
 
   void ToggleByKey(FrameEvent&, StoredNode& options, All<BattleNode>) {
@@ -120,6 +140,7 @@ class CursorLockSystem : public EntityLookup {
 
 }  // namespace
 
+INSTALL("GameSceneSetup.RegisterSystems", 500, BattleWakeSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, CursorLockSystem);
 
 }  // namespace game

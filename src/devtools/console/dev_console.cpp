@@ -6,6 +6,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
+#include "platform/machine/text_entry.h"
 #include "platform/ui/event_system.h"
 #include "services/application/app_platform.h"
 #include "services/scene/scene_names.h"
@@ -131,6 +132,7 @@ bool IsToggleRequested() {
 void ToggleVisible() {
   console->IsVisible = !console->IsVisible;
   if (console->IsVisible) console->InputLine.clear();
+  console->IsVisible ? TextEntry::Begin(&console) : TextEntry::End(&console);
   InputBindings::ConsoleOpen() = TextFocus::IsTakenByConsole() = console->IsVisible;
   if (const auto system = EventSystem::Current()) system->SendNavigationEvents = !console->IsVisible;
 }

@@ -346,12 +346,11 @@ bool Resume(const std::shared_ptr<RoutineRun>& run) {  // false once it has ende
   run->IsRunning = true;
   run->Code.resume();
   run->IsRunning = false;
-  if (run->Code.done()) {
-    if (auto failure = run->Code.promise().Failure) Debug::LogException(failure, run->Owner);
+  const std::exception_ptr failure = run->Code.done() ? run->Code.promise().Failure : nullptr;
+  if (run->IsStopped || run->Code.done()) {
     run->IsStopped = true;
-  }
-  if (run->IsStopped) {
     std::exchange(run->Code, {}).destroy();
+    if (failure) Debug::LogException(failure, run->Owner);  // who hears of it may destroy the owner
     return false;
   }
   run->Frame = Clocks().FrameCount;

@@ -39,6 +39,7 @@ struct InputState {
   std::map<int, TouchPoint> Touches;
   std::map<std::string, NamedAxis, std::less<>> Axes;
   bool HasFocus = true;
+  std::map<KeyCode, std::string> Labels;
   InputQueue Next, AfterNext;
 };
 PerRun<InputState> state;
@@ -138,6 +139,15 @@ bool Input::GetKeyUp(KeyCode key) { return Contains(state->Up, key); }
 bool Input::GetMouseButton(int button) { return GetKey(MouseKey(button)); }
 bool Input::GetMouseButtonDown(int button) { return GetKeyDown(MouseKey(button)); }
 bool Input::GetMouseButtonUp(int button) { return GetKeyUp(MouseKey(button)); }
+bool Input::GetLetterDown(KeyCode letter) {
+  return std::ranges::any_of(state->Events, [=](const InputEvent& event) {
+    return event.What == InputEvent::Kind::KeyDown && event.Letter == letter;
+  });
+}
+std::string Input::LabelOf(KeyCode key) {
+  auto found = state->Labels.find(key);
+  return found == state->Labels.end() ? std::string() : found->second;
+}
 bool Input::AnyKeyDown() { return state->Down.any(); }
 
 bool Input::GetButtonDown(std::string_view name) {
@@ -214,15 +224,19 @@ KeyCode KeyThatWrites(char32_t character) {  // none: no key of its own
 
 }  // namespace
 
-void Press(KeyCode key) {
+void Press(KeyCode key) { Press(key, key); }
+void Press(KeyCode key, KeyCode letter) {
   if (key == KeyCode::None) throw ArgumentError("there is no key None");
   if (WillBeHeld(key)) return;
   AddKey(state->Next, IsMouse(key) ? InputEvent::Kind::MouseDown : InputEvent::Kind::KeyDown, key);
+  state->Next.Events.back().Letter = letter;
   if (*TextOf(key)) AddText(TextOf(key));
 }
 
-void Repeat(KeyCode key) {
+void Repeat(KeyCode key) { Repeat(key, key); }
+void Repeat(KeyCode key, KeyCode letter) {
   AddKey(state->Next, InputEvent::Kind::KeyRepeat, key);
+  state->Next.Events.back().Letter = letter;
   if (*TextOf(key)) AddText(TextOf(key));
 }
 
@@ -275,7 +289,12 @@ void Scroll(float delta) { Scroll(Vector2(0, delta)); }
 void Scroll(Vector2 delta) { state->Next.Events.push_back({.What = InputEvent::Kind::Scroll, .Delta = delta}); }
 void Touch(int index, Vector2 position) { state->Next.Touches[index] = position; }
 void ReleaseTouch(int index) { state->Next.Touches[index] = std::nullopt; }
-void Focus(bool hasFocus) { state->Next.HasFocus = hasFocus; }
+void Focus(bool hasFocus) {
+  state->Next.HasFocus = hasFocus;
+  if (hasFocus) return;
+  for (std::size_t key = 0; key < state->Held.size(); ++key) Release(static_cast<KeyCode>(key));
+}
+void SetLabels(std::map<KeyCode, std::string> labels) { state->Labels = std::move(labels); }
 void Resize(int width, int height) { state->Next.WindowSize = {width, height}; }
 
 }  // namespace platform

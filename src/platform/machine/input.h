@@ -10,11 +10,11 @@
 namespace platform {
 
 // clang-format off
-enum class KeyCode {
+enum class KeyCode {  // a place on the keyboard, named after what an English one has there
   None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Quote = 39, Plus = 43, Comma = 44, Minus = 45,
   Period = 46, Slash = 47,
   Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9,
-  Semicolon = 59, Equals = 61, LeftBracket = 91, Backslash = 92, RightBracket = 93, BackQuote = 96,
+  Semicolon = 59, Less = 60, Equals = 61, LeftBracket = 91, Backslash = 92, RightBracket = 93, BackQuote = 96,
   A = 97, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
   Delete = 127,
   Keypad0 = 256, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
@@ -27,7 +27,7 @@ enum class KeyCode {
 NAMES(KeyCode,
   None, Backspace, Tab, Return, Escape, Space, Quote, Plus, Comma, Minus, Period, Slash,
   Alpha0, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9,
-  Semicolon, Equals, LeftBracket, Backslash, RightBracket, BackQuote,
+  Semicolon, Less, Equals, LeftBracket, Backslash, RightBracket, BackQuote,
   A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Delete,
   Keypad0, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
   KeypadPeriod, KeypadDivide, KeypadMultiply, KeypadMinus, KeypadPlus, KeypadEnter,
@@ -56,6 +56,7 @@ struct InputEvent {
   Vector2 Position = {};        // of the pointer at that moment, in pixels from the bottom left
   Vector2 Delta = {};           // of moves and of the wheel
   std::string Text = {};        // one typed character
+  KeyCode Letter = Key;         // what the person's own keyboard has on that place
 };
 
 /// Keyboard, mouse and touch as they were when the frame began.
@@ -63,7 +64,9 @@ struct Input {
   static bool GetKey(KeyCode key);
   static bool GetKeyDown(KeyCode key);  // for the whole of one frame, as GetKeyUp
   static bool GetKeyUp(KeyCode key);
-  static bool GetMouseButton(int button);  // 0 to 6; KeyCode::Mouse0 and so on are the same
+  static bool GetLetterDown(KeyCode letter);  // wherever the person's own keyboard has it
+  static std::string LabelOf(KeyCode key);    // what that keyboard has on it, empty where it is the English sign
+  static bool GetMouseButton(int button);     // 0 to 6; KeyCode::Mouse0 and so on are the same
   static bool GetMouseButtonDown(int button);
   static bool GetMouseButtonUp(int button);
   static bool GetButtonDown(std::string_view name);  // an unknown name throws ArgumentError, as for axes

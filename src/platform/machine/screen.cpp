@@ -38,7 +38,10 @@ bool Screen::FullScreen() { return ScreenData().Mode != FullScreenMode::Windowed
 void Screen::SetFullScreen(bool value) {
   if (value != FullScreen()) ScreenData().Mode = value ? FullScreenMode::FullScreenWindow : FullScreenMode::Windowed;
 }
+bool Screen::IsMaximized() { return ScreenData().IsMaximized; }
+void Screen::SetMaximized(bool value) { ScreenData().IsMaximized = value; }
 std::vector<Resolution> Screen::Resolutions() { return ScreenData().Resolutions; }
+float Screen::Scale() { return ScreenData().Scale; }
 float Screen::Dpi() { return ScreenData().Dpi; }
 
 Resolution Screen::CurrentResolution() {
@@ -50,6 +53,7 @@ void Screen::SetResolution(int width, int height, FullScreenMode mode, int refre
   ScreenData().Width = std::max(1, width);
   ScreenData().Height = std::max(1, height);
   ScreenData().Mode = mode;
+  ScreenData().IsMaximized = false;
 }
 void Screen::SetResolution(int width, int height, bool fullScreen, int refreshRate) {
   SetResolution(width, height, fullScreen ? FullScreenMode::FullScreenWindow : FullScreenMode::Windowed, refreshRate);

@@ -7,6 +7,7 @@
 
 #include "platform/core/fields.h"
 #include "platform/core/operation.h"
+#include "platform/core/per_run.h"
 #include "platform/core/vector.h"
 
 namespace platform {
@@ -34,9 +35,13 @@ struct Screen {
   static int Height();
   static bool FullScreen();
   static void SetFullScreen(bool value);
+  static bool IsMaximized();  // a window
+  static void SetMaximized(bool value);
   static std::vector<Resolution> Resolutions();
   static Resolution CurrentResolution();  // of the display; in full screen that of the picture
   static float Dpi();
+  static float Scale();  // of what all programs show, as the person has set it
+  static inline PerRun<bool> KeepsAwake;  // somebody plays: the display stays on, and the game at its full pace
   static void SetResolution(int width, int height, FullScreenMode mode, int refreshRate = 0);
   static void SetResolution(int width, int height, bool fullScreen, int refreshRate = 0);
 

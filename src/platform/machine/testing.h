@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -33,17 +34,21 @@ ApplicationTable& ApplicationData();
 struct ScreenTable {
   int Width = 1920, Height = 1080;
   FullScreenMode Mode = FullScreenMode::Windowed;
+  bool IsMaximized = false;
   std::vector<Resolution> Resolutions{{1024, 768}, {1280, 720}, {1920, 1080}};
   std::vector<DisplayInfo> Displays{{"Display 1", 1920, 1080}};
   std::size_t Display = 0;  // where the window stands
-  float Dpi = 96;
+  float Dpi = 96, Scale = 1;
 };
 ScreenTable& ScreenData();
 
 // What a person does; it counts from the next frame on
 
 void Press(KeyCode key);
-void Repeat(KeyCode key);  // of a key that is held
+void Press(KeyCode key, KeyCode letter);  // on a keyboard that has another letter there
+void Repeat(KeyCode key);                 // of a key that is held
+void Repeat(KeyCode key, KeyCode letter);
+void SetLabels(std::map<KeyCode, std::string> labels);  // of keys that show another sign than the English ones
 void Release(KeyCode key);
 void ReleaseLater(KeyCode key);                    // in the frame after the next
 void Tap(KeyCode key);                             // down in the next frame, up in the one after
@@ -59,7 +64,7 @@ void Scroll(float delta);
 void Scroll(Vector2 delta);
 void Touch(int index, Vector2 position);
 void ReleaseTouch(int index);
-void Focus(bool hasFocus);
+void Focus(bool hasFocus);  // without it, nothing stays pressed
 void Resize(int width, int height);
 
 // The web

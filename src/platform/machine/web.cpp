@@ -85,7 +85,7 @@ struct WebTransfer {
 
   std::unique_ptr<WebSource> Source;  // from Send to the end
   int SentInFrame = 0;
-  bool IsSent = false, IsFromCache = false, IsAborted = false, IsPublishing = false;
+  bool IsSent = false, IsFromCache = false, IsComplete = false, IsAborted = false, IsPublishing = false;
 
   int Code = 0;
   OrderedMap<std::string, std::string> Headers;
@@ -224,6 +224,7 @@ void WebRequest::Finish() {
   WebTransfer& own = *transfer;
   WebArrival end = std::move(own.Source->Arrival);
   own.Source.reset();
+  own.IsComplete = end.Failure.empty();  // also with an error of the server
   if (!end.Status.empty()) own.Headers["STATUS"] = end.Status;
   if (!end.Failure.empty()) {
     own.Error = end.Failure;
@@ -265,7 +266,7 @@ std::string WebRequest::GetResponseHeader(std::string_view name) const {
 
 float WebRequest::Progress() const {
   const WebTransfer& own = *transfer;
-  if (own.Result == WebResult::Success) return 1;
+  if (own.IsComplete) return 1;
   // A body of unknown length creeps towards the end, so that nobody takes the transfer for a silent one.
   constexpr double usualLength = 1 << 20;
   double received = static_cast<double>(own.Received), length = static_cast<double>(own.Expected);

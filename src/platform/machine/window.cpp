@@ -5,13 +5,17 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <map>
 
+#include "platform/core/debug.h"
 #include "platform/core/per_run.h"
+#include "platform/core/text.h"
 #include "platform/machine/application.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
+#include "platform/machine/text_entry.h"
 
 namespace platform {
 namespace {
@@ -23,6 +27,10 @@ struct KeyRow {  // keys that follow each other on the keyboard's list and on ou
 };
 // clang-format off
 constexpr KeyRow keyRows[] = {
+    {SDL_SCANCODE_RETURN, 1, KeyCode::Return}, {SDL_SCANCODE_ESCAPE, 1, KeyCode::Escape},
+    {SDL_SCANCODE_BACKSPACE, 1, KeyCode::Backspace}, {SDL_SCANCODE_TAB, 1, KeyCode::Tab},
+    {SDL_SCANCODE_SPACE, 1, KeyCode::Space}, {SDL_SCANCODE_DELETE, 1, KeyCode::Delete},
+    {SDL_SCANCODE_NONUSBACKSLASH, 1, KeyCode::Less},
     {SDL_SCANCODE_A, 26, KeyCode::A}, {SDL_SCANCODE_1, 9, KeyCode::Alpha1}, {SDL_SCANCODE_0, 1, KeyCode::Alpha0},
     {SDL_SCANCODE_MINUS, 1, KeyCode::Minus}, {SDL_SCANCODE_EQUALS, 1, KeyCode::Equals},
     {SDL_SCANCODE_LEFTBRACKET, 1, KeyCode::LeftBracket}, {SDL_SCANCODE_RIGHTBRACKET, 1, KeyCode::RightBracket},
@@ -44,14 +52,37 @@ constexpr KeyRow keyRows[] = {
     {SDL_SCANCODE_LALT, 1, KeyCode::LeftAlt}, {SDL_SCANCODE_RALT, 1, KeyCode::RightAlt}};
 // clang-format on
 
-/// What stands on the key, where that is one of ours; else what stands there on an English keyboard.
-KeyCode KeyOf(const SDL_Keysym& key) {
-  if (const auto written = static_cast<KeyCode>(key.sym); key.sym < 128 && !NameOf(written).empty()) return written;
+KeyCode PlaceOf(SDL_Scancode key) {
   for (const KeyRow& row : keyRows) {
-    const int place = key.scancode - row.First;
+    const int place = key - row.First;
     if (place >= 0 && place < row.Count) return static_cast<KeyCode>(static_cast<int>(row.Code) + place);
   }
   return KeyCode::None;
+}
+
+/// What stands on the key, where that is one of ours; else what stands there on an English keyboard.
+KeyCode LetterOf(const SDL_Keysym& key) {
+  const auto written = static_cast<KeyCode>(key.sym);
+  return key.sym < 128 && !NameOf(written).empty() ? written : PlaceOf(key.scancode);
+}
+
+/// Of the keys that show something else than English ones. Digits count by their place, and keyboards of other scripts
+/// have the Latin letters, too.
+std::map<KeyCode, std::string> Labels() {
+  std::map<KeyCode, std::string> labels;
+  for (const KeyRow& row : keyRows) {
+    for (int i = 0; i < row.Count; ++i) {
+      const auto key = static_cast<KeyCode>(static_cast<int>(row.Code) + i);
+      const SDL_Keycode sign = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(row.First + i));
+      constexpr SDL_Keycode endOfLatin = 0x250;
+      const bool isDigit = key >= KeyCode::Alpha0 && key <= KeyCode::Alpha9;
+      if (isDigit || key >= KeyCode::Delete || sign <= ' ' || sign >= endOfLatin || sign == static_cast<int>(key))
+        continue;
+      const std::string written = ToText(static_cast<char32_t>(sign)), large = ToUpper(written);
+      labels[key] = TextLength(large) == TextLength(written) ? large : written;
+    }
+  }
+  return labels;
 }
 
 KeyCode KeyOf(const SDL_MouseButtonEvent& event) {
@@ -65,8 +96,31 @@ struct Sign {
   std::string Title;
   std::vector<Color32> Icon;
   bool IsNew = false;
+  bool IsCalled = false;  // to the front
 };
 PerRun<Sign> sign;
+
+/// How much larger than usual all programs should draw. The window's library does not read that.
+float ScaleOfDesktop() {
+  constexpr std::string_view key = "Xft.dpi:";
+  void* const library = SDL_LoadObject("libX11.so.6");
+  if (!library) return 1;
+  ScopeExit unload([=] { SDL_UnloadObject(library); });
+  const auto open = reinterpret_cast<void* (*)(const char*)>(SDL_LoadFunction(library, "XOpenDisplay"));
+  const auto read = reinterpret_cast<const char* (*)(void*)>(SDL_LoadFunction(library, "XResourceManagerString"));
+  const auto close = reinterpret_cast<int (*)(void*)>(SDL_LoadFunction(library, "XCloseDisplay"));
+  void* const display = open && read && close ? open(nullptr) : nullptr;
+  if (!display) return 1;
+  ScopeExit leave([=] { close(display); });
+  const char* const resources = read(display);
+  const std::string_view all = resources ? resources : "";
+  const std::size_t place = all.find(key);
+  if (place == all.npos) return 1;
+  const std::string_view line = all.substr(place + key.size(), all.find('\n', place) - place - key.size());
+  constexpr float plainDots = 96, largestScale = 4;
+  float dots = 0;  // per inch
+  return TryParseFloat(Trim(line), dots) ? std::clamp(dots / plainDots, 1.0f, largestScale) : 1;
+}
 
 class DesktopWindow final : public Window {
  public:
@@ -75,6 +129,8 @@ class DesktopWindow final : public Window {
       SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
       SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // it lets go of a full screen by itself
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     DescribeDisplays();
     SDL_Rect free{0, 0, 1280, 720};  // of the desktop, without its bars
     SDL_GetDisplayUsableBounds(0, &free);
@@ -84,6 +140,8 @@ class DesktopWindow final : public Window {
                               shape.Height, SDL_WINDOW_RESIZABLE);
     if (window) SDL_SetWindowMinimumSize(window, std::min(free.w, SmallestWidth), std::min(free.h, SmallestHeight));
     renderer = window ? SDL_CreateRenderer(window, -1, 0) : nullptr;
+    SDL_StopTextInput();  // it begins with the library
+    SetLabels(Labels());
   }
   ~DesktopWindow() override {
     if (renderer) SDL_DestroyRenderer(renderer);  // SDL_Quit forgets it
@@ -99,9 +157,20 @@ class DesktopWindow final : public Window {
 
   void FollowGame() override {
     if (std::exchange(sign->IsNew, false)) ShowSign();
+    if (std::exchange(sign->IsCalled, false)) {
+      if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+      SDL_RaiseWindow(window);
+    }
     FollowScreen();
     FollowCursor();
+    FollowWriting();
+    FollowClipboard();
+    const bool staysOn = *Screen::KeepsAwake && hasFocus;
+    if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled()))
+      staysOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
   }
+
+  bool IsSeen() const override { return !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
 
   void Show(int width, int height, std::span<const Color32> pixels) override {
     int shownWidth = 0, shownHeight = 0;
@@ -122,7 +191,7 @@ class DesktopWindow final : public Window {
 
   struct Shape {
     int Width = 0, Height = 0;
-    bool IsFull = false;
+    bool IsFull = false, IsMaximized = false;
     std::size_t Display = 0;
     bool operator==(const Shape&) const = default;
   };
@@ -146,11 +215,13 @@ class DesktopWindow final : public Window {
     for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // the largest comes first
       SDL_DisplayMode mode{};
       SDL_GetDisplayMode(0, i, &mode);
+      if (mode.w > screen.Displays[0].Width || mode.h > screen.Displays[0].Height) continue;  // it would be shrunk
       const Resolution resolution{mode.w, mode.h, static_cast<std::uint32_t>(mode.refresh_rate)};
       if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution)
         screen.Resolutions.push_back(resolution);
     }
     SDL_GetDisplayDPI(0, nullptr, &screen.Dpi, nullptr);
+    screen.Scale = ScaleOfDesktop();
   }
 
   void Take(const SDL_Event& event) {
@@ -164,9 +235,19 @@ class DesktopWindow final : public Window {
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         return Take(event.key);
+      case SDL_KEYMAPCHANGED:
+        return SetLabels(Labels());
       case SDL_TEXTINPUT:
+        TextEntry::Unfinished->clear();
         return Write(event.text.text);
+      case SDL_TEXTEDITING:
+        TextEntry::Unfinished = event.edit.text;
+        return;
+      case SDL_TEXTEDITING_EXT:
+        TextEntry::Unfinished = event.editExt.text;
+        return SDL_free(event.editExt.text);
       case SDL_MOUSEMOTION:
+        if (!hasFocus) return;  // on its way over another window
         if (SDL_GetRelativeMouseMode()) {
           return MovePointerBy({static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)});
         }
@@ -181,11 +262,12 @@ class DesktopWindow final : public Window {
   }
 
   /// However short it is, a press lasts for one frame: some ask only whether a key is held.
-  void Switch(KeyCode key, bool isDown) {
+  void Switch(KeyCode key, bool isDown) { Switch(key, key, isDown); }
+  void Switch(KeyCode key, KeyCode letter, bool isDown) {
     if (isDown) {
       justPressed.push_back(key);
       std::erase(releasedAtOnce, key);  // it is held again
-      Press(key);
+      Press(key, letter);
     } else if (std::ranges::find(justPressed, key) == justPressed.end()) {
       Release(key);
     } else {
@@ -194,20 +276,29 @@ class DesktopWindow final : public Window {
   }
 
   void Take(const SDL_KeyboardEvent& event) {
-    const KeyCode key = KeyOf(event.keysym);
+    const KeyCode key = PlaceOf(event.keysym.scancode), letter = LetterOf(event.keysym);
     if (key == KeyCode::None) return;
-    if (event.repeat) return Repeat(key);
-    Switch(key, event.type == SDL_KEYDOWN);
+    if (letter == KeyCode::V && event.type == SDL_KEYDOWN && (event.keysym.mod & KMOD_CTRL)) TakeClipboard();
+    if (event.repeat) return Repeat(key, letter);
+    Switch(key, letter, event.type == SDL_KEYDOWN);
   }
 
   void Take(const SDL_WindowEvent& event) {
     switch (event.event) {
       case SDL_WINDOWEVENT_FOCUS_GAINED:
+        hasFocus = true;
         return Focus(true);
       case SDL_WINDOWEVENT_FOCUS_LOST:
+        hasFocus = false;
+        releasedAtOnce.clear();
+        *Clipboard::Text = given = {};  // others may copy now
         return Focus(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
         return FindDisplay();
+      case SDL_WINDOWEVENT_MAXIMIZED:
+      case SDL_WINDOWEVENT_RESTORED:
+        ScreenData().IsMaximized = shape.IsMaximized = event.event == SDL_WINDOWEVENT_MAXIMIZED;
+        return;
       case SDL_WINDOWEVENT_SIZE_CHANGED:
         if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
         SDL_GetWindowSize(window, &shape.Width, &shape.Height);
@@ -217,7 +308,7 @@ class DesktopWindow final : public Window {
 
   void FollowScreen() {
     const ScreenTable& screen = ScreenData();
-    const Shape asked{screen.Width, screen.Height, Screen::FullScreen(), screen.Display};
+    const Shape asked{screen.Width, screen.Height, Screen::FullScreen(), screen.IsMaximized, screen.Display};
     if (asked == shape) return;
     const Shape old = std::exchange(shape, asked);
     if (asked.Display != old.Display) {
@@ -225,7 +316,10 @@ class DesktopWindow final : public Window {
       SDL_SetWindowPosition(window, middle, middle);
     }
     if (asked.IsFull != old.IsFull) SDL_SetWindowFullscreen(window, asked.IsFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!asked.IsFull) ResizeWithinDesktop();
+    if (asked.IsFull) return;
+    if (old.IsMaximized && !asked.IsMaximized) SDL_RestoreWindow(window);
+    ResizeWithinDesktop();
+    if (asked.IsMaximized) SDL_MaximizeWindow(window);
   }
 
   /// The game hears of it when it gets less than it asked for.
@@ -235,11 +329,14 @@ class DesktopWindow final : public Window {
     int top = 0, left = 0, bottom = 0, right = 0;
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     const Shape asked = shape;
+    int x = 0, y = 0, width = 0, height = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
     shape.Width = std::min(std::max(asked.Width, SmallestWidth), room.w - left - right);
     shape.Height = std::min(std::max(asked.Height, SmallestHeight), room.h - top - bottom);
     SDL_SetWindowSize(window, shape.Width, shape.Height);
-    int x = 0, y = 0;
-    SDL_GetWindowPosition(window, &x, &y);
+    x += (width - shape.Width) / 2;  // it grows to all sides
+    y += (height - shape.Height) / 2;
     SDL_SetWindowPosition(window, std::clamp(x, room.x + left, room.x + room.w - right - shape.Width),
                           std::clamp(y, room.y + top, room.y + room.h - bottom - shape.Height));
     if (shape != asked) Resize(shape.Width, shape.Height);
@@ -259,13 +356,36 @@ class DesktopWindow final : public Window {
 
   void FollowCursor() {
     SDL_RenderSetLogicalSize(renderer, shape.Width, shape.Height);  // the pointer's places follow it
-    const bool isLocked = *Cursor::LockState == CursorLockMode::Locked;
+    const bool isLocked = hasFocus && *Cursor::LockState == CursorLockMode::Locked;
     if (isLocked != static_cast<bool>(SDL_GetRelativeMouseMode())) {
       SDL_SetRelativeMouseMode(static_cast<SDL_bool>(isLocked));
-      if (!isLocked) ReturnPointer();
+      if (!isLocked && hasFocus) ReturnPointer();
     }
-    SDL_SetWindowMouseGrab(window, static_cast<SDL_bool>(*Cursor::LockState == CursorLockMode::Confined));
+    SDL_SetWindowMouseGrab(window, static_cast<SDL_bool>(hasFocus && *Cursor::LockState == CursorLockMode::Confined));
     SDL_ShowCursor(*Cursor::Visible ? SDL_ENABLE : SDL_DISABLE);
+  }
+
+  void FollowWriting() {
+    if (TextEntry::IsOpen() != static_cast<bool>(SDL_IsTextInputActive())) {
+      TextEntry::Unfinished->clear();
+      TextEntry::IsOpen() ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    if (!TextEntry::IsOpen()) return;
+    int x = 0, y = 0;
+    SDL_RenderLogicalToWindow(renderer, TextEntry::Caret->X, static_cast<float>(shape.Height) - TextEntry::Caret->Y, &x,
+                              &y);
+    const SDL_Rect place{x, y, 1, 1};
+    if (std::exchange(caret, {x, y}) != std::pair(x, y)) SDL_SetTextInputRect(&place);
+  }
+
+  // The clipboard is asked for when somebody pastes: another program may take its time to answer.
+  void TakeClipboard() {
+    char* text = SDL_GetClipboardText();
+    if (text && *text) Clipboard::Text = given = text;
+    SDL_free(text);
+  }
+  void FollowClipboard() {
+    if (*Clipboard::Text != given) SDL_SetClipboardText((given = *Clipboard::Text).c_str());
   }
 
   /// To where it was locked, else the game would see it jump.
@@ -281,6 +401,9 @@ class DesktopWindow final : public Window {
   SDL_Texture* texture = nullptr;
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
   Shape shape;                                       // as the game and the desktop agree on it
+  bool hasFocus = true;
+  std::string given;          // to the desktop's clipboard, or taken from it
+  std::pair<int, int> caret;  // as the desktop knows it
 };
 
 }  // namespace
@@ -301,6 +424,8 @@ void Window::SetIcon(std::span<const Color32> pixels) {
   sign->Icon.assign(pixels.begin(), pixels.end());
   sign->IsNew = true;
 }
+
+void Window::ComeToFront() { sign->IsCalled = true; }
 
 std::unique_ptr<Window> Window::Open() {
   // Else it takes one that shows nothing. The second one complains on the terminal where there is no session at all.

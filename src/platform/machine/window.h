@@ -18,11 +18,13 @@ class Window {
 
   virtual void TakeEvents() = 0;  // before the frame in which they count
   virtual void FollowGame() = 0;
+  virtual bool IsSeen() const = 0;  // neither minimised nor hidden
   virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
 
   // What the desktop shows beside the picture. The icon is a square, its pixels begin below.
   static void SetTitle(std::string_view title);
   static void SetIcon(std::span<const Color32> pixels);
+  static void ComeToFront();
 
   /// Gives pixels the order of the desktop: from above, with blue first. Takes a while, and needs no window.
   static void Prepare(int width, std::span<Color32> pixels);

@@ -11,6 +11,7 @@
 #include "platform/graphics/render_texture.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
+#include "platform/machine/text_entry.h"
 #include "platform/picture/draw_list.h"
 #include "platform/picture/glyphs.h"
 #include "platform/picture/texture_picture.h"
@@ -244,6 +245,7 @@ class Painter {
     const std::vector<TextCharacter> characters = text.Characters();
     const float scale = 1 / text.PixelsPerUnit(), height = TextLayout::LineHeight(text.FontSize());
     auto [from, to] = std::minmax(typing->SelectionAnchorPosition(), typing->SelectionFocusPosition());
+    const int unfinishedEnd = to + TextLength(typing->Unfinished());
     Vector2 corner = StartOf(text);
     int position = 0;  // in units of UTF-16
     for (const TextCharacter& letter : characters) {
@@ -251,9 +253,13 @@ class Painter {
       if (position >= from && position < to) {
         DrawRect({place.X, place.Y - height, letter.Width * scale, height}, toTarget, typing->SelectionColor);
       }
-      if (position < to) corner = place + Vector2(letter.Width * scale, 0);
+      if (position >= to && position < unfinishedEnd)
+        DrawRect({place.X, place.Y - height, letter.Width * scale, height / 16}, toTarget, text.Color());
+      if (position < unfinishedEnd)
+        corner = place + Vector2((letter.Code >= 0x590 && letter.Code < 0x900) ? 0 : letter.Width * scale, 0);
       position += letter.Code > 0xFFFF ? 2 : 1;
     }
+    TextEntry::Caret = PixelOf(toTarget * Vector4(corner.X, corner.Y - height, 0, 1));
     const float rate = typing->CaretBlinkRate;
     const bool isLit = !(rate > 0) || std::fmod(Time::UnscaledTime() * rate, 1.0f) < 0.5f;
     if (from < to || !isLit) return;

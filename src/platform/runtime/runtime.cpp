@@ -14,6 +14,7 @@
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"
+#include "platform/machine/screen.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
 #include "platform/runtime/window_view.h"
@@ -140,6 +141,7 @@ void Runtime::Quit() {
 }
 
 int Runtime::Run() {
+  constexpr int unseenFrameRate = 10;
   using Clock = std::chrono::steady_clock;
   DrawLog::Recording = false;
   ConsoleLog log(Application::ConsoleLogPath());
@@ -147,6 +149,7 @@ int Runtime::Run() {
   auto last = Clock::now();
   for (auto next = last;;) {
     int rate = Application::TargetFrameRate() > 0 ? Application::TargetFrameRate() : 60;
+    if (view && !view->IsSeen() && !*Screen::KeepsAwake) rate = std::min(rate, unseenFrameRate);
     std::chrono::duration<double> pace(1.0 / rate);
     next = std::max(next + std::chrono::duration_cast<Clock::duration>(pace), Clock::now());
     std::this_thread::sleep_until(next);

@@ -25,9 +25,11 @@ void WindowView::BeginFrame() {
   window->TakeEvents();
 }
 
+bool WindowView::IsSeen() const { return window->IsSeen(); }
+
 void WindowView::EndFrame() {
   window->FollowGame();
-  if (drawing.valid()) return;
+  if (drawing.valid() || !IsSeen()) return;
   Guarded({}, [this] {
     drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {
       picture = &rasteriser.Draw(list, width, height);

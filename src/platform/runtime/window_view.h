@@ -17,6 +17,7 @@ class WindowView {
 
   void BeginFrame();
   void EndFrame();
+  bool IsSeen() const;
 
  private:
   explicit WindowView(std::unique_ptr<Window> window);

@@ -1,10 +1,14 @@
 #include "platform/ui/input_field.h"
 
+#include <cctype>
+#include <limits>
+
 #include "platform/core/per_run.h"
 #include "platform/core/text.h"
 #include "platform/core/time.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
+#include "platform/machine/text_entry.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
@@ -38,11 +42,12 @@ void InputField::SetPlaceholder(const Ref<Graphic>& value) {
 
 void InputField::Show() {
   if (TextComponent) {
-    if (TextComponent->Content() != text) TextComponent->SetContent(text);
+    const std::string shown = unfinished.empty() ? text : TextCut(text, 0, focus) + unfinished + TextCut(text, focus);
+    if (TextComponent->Content() != shown) TextComponent->SetContent(shown);
     TextComponent->SetBreaksWords(true);
     LineType == InputLineType::SingleLine ? ShowLine(*TextComponent, isFocused) : TextComponent->SetLineBreaks(true);
   }
-  if (placeholder) placeholder->SetEnabled(text.empty());
+  if (placeholder) placeholder->SetEnabled(text.empty() && unfinished.empty());
 }
 
 void InputField::SetText(std::string_view value) {
@@ -82,11 +87,17 @@ void InputField::ActivateInputField() {
   textBefore = text;
   anchor = 0;
   focus = TextLength(text);
+  typedUpTo = -1;
+  versions.clear();
+  version = 0;
+  TextEntry::Begin(this);
   Show();
 }
 
 void InputField::DeactivateInputField() {
   if (!std::exchange(isFocused, false)) return;
+  TextEntry::End(this);
+  unfinished.clear();
   Show();
   OnEndEdit.Invoke(std::string(text));
 }
@@ -98,11 +109,62 @@ void InputField::OnPointerClick(PointerEventData* data) {
   if (!data || data->Button == PointerButton::Left) ActivateInputField();
 }
 
+/// The first press selects all, so that one can write at once.
+void InputField::OnPointerDown(PointerEventData* data) {
+  const bool wasFocused = isFocused;
+  Selectable::OnPointerDown(data);
+  if (!wasFocused || !isFocused || !data || data->Button != PointerButton::Left) return;
+  const int place = PositionAt(*data, data->Position);
+  MoveCaret(place, IsShiftHeld());
+  if (data->ClickCount < 2) return;
+  if (data->ClickCount > 2) return Command(KeyCode::A);
+  anchor = IsInWord(place) || place == 0 ? place : Step(place, -1);
+  while (anchor > 0 && IsInWord(Step(anchor, -1))) anchor = Step(anchor, -1);
+  while (IsInWord(focus)) focus = Step(focus, 1);
+}
+
+void InputField::OnDrag(PointerEventData* data) {
+  if (!isFocused || !data || data->Button != PointerButton::Left) return;
+  anchor = PositionAt(*data, data->PressPosition);
+  focus = PositionAt(*data, data->Position);
+}
+
+/// The place between two characters that is nearest to the pointer.
+int InputField::PositionAt(const PointerEventData& data, const Vector2& pointer) const {
+  Vector2 place;
+  const Ref<RectTransform> area = TextComponent ? TextComponent->GetRectTransform() : nullptr;
+  if (!area || !RectTransformUtility::ScreenPointToLocalPointInRectangle(area, pointer, data.PressEventCamera(), place))
+    return focus;
+  const float scale = 1 / TextComponent->PixelsPerUnit(), height = TextLayout::LineHeight(TextComponent->FontSize());
+  int position = 0, nearest = 0;
+  float top = std::numeric_limits<float>::max();  // of the line that the nearest one is in
+  for (const TextCharacter& character : TextComponent->Characters()) {
+    const Vector2 corner = character.CursorPosition * scale;
+    const int next = position + (character.Code > 0xFFFF ? 2 : 1);
+    const bool isLineOfPointer = corner.Y >= place.Y || top == std::numeric_limits<float>::max();
+    if (isLineOfPointer && corner.Y < top - height / 2) {
+      top = corner.Y;
+      nearest = position;
+    }
+    if (corner.Y == top && character.Code != U'\n' && place.X > corner.X + character.Width * scale / 2) nearest = next;
+    position = next;
+  }
+  return Within(nearest);
+}
+
 void InputField::OnUpdateSelected(BaseEventData* data) {
   if (!isFocused) return;
+  if (const std::string& now = *TextEntry::Unfinished; now != unfinished) {
+    if (anchor != focus) Replace(std::min(anchor, focus), std::abs(focus - anchor), {});
+    unfinished = now;
+    Show();
+  }
   for (const InputEvent& event : std::vector(Input::Events())) {
     if (!isFocused) break;
-    if (event.What == InputEvent::Kind::KeyDown || event.What == InputEvent::Kind::KeyRepeat) Press(event.Key);
+    if (event.What == InputEvent::Kind::KeyDown || event.What == InputEvent::Kind::KeyRepeat) {
+      const bool hasSign = event.Key > KeyCode::Space && event.Key < KeyCode::Delete;
+      hasSign && IsCommandHeld() ? Command(event.Letter) : Press(event.Key);
+    }
     if (event.What == InputEvent::Kind::Text && !IsCommandHeld()) Type(event.Text);
   }
   if (data) data->Used = true;
@@ -112,23 +174,32 @@ bool InputField::IsCommandHeld() { return Input::GetKey(KeyCode::LeftControl) ||
 
 void InputField::Type(const std::string& character) {
   bool isControl = character.size() == 1 && (static_cast<unsigned char>(character[0]) < ' ' || character[0] == 127);
-  if (!isControl) Replace(std::min(anchor, focus), std::abs(focus - anchor), character);
+  if (isControl) return;
+  isSameWord = typedUpTo == focus && anchor == focus && character != " ";
+  Replace(std::min(anchor, focus), std::abs(focus - anchor), character);
+  isSameWord = false;
+  typedUpTo = focus;
 }
 
+bool InputField::IsShiftHeld() { return Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift); }
+
 void InputField::Press(KeyCode key) {
-  bool selects = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
+  const bool selects = IsShiftHeld();
+  const auto step = [this](int direction) {
+    return IsCommandHeld() ? StepOverWord(focus, direction) : Step(focus, direction);
+  };
   int start = std::min(anchor, focus), count = std::abs(focus - anchor);
   switch (key) {
     case KeyCode::Backspace:
       if (count > 0) return Replace(start, count, {});
-      return Replace(Step(focus, -1), focus - Step(focus, -1), {});
+      return Replace(step(-1), focus - step(-1), {});
     case KeyCode::Delete:
       if (count > 0) return Replace(start, count, {});
-      return Replace(focus, Step(focus, 1) - focus, {});
+      return Replace(focus, step(1) - focus, {});
     case KeyCode::LeftArrow:
-      return MoveCaret(count > 0 && !selects ? start : Step(focus, -1), selects);
+      return MoveCaret(count > 0 && !selects ? start : step(-1), selects);
     case KeyCode::RightArrow:
-      return MoveCaret(count > 0 && !selects ? start + count : Step(focus, 1), selects);
+      return MoveCaret(count > 0 && !selects ? start + count : step(1), selects);
     case KeyCode::Home:
     case KeyCode::UpArrow:
       return MoveCaret(0, selects);
@@ -146,21 +217,64 @@ void InputField::Press(KeyCode key) {
       OnSubmit.Invoke(std::string(text));
       return DeactivateInputField();
     default:
-      if (IsCommandHeld()) Command(key);
+      break;
   }
 }
 
-void InputField::Command(KeyCode key) {
+void InputField::Command(KeyCode letter) {
   int start = std::min(anchor, focus), count = std::abs(focus - anchor);
-  if (key == KeyCode::A) {
+  if (letter == KeyCode::A) {
     anchor = 0;
     focus = TextLength(text);
-  } else if (key == KeyCode::C || key == KeyCode::X) {
-    Clipboard::Text = TextCut(text, start, count);
-    if (key == KeyCode::X) Replace(start, count, {});
-  } else if (key == KeyCode::V) {
-    Replace(start, count, *Clipboard::Text);
+  } else if (letter == KeyCode::C || letter == KeyCode::X) {
+    if (count > 0) Clipboard::Text = TextCut(text, start, count);
+    if (letter == KeyCode::X) Replace(start, count, {});
+  } else if (letter == KeyCode::V) {
+    Paste(*Clipboard::Text);
+  } else if (letter == KeyCode::Z || letter == KeyCode::Y) {
+    Undo(letter == KeyCode::Y || IsShiftHeld() ? 1 : -1);
   }
+}
+
+/// Any program can have copied it: much of it, or several lines.
+void InputField::Paste(std::string_view pasted) {
+  constexpr int longest = 10'000;
+  std::string line;
+  for (int count = 0; !pasted.empty() && count < longest; ++count) {
+    const char32_t character = NextCharacter(pasted);
+    const bool isLineBreak = character == U'\n';
+    if (isLineBreak && LineType == InputLineType::MultiLineNewline) {
+      line += '\n';
+    } else if (isLineBreak || character == U'\t') {
+      line += ' ';
+    } else if (character >= U' ' && character != 127) {
+      line += platform::ToText(character);
+    }
+  }
+  Replace(std::min(anchor, focus), std::abs(focus - anchor), line);
+}
+
+void InputField::Remember() {
+  constexpr std::size_t most = 200;
+  versions.resize(std::min(version, versions.size()));
+  if (versions.size() == most) versions.erase(versions.begin());
+  if (versions.empty() || versions.back().Text != text) versions.push_back({text, focus});
+  version = versions.size();
+}
+
+void InputField::Undo(int direction) {
+  if (version == versions.size()) {  // what is written now can come back
+    if (direction > 0) return;
+    Remember();
+    version = versions.size() - 1;
+  }
+  const std::size_t next = version + static_cast<std::size_t>(direction);
+  if (next >= versions.size()) return;
+  version = next;
+  const Version shown = versions[next];
+  SetText(shown.Text);
+  SetCaretPosition(shown.Caret);
+  typedUpTo = -1;
 }
 
 /// The place of the next character in a direction: some take two units.
@@ -169,12 +283,27 @@ int InputField::Step(int from, int direction) const {
   return to != from && TextLength(TextCut(text, 0, to)) != to ? Within(to + direction) : to;
 }
 
+bool InputField::IsInWord(int position) const {
+  const std::string character = TextCut(text, position, Step(position, 1) - position);
+  return !character.empty() && (static_cast<unsigned char>(character[0]) > 127 ||
+                                std::isalnum(static_cast<unsigned char>(character[0])) || character[0] == '_');
+}
+
+int InputField::StepOverWord(int from, int direction) const {
+  const int end = direction < 0 ? 0 : TextLength(text);
+  const auto isWordNext = [&](int at) { return IsInWord(direction < 0 ? Step(at, -1) : at); };
+  while (from != end && !isWordNext(from)) from = Step(from, direction);
+  while (from != end && isWordNext(from)) from = Step(from, direction);
+  return from;
+}
+
 void InputField::Replace(int start, int count, std::string_view with) {
   std::string typed(with);
   int room = CharacterLimit - (TextLength(text) - count);
   if (CharacterLimit > 0 && TextLength(typed) > room) typed = TextCut(typed, 0, std::max(0, room));
   if (count == 0 && typed.empty()) return;
   std::string next = TextCut(text, 0, start) + typed + TextCut(text, start + count);
+  if (!isSameWord) Remember();
   anchor = focus = start + TextLength(typed);
   bool isChanged = text != next;
   text = std::move(next);

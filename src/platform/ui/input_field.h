@@ -16,7 +16,7 @@ enum class InputLineType { SingleLine, MultiLineSubmit, MultiLineNewline };  // 
 ///
 /// Positions count UTF-16 units. Typing moves the caret, then changes the text, then notifies. Return submits and ends
 /// the editing of a single line; losing the selection ends it; Escape brings the old text back.
-class InputField : public Selectable, public IPointerClickHandler, public IUpdateSelectedHandler {
+class InputField : public Selectable, public IPointerClickHandler, public IDragHandler, public IUpdateSelectedHandler {
   std::string text;
   Ref<Graphic> placeholder;
 
@@ -51,7 +51,11 @@ class InputField : public Selectable, public IPointerClickHandler, public IUpdat
   int SelectionFocusPosition() const { return focus; }
   void SetSelectionFocusPosition(int value);
 
+  const std::string& Unfinished() const { return unfinished; }  // shown at the caret while an input method works on it
+
   void Select() override;
+  void OnPointerDown(PointerEventData* data) override;  // a second one places the caret
+  void OnDrag(PointerEventData* data) override;         // selects
   void OnPointerClick(PointerEventData* data) override;
   void OnUpdateSelected(BaseEventData* data) override;
   void OnSelect(BaseEventData* data) override;
@@ -62,17 +66,33 @@ class InputField : public Selectable, public IPointerClickHandler, public IUpdat
  private:
   void Show();
   void Press(KeyCode key);
-  void Command(KeyCode key);  // with the control key
+  void Command(KeyCode letter);  // with the control key
+  void Paste(std::string_view pasted);
+  void Remember();
+  void Undo(int direction);
   void Type(const std::string& character);
   void Replace(int start, int count, std::string_view with);
   void MoveCaret(int to, bool selects);
   int Within(int position) const;
   int Step(int from, int direction) const;
+  int StepOverWord(int from, int direction) const;
+  bool IsInWord(int position) const;
+  int PositionAt(const PointerEventData& data, const Vector2& pointer) const;
   static bool IsCommandHeld();
+  static bool IsShiftHeld();
 
   int anchor = 0, focus = 0;
   bool isFocused = false;
   std::string textBefore;  // what Escape brings back
+  std::string unfinished;
+  struct Version {
+    std::string Text;
+    int Caret;
+  };
+  std::vector<Version> versions;  // of the text while it is written
+  int typedUpTo = -1;             // a word is taken back at once
+  bool isSameWord = false;
+  std::size_t version = 0;  // which of them is shown; their number: one that is not among them yet
 };
 
 /// The input field of the mesh text kit.

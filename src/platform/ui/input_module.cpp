@@ -110,7 +110,7 @@ PointerEventData& PointerInputModule::GetPointerData(int id) {
 void PointerInputModule::MoveTo(PointerEventData& data, const Vector2& position) {
   data.Delta = {};
   data.PointerCurrentRaycast = {};
-  if (data.PointerId < 0 && *Cursor::LockState == CursorLockMode::Locked) return;  // it points at nothing
+  if (data.PointerId < 0 && IsMouse() && *Cursor::LockState == CursorLockMode::Locked) return;  // it points at nothing
   data.Delta = position - data.Position;
   data.Position = position;
   if (!data.System) return;

@@ -16,6 +16,7 @@ class BaseInputModule : public UIBehaviour {
   Ref<EventSystem> GetEventSystem() const;
 
  protected:
+  virtual bool IsMouse() const { return true; }  // what moves the pointer, and is locked with the cursor
   Transform* MakeTransform() const override { return nullptr; }
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "platform/core/text.h"
 
@@ -76,6 +77,81 @@ class Looks {
 
   std::vector<std::pair<std::string_view, LetterLook>> open;  // each with the look before it
 };
+
+bool IsRightToLeft(char32_t code) {
+  constexpr std::pair<char32_t, char32_t> scripts[] = {
+      // Hebrew, Arabic and their neighbours, without digits
+      {0x590, 0x65F}, {0x66A, 0x6EF}, {0x6FA, 0x8FF}, {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFF}, {0x10800, 0x10FFF}};
+  return code >= 0x590 &&
+         std::ranges::any_of(scripts, [=](auto& script) { return code >= script.first && code <= script.second; });
+}
+
+/// For each letter of a line: 1 where it stands to the left of the one before, as in Hebrew; 2 among such, but from
+/// left to right. None where all go to the right. What stands between two runs of one direction belongs to them, all
+/// else to the line, which goes as its first letter.
+std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& letters) {
+  const std::span own(letters.begin() + line.First, letters.begin() + line.End);
+  if (std::ranges::none_of(own, &IsRightToLeft, &Letter::Code)) return {};
+  enum class Kind { Left, Right, Digit, Between };
+  std::vector<Kind> kinds;
+  for (const Letter& letter : own) {
+    const char32_t code = letter.Code;
+    const bool isDigit = (code >= '0' && code <= '9') || (code >= 0x660 && code <= 0x6F9);
+    const bool isLatin = (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z');
+    const bool isSign = !isLatin && (code < 0xAA || (code >= 0x2000 && code < 0x2C00));
+    kinds.push_back(IsRightToLeft(code) ? Kind::Right : isDigit ? Kind::Digit : isSign ? Kind::Between : Kind::Left);
+  }
+  const auto isStrong = [](Kind kind) { return kind == Kind::Left || kind == Kind::Right; };
+  const Kind whole = *std::ranges::find_if(kinds, isStrong);
+  Kind before = whole;
+  std::vector<int> levels;
+  for (auto at = kinds.begin(); at != kinds.end(); ++at) {
+    Kind kind = *at;
+    if (isStrong(kind)) before = kind;
+    if (kind == Kind::Between) {
+      const auto next = std::find_if(at, kinds.end(), isStrong);
+      kind = next != kinds.end() && *next == before ? before : whole;
+    }
+    const bool isWithinRight = whole == Kind::Right || (kind == Kind::Digit && before == Kind::Right);
+    levels.push_back(kind == Kind::Right ? 1 : isWithinRight ? 2 : 0);
+  }
+  return levels;
+}
+
+/// They open to the side where the line goes on.
+void TurnBrackets(const TextLine& line, std::vector<Letter>& letters) {
+  const std::vector<int> levels = LevelsOf(line, letters);
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    constexpr std::u32string_view brackets = U"()[]{}<>";
+    char32_t& code = letters[static_cast<std::size_t>(line.First) + i].Code;
+    const std::size_t bracket = brackets.find(code);
+    if (levels[i] == 1 && bracket != brackets.npos) code = brackets[bracket ^ 1];
+  }
+}
+
+/// Where the letters of a line begin, from its left end.
+std::vector<float> PlacesOf(const TextLine& line, const std::vector<Letter>& letters) {
+  const std::vector<int> levels = LevelsOf(line, letters);
+  std::vector<float> places;
+  for (int i = line.First; i < line.End; ++i) places.push_back(letters[static_cast<std::size_t>(i)].X);
+  if (levels.empty()) return places;
+  std::vector<std::size_t> order;  // from left to right
+  for (std::size_t i = 0; i < levels.size(); ++i) order.push_back(i);
+  for (int level : {2, 1}) {
+    const auto isTurned = [&](std::size_t i) { return levels[i] >= level; };
+    for (auto begin = order.begin(); begin != order.end();) {
+      const auto end = std::find_if_not(begin, order.end(), isTurned);
+      std::reverse(begin, end);
+      begin = std::find_if(end, order.end(), isTurned);
+    }
+  }
+  float x = 0;
+  for (std::size_t i : order) {
+    places[i] = x;
+    x += letters[static_cast<std::size_t>(line.First) + i].Width;
+  }
+  return places;
+}
 
 }  // namespace
 
@@ -176,6 +252,7 @@ void TextLayout::Break(float fontSize, float room, bool breaksWords) {
     }
   }
   if (!Letters.empty()) endLine(static_cast<int>(Letters.size()), x);
+  for (const TextLine& line : Lines) TurnBrackets(line, Letters);
 }
 
 float TextLayout::Width() const {
@@ -192,10 +269,12 @@ std::vector<PlacedLetter> TextLayout::Place(const Rect& area, TextAnchor alignme
   for (int i = first; i < end; ++i) {
     const TextLine& line = Lines[static_cast<std::size_t>(i)];
     float x = area.X + (area.Width - line.Width) * right;
+    const std::vector<float> places = PlacesOf(line, Letters);
     for (int j = line.First; j < line.End; ++j) {
       const Letter& letter = Letters[static_cast<std::size_t>(j)];
+      const float from = places[static_cast<std::size_t>(j - line.First)];
       float drop = (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // all stand on one line
-      placed.push_back({{x + letter.X, y - drop}, &letter});
+      placed.push_back({{x + from, y - drop}, &letter});
     }
     y -= LineHeight(line.FontSize);
   }

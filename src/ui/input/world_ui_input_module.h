@@ -48,6 +48,7 @@ class WorldUiInputModule : public PointerInputModule {
   static Ref<WorldUiInputModule> EnsureActive();  // on the object of the event system
 
  protected:
+  bool IsMouse() const override { return ControlMethod == ControlMethods::ScreenPointer; }
   virtual void UpdateRayPointer() { ProcessPointer(); }
   void ProcessPointer();
 

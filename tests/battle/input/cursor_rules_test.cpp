@@ -72,6 +72,17 @@ TEST_F(CursorRulesTest, TheBattleHoldsTheCursor) {
   ExpectCursor(true, None);
 }
 
+TEST_F(CursorRulesTest, ASpectatorHasItBackAfterAPanel) {
+  world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = true; });
+  world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
+  Tap(KeyCode::LeftAlt);
+  ExpectCursor(false, Locked);
+  world.Engine().ScheduleEventOfType<CursorNeededEvent>(world.Options());
+  ExpectCursor(true, Confined);
+  world.Engine().ScheduleEventOfType<CursorReturnedEvent>(world.Options());
+  ExpectCursor(false, Locked);
+}
+
 TEST_F(CursorRulesTest, WithoutTheSettingTheKeyOnlyHidesIt) {
   Begin(false);
   ExpectCursor(true, None);

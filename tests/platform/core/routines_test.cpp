@@ -143,6 +143,16 @@ TEST_F(RoutinesTest, AnErrorEndsOneAndIsLogged) {
   EXPECT_TRUE(failing.IsDone());
 }
 
+TEST_F(RoutinesTest, WhoHearsOfAnErrorMayEndItsOwner) {
+  worker->StartCoroutine(worker->Fails());
+  Debug::LogMessageReceived().AddListener([&](const std::string&, const std::string&, LogType) {
+    if (worker) Object::DestroyImmediate(worker->GetGameObject());
+  });
+  test::ExpectErrors(1);
+  Frame();
+  EXPECT_FALSE(worker);
+}
+
 TEST_F(RoutinesTest, AParentMayStartThoseOfAChildThatIsAboutToWake) {
   struct Starter : Behaviour {
     void Awake() override {

@@ -62,11 +62,14 @@ TEST_F(WebTest, EndsAsTheServerBehaves) {
     const char* Error;
     float Progress;
   };
+  HttpAnswer unmeasuredError = HttpAnswer::Error(404, "Not Found", body);
+  unmeasuredError.SaysLength = false;
   const Case cases[] = {
       {"complete", {.Body = body}, WebResult::Success, 200, 1000, "", 1},
       {"without a length", {.Body = body, .SaysLength = false}, WebResult::Success, 200, 1000, "", 1},
       {"an error with a body", HttpAnswer::Error(404, "Not Found", body), WebResult::ProtocolError, 404, 1000,
        "404 Not Found", 1},
+      {"an error without a length", unmeasuredError, WebResult::ProtocolError, 404, 1000, "404 Not Found", 1},
       {"cut off", {.Body = body, .CutAfter = 500}, WebResult::ConnectionError, 200, 500, "500 bytes", 0.5f},
       {"cut off before the first byte", {.Body = body, .CutAfter = 0}, WebResult::ConnectionError, 200, 0, "1000", 0},
       {"shorter than it said",

@@ -8,6 +8,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
+#include "platform/machine/text_entry.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;
@@ -46,27 +47,79 @@ struct WindowTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WindowTest, AKeyIsWhatStandsOnItOrElseItsPlace) {
+TEST_F(WindowTest, AKeyIsItsPlaceAndKnowsWhatStandsOnIt) {
   struct Case {
     SDL_Scancode Place;
-    SDL_Keycode Letter;
-    KeyCode Expected;
+    SDL_Keycode Sign;
+    KeyCode Expected, Letter;
   };
-  for (auto [place, letter, expected] : {Case{SDL_SCANCODE_W, 'w', KeyCode::W},
-                                         {SDL_SCANCODE_W, 'z', KeyCode::Z},    // French
-                                         {SDL_SCANCODE_W, 0x446, KeyCode::W},  // Russian
-                                         {SDL_SCANCODE_2, 0xe9, KeyCode::Alpha2},
-                                         {SDL_SCANCODE_RETURN, SDLK_RETURN, KeyCode::Return},
-                                         {SDL_SCANCODE_LEFT, SDLK_LEFT, KeyCode::LeftArrow},
-                                         {SDL_SCANCODE_F10, SDLK_F10, KeyCode::F10},
-                                         {SDL_SCANCODE_KP_3, SDLK_KP_3, KeyCode::Keypad3},
-                                         {SDL_SCANCODE_KP_0, SDLK_KP_0, KeyCode::Keypad0},
-                                         {SDL_SCANCODE_RCTRL, SDLK_RCTRL, KeyCode::RightControl}}) {
-    Happens(Key(true, place, letter));
+  using enum KeyCode;
+  for (auto [place, sign, expected, letter] : {Case{SDL_SCANCODE_W, 'w', W, W},
+                                               {SDL_SCANCODE_W, 'z', W, Z},    // French
+                                               {SDL_SCANCODE_W, 0x446, W, W},  // Russian
+                                               {SDL_SCANCODE_2, 0xe9, Alpha2, Alpha2},
+                                               {SDL_SCANCODE_NONUSBACKSLASH, '<', Less, Less},
+                                               {SDL_SCANCODE_RETURN, SDLK_RETURN, Return, Return},
+                                               {SDL_SCANCODE_LEFT, SDLK_LEFT, LeftArrow, LeftArrow},
+                                               {SDL_SCANCODE_F10, SDLK_F10, F10, F10},
+                                               {SDL_SCANCODE_KP_3, SDLK_KP_3, Keypad3, Keypad3},
+                                               {SDL_SCANCODE_KP_0, SDLK_KP_0, Keypad0, Keypad0},
+                                               {SDL_SCANCODE_RCTRL, SDLK_RCTRL, RightControl, RightControl}}) {
+    Happens(Key(true, place, sign));
     EXPECT_TRUE(Input::GetKeyDown(expected)) << NameOf(expected);
-    Happens(Key(false, place, letter));
+    EXPECT_TRUE(Input::GetLetterDown(letter)) << NameOf(letter);
+    Happens(Key(false, place, SDLK_UNKNOWN));  // the layout may have changed meanwhile
     EXPECT_TRUE(Input::GetKeyUp(expected)) << NameOf(expected);
   }
+}
+
+TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
+  const auto place = Input::MousePosition();
+  Cursor::LockState = CursorLockMode::Locked;
+  Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}});
+  Happens(Key(true, SDL_SCANCODE_W, 'w'));
+  EXPECT_TRUE(SDL_GetRelativeMouseMode());
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+  EXPECT_FALSE(Input::GetMouseButton(0));
+  EXPECT_FALSE(Input::GetKey(KeyCode::W));
+  EXPECT_FALSE(SDL_GetRelativeMouseMode()) << "another window needs the pointer";
+  Happens(Motion(130, 60, 30, 10));
+  EXPECT_EQ(Input::GetAxis("MouseX"), 0);
+  EXPECT_EQ(Input::MousePosition(), place);
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}});
+  EXPECT_TRUE(SDL_GetRelativeMouseMode());
+}
+
+TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
+  Clipboard::Text = "from the game";
+  Step();
+  EXPECT_STREQ(SDL_GetClipboardText(), "from the game");
+  SDL_SetClipboardText("from elsewhere");
+  SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // it lies there on some keyboards
+  paste.key.keysym.mod = KMOD_LCTRL;
+  Happens(paste);
+  EXPECT_EQ(*Clipboard::Text, "from elsewhere");
+  EXPECT_STREQ(SDL_GetClipboardText(), "from elsewhere");
+}
+
+TEST_F(WindowTest, AsksForTextOnlyWhileSomebodyWrites) {
+  EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would take the keys that drive";
+  TextEntry::Begin(this);
+  Step();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  Happens({.edit = {.type = SDL_TEXTEDITING, .text = "\u304b"}});
+  EXPECT_EQ(*TextEntry::Unfinished, "\u304b");
+  TextEntry::End(this);
+  Step();
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  EXPECT_EQ(*TextEntry::Unfinished, "");
+}
+
+TEST_F(WindowTest, TheDisplayStaysOnWhileSomebodyPlays) {
+  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+  Screen::KeepsAwake = true;
+  Step();
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 TEST_F(WindowTest, AShortPressLastsForAFrame) {
@@ -99,6 +152,8 @@ TEST_F(WindowTest, KnowsItsDisplayWhenOthersComeAndGo) {
 }
 
 TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
+  TextEntry::Begin(this);
+  Step();
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
   EXPECT_EQ(Input::InputString(), "\u00fcb");
   Happens(Key(true, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE));

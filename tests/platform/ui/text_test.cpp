@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <ctime>
 
@@ -111,6 +112,21 @@ TEST_F(TextTest, PlacesItsCharacters) {
   EXPECT_NEAR(characters[1].CursorPosition.X + characters[1].Width, 100, 1e-3f);
   EXPECT_NEAR(characters[1].CursorPosition.Y, 0, 1e-3f) << "the upper edge of the line";
   EXPECT_EQ(text->Vertices().size(), 8u);
+}
+
+TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
+  const auto shown = [&](std::string_view content) {  // from left to right
+    text->SetContent(content);
+    std::vector<TextCharacter> characters = text->Characters();
+    std::ranges::stable_sort(characters, {}, [](const TextCharacter& c) { return c.CursorPosition.X; });
+    std::string line;
+    for (const TextCharacter& c : characters) line += ToText(c.Code);
+    return line;
+  };
+  text->GetRectTransform()->SetSizeDelta({5000, 240});
+  EXPECT_EQ(shown("Ben: \u05d0\u05d1 \u05d2!"), "Ben: \u05d2 \u05d1\u05d0!");
+  EXPECT_EQ(shown("\u05d0 (17) ok"), "ok (17) \u05d0");
+  EXPECT_EQ(shown("plain (17)"), "plain (17)");
 }
 
 TEST_F(TextTest, ShowsPagesAndTellsOfNewMeshes) {

@@ -3,6 +3,7 @@
 #include "platform/core/game_object.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
+#include "platform/machine/text_entry.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
 
@@ -282,6 +283,74 @@ TEST_F(InputFieldTest, EditsAtItsCaretInUnitsOfText) {
   Pressed(KeyCode::V);
   EXPECT_EQ(field->Text(), "abb");
   EXPECT_EQ(*Clipboard::Text, "b");
+}
+
+TEST_F(InputFieldTest, TheMouseSetsTheCaretAndSelects) {
+  field->TextComponent = GameObject::Create("line", [&](GameObject& line) {
+                           line.GetTransform()->SetParent(field->GetTransform(), false);
+                           line.AddComponent<Text>()->RaycastTarget = false;
+                           line.GetComponent<RectTransform>()->SetSizeDelta({90, 20});
+                         })->GetComponent<Text>();
+  field->SetText("one two");
+  const auto placeOf = [&](int letter) {  // its left edge on the screen
+    const TextCharacter character = At(field->TextComponent->Characters(), letter);
+    const Vector3 corner = field->TextComponent->GetTransform()->TransformPoint(character.CursorPosition);
+    return Vector2(corner.X + 1, corner.Y - 5);
+  };
+  const auto press = [&](int letter, bool isDown) {
+    MovePointer(placeOf(letter).X, placeOf(letter).Y);
+    isDown ? PressMouse(0) : ReleaseMouse(0);
+    runtime.Frame(0.01f);
+  };
+  const auto selected = [&] { return std::pair(field->SelectionAnchorPosition(), field->SelectionFocusPosition()); };
+  runtime.Frame(1);
+  press(2, true);
+  press(2, false);
+  EXPECT_EQ(selected(), std::pair(2, 2));
+  press(2, true);
+  press(2, false);
+  EXPECT_EQ(selected(), std::pair(0, 3)) << "a double click selects the word";
+  runtime.Frame(1);
+  press(1, true);
+  press(5, false);
+  EXPECT_EQ(selected(), std::pair(1, 5));
+}
+
+TEST_F(InputFieldTest, StepsOverWordsAndTakesBack) {
+  Typed("one two-three");
+  Press(KeyCode::LeftControl);
+  Pressed(KeyCode::Backspace);
+  EXPECT_EQ(field->Text(), "one two-");
+  Pressed(KeyCode::LeftArrow);
+  EXPECT_EQ(field->CaretPosition(), 4);
+  Pressed(KeyCode::Delete);
+  EXPECT_EQ(field->Text(), "one -");
+  for (std::string_view before : {"one two-", "one two-three", "one"}) {
+    Pressed(KeyCode::Z);
+    EXPECT_EQ(field->Text(), before);
+  }
+  Pressed(KeyCode::Y);
+  EXPECT_EQ(field->Text(), "one two-three");
+}
+
+TEST_F(InputFieldTest, TakesOneLineOfWhatWasCopiedElsewhere) {
+  Clipboard::Text = "a\r\nb\x01";
+  Press(KeyCode::LeftControl);
+  Pressed(KeyCode::V);
+  EXPECT_EQ(field->Text(), "a b");
+}
+
+TEST_F(InputFieldTest, ShowsWhatAnInputMethodWorksOn) {
+  field->TextComponent = Make<Text>("line");
+  Typed("ab");
+  Pressed(KeyCode::LeftArrow);
+  TextEntry::Unfinished = "\u304b";
+  runtime.Frame(0.01f);
+  EXPECT_EQ(field->TextComponent->Content(), "a\u304bb");
+  EXPECT_EQ(field->Text(), "ab");
+  events->SetSelectedGameObject(nullptr);
+  EXPECT_EQ(field->TextComponent->Content(), "ab");
+  EXPECT_FALSE(TextEntry::IsOpen());
 }
 
 TEST_F(InputFieldTest, KeepsItsLimitAndShowsItsPlaceholder) {

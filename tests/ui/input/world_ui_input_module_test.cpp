@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
@@ -62,6 +63,10 @@ TEST_F(WorldUiInputModuleTest, PressesWithTheButtonThatOthersHold) {
   Hold(true);
   Hold(false);
   EXPECT_EQ(target->LastCount, 1);
+  const int presses = target->Presses;
+  Cursor::LockState = CursorLockMode::Locked;  // it locks the mouse, not the ray
+  Hold(true);
+  EXPECT_EQ(target->Presses, presses + 1);
 }
 
 TEST_F(WorldUiInputModuleTest, MovesAPointerOfItsOwn) {

@@ -9,6 +9,7 @@
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/hud/toggled_overlay.h"
+#include "battle/input/key_text.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
@@ -156,13 +157,50 @@ void BuildNumberLabel(GameObject& object) {
   Ui::OwnEntity(object);
 }
 
+/// Names keys as the person's own keyboard does: where the English one has a Z, the German one has a Y.
+class OwnKeyNames : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void LateUpdate() override {
+    const Ref<Text> label = GetComponent<Text>();
+    if (label->Content() == shown) return;
+    shown = Name(label->Content());
+    label->SetContent(shown);
+  }
+
+ private:
+  static std::string Name(std::string_view text) {
+    constexpr std::string_view end = ":</color>";  // keys stand before it, in colour
+    std::string named;
+    for (std::size_t at = text.find(end); at != text.npos; at = text.find(end)) {
+      std::size_t place = text.rfind('>', at) + 1;
+      named += text.substr(0, place);
+      for (; place < at; ++place) {
+        const bool isAlone = !std::isalnum(static_cast<unsigned char>(text[place - 1])) &&
+                             !std::isalnum(static_cast<unsigned char>(text[place + 1]));
+        const bool isLetter = isAlone && text[place] >= 'A' && text[place] <= 'Z';
+        named +=
+            isLetter ? KeyText::ForKeyCode(static_cast<KeyCode>(text[place] - 'A' + 'a')) : std::string(1, text[place]);
+      }
+      named += end;
+      text.remove_prefix(at + end.size());
+    }
+    named += text;
+    const std::string sign = Input::LabelOf(KeyCode::Backslash);
+    return sign.empty() ? named : ReplaceAll(named, "Backslash:", sign + ":");
+  }
+
+  std::string shown;
+};
+
 void BuildKeyList(GameObject& object) {
   HudAreas().Keys.Place(object);
   HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   Ui::Child(object, "Lines", [](GameObject& lines) {
     BoxLayout::Stack(lines)->SetSpacing(0);
-    for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"}) Ui::Label(lines, key, key);
+    for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"})
+      Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeyNames>();
   });
 }
 
