@@ -67,6 +67,7 @@ struct Sign {
   bool IsNew = false;
 };
 PerRun<Sign> sign;
+PerRun<EngineEvent<bool>> minimizedChanged;
 
 class DesktopWindow final : public Window {
  public:
@@ -206,6 +207,10 @@ class DesktopWindow final : public Window {
         return Focus(true);
       case SDL_WINDOWEVENT_FOCUS_LOST:
         return Focus(false);
+      case SDL_WINDOWEVENT_MINIMIZED:
+        return minimizedChanged->Invoke(true);
+      case SDL_WINDOWEVENT_RESTORED:
+        return minimizedChanged->Invoke(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
         return FindDisplay();
       case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -291,6 +296,8 @@ void Window::Prepare(int width, std::span<Color32> pixels) {
     std::swap_ranges(lower, lower + width, upper);
   }
 }
+
+EngineEvent<bool>& Window::MinimizedChanged() { return minimizedChanged; }
 
 void Window::SetTitle(std::string_view title) {
   sign->Title = title;

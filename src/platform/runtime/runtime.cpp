@@ -16,6 +16,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
+#include "platform/runtime/speaker_view.h"
 #include "platform/runtime/window_view.h"
 #include "platform/ui/frame_steps.h"
 
@@ -51,6 +52,7 @@ Runtime::Runtime(RuntimeOptions options) {
   SetUpProject();
   MachineSteps::BeginRun(std::move(options.Arguments), options.DataFolder, options.PreferencesFile);
   if (options.OpensWindow) view = WindowView::Open();
+  if (view) speaker = SpeakerView::Open();
   ObjectAccess::IsRunActive = true;
   if (!options.FirstScene.empty()) {
     SceneManager::LoadScene(options.FirstScene);
@@ -156,6 +158,7 @@ int Runtime::Run() {
     if (view) view->BeginFrame();
     if (!Frame(static_cast<float>(std::min(seconds, Clocks().MaximumDelta)))) break;
     if (view) view->EndFrame();
+    if (speaker) speaker->EndFrame();
   }
   return platform::Frame::ExitCode();
 }
