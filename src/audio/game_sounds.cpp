@@ -105,7 +105,7 @@ Ref<GameObject> StingerPrefab(const char* name, float length) {
 Ref<FieldNoise> Field() {
   auto build = [](GameObject& root) {
     Ref<FieldNoise> noise = root.AddComponent<FieldNoise>();
-    auto recipe = [](const char* name) { return SoundRecipe{name, 20, GameMixers::Get().BattleSounds, true}; };
+    auto recipe = [](const char* name) { return SoundRecipe{name, 20, GameMixers::Get().Surroundings, true}; };
     auto slow = [](SoundPlayer& player) { player.FadeInTime = player.FadeOutTime = 3; };
     root.Child("Calm", [&](GameObject& object) {
       Ref<AudioSource> source = AddSound(object, recipe("FieldCalm"));

@@ -15,14 +15,15 @@ struct AudioMixerSet : PlainComponent {
 
 struct GameMixers {
   Ref<AudioMixer> Battle = Make("Battle"), Menu = Make("Menu"), Interface = Make("Interface");
-  Ref<AudioMixerGroup> BattleSounds = Group(Battle), OwnVehicle = Group(Battle), Music = Group(Menu),
-                       MenuSounds = Group(Menu), InterfaceSounds = Group(Interface);
+  Ref<AudioMixerGroup> BattleSounds, OwnVehicle;  // heard from where they stand
+  Ref<AudioMixerGroup> Surroundings, Music, MenuSounds, InterfaceSounds;
+
+  GameMixers();
 
   static GameMixers& Get();
 
  private:
   static Ref<AudioMixer> Make(std::string name);
-  static Ref<AudioMixerGroup> Group(const Ref<AudioMixer>& mixer) { return New<AudioMixerGroup>(mixer); }
 };
 
 /// A mixer of the scene, the states that it can take on, and the short sounds that come with some of them.

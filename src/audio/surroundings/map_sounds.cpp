@@ -8,7 +8,7 @@ namespace game {
 static Ref<SoundZone> AddZone(SoundZoneManager& manager, const std::string& clip) {
   Ref<SoundZone> zone;
   manager.GetGameObject()->Child(clip, [&](GameObject& object) {
-    Ref<AudioSource> source = AddSound(object, {clip, 30, GameMixers::Get().BattleSounds, true});
+    Ref<AudioSource> source = AddSound(object, {clip, 30, GameMixers::Get().Surroundings, true});
     zone = object.AddComponent<SoundZone>();
     zone->Source = source;
     zone->Owner = &manager;

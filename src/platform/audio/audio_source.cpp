@@ -44,7 +44,11 @@ void AudioSource::StartAt(double moment) {
   }
   const double now = AudioSettings::DspTime();
   Log({moment > now ? SoundCall::Schedule : SoundCall::Play, this, moment});
-  if (run != Run::Playing) playingSources->push_back(this);
+  ++starts;
+  if (run != Run::Playing) {
+    playingSources->push_back(this);
+    filterGain = NotFiltered;
+  }
   run = Run::Playing;
   heardUntil = std::max(moment, now);
   if (!Clip && heardUntil <= now) End();
@@ -116,7 +120,19 @@ void AdvanceAudio(double seconds) {
     std::array<float, 64 * 2> samples;
     samples.fill(1);
     PumpSound(source, samples, 2);
+    if (source) source->filterGain = samples.back();
   }
+}
+
+std::vector<PlayingSource> PlayingSources() {
+  std::vector<PlayingSource> found;
+  if (AudioListener::Pause) return found;
+  for (const auto& source : *playingSources) {
+    float gain = source->filterGain;
+    if (gain == AudioSource::NotFiltered) gain = source->GetComponent<SoundFilter>() ? 0 : 1;  // they run in a moment
+    found.push_back({source, source->starts, source->heardUntil - AudioSettings::DspTime(), gain});
+  }
+  return found;
 }
 
 }  // namespace platform

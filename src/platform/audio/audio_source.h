@@ -13,6 +13,8 @@ class AudioClip : public Object {
   FIELDS(Object, Length)
 };
 
+struct PlayingSource;
+
 /// Plays a clip on the audio clock.
 ///
 /// `IsPlaying` is true from the moment a start is scheduled to the end of a clip that does not loop, `Pause` or `Stop`.
@@ -46,6 +48,7 @@ class AudioSource : public EngineBehaviour {
 
  private:
   friend void AdvanceAudio(double seconds);
+  friend std::vector<PlayingSource> PlayingSources();
   void Activated() override;
   void Deactivated() override;
   void StartAt(double moment);
@@ -57,6 +60,18 @@ class AudioSource : public EngineBehaviour {
   bool isActive = false;
   double heardUntil = 0;  // on the audio clock; ahead of it for a scheduled start
   double time = 0;        // seconds into the clip
+  unsigned starts = 0;
+  float filterGain = NotFiltered;
+  static constexpr float NotFiltered = -1;  // since its start
 };
+
+/// What a loudspeaker has to know of a source that plays.
+struct PlayingSource {
+  Ref<AudioSource> Source;
+  unsigned Start;    // its number: each is heard anew
+  double Delay;      // seconds until it begins
+  float FilterGain;  // what the sound filters leave of it
+};
+std::vector<PlayingSource> PlayingSources();
 
 }  // namespace platform

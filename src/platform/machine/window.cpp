@@ -99,6 +99,7 @@ struct Sign {
   bool IsCalled = false;  // to the front
 };
 PerRun<Sign> sign;
+PerRun<EngineEvent<bool>> minimizedChanged;
 
 /// How much larger than usual all programs should draw. The window's library does not read that.
 float ScaleOfDesktop() {
@@ -293,6 +294,10 @@ class DesktopWindow final : public Window {
         releasedAtOnce.clear();
         *Clipboard::Text = given = {};  // others may copy now
         return Focus(false);
+      case SDL_WINDOWEVENT_MINIMIZED:
+        return minimizedChanged->Invoke(true);
+      case SDL_WINDOWEVENT_RESTORED:
+        return minimizedChanged->Invoke(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
         return FindDisplay();
       case SDL_WINDOWEVENT_MAXIMIZED:
@@ -414,6 +419,8 @@ void Window::Prepare(int width, std::span<Color32> pixels) {
     std::swap_ranges(lower, lower + width, upper);
   }
 }
+
+EngineEvent<bool>& Window::MinimizedChanged() { return minimizedChanged; }
 
 void Window::SetTitle(std::string_view title) {
   sign->Title = title;

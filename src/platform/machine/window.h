@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "platform/core/color.h"
+#include "platform/core/engine_event.h"
 
 namespace platform {
 
@@ -20,6 +21,8 @@ class Window {
   virtual void FollowGame() = 0;
   virtual bool IsSeen() const = 0;  // neither minimised nor hidden
   virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
+
+  static EngineEvent<bool>& MinimizedChanged();
 
   // What the desktop shows beside the picture. The icon is a square, its pixels begin below.
   static void SetTitle(std::string_view title);

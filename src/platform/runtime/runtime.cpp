@@ -17,6 +17,7 @@
 #include "platform/machine/screen.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
+#include "platform/runtime/speaker_view.h"
 #include "platform/runtime/window_view.h"
 #include "platform/ui/frame_steps.h"
 
@@ -52,6 +53,7 @@ Runtime::Runtime(RuntimeOptions options) {
   SetUpProject();
   MachineSteps::BeginRun(std::move(options.Arguments), options.DataFolder, options.PreferencesFile);
   if (options.OpensWindow) view = WindowView::Open();
+  if (view) speaker = SpeakerView::Open();
   ObjectAccess::IsRunActive = true;
   if (!options.FirstScene.empty()) {
     SceneManager::LoadScene(options.FirstScene);
@@ -159,6 +161,7 @@ int Runtime::Run() {
     if (view) view->BeginFrame();
     if (!Frame(static_cast<float>(std::min(seconds, Clocks().MaximumDelta)))) break;
     if (view) view->EndFrame();
+    if (speaker) speaker->EndFrame();
   }
   return platform::Frame::ExitCode();
 }

@@ -17,6 +17,7 @@ struct RuntimeOptions {
   bool OpensWindow = false;  // where there is a desktop
 };
 
+class SpeakerView;
 class WindowView;
 
 /// The engine, one at a time: the order of the frame, start and quit. It holds no state of the folders: it starts them
@@ -42,6 +43,7 @@ class Runtime {
   void Quit();
 
   std::unique_ptr<WindowView> view;
+  std::unique_ptr<SpeakerView> speaker;  // ends before the window, which ends what both stand on
   bool hasQuit = false;
 };
 

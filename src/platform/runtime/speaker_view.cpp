@@ -1,0 +1,43 @@
+#include "platform/runtime/speaker_view.h"
+
+#include "platform/core/debug.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+
+namespace platform {
+
+static_assert(SoundMixer::Rate == Speaker::Rate);
+
+std::unique_ptr<SpeakerView> SpeakerView::Open() {
+  std::unique_ptr<SpeakerView> view;
+  Guarded({}, [&] {
+    const std::string text = File::ReadAllText(Application::StreamingAssetsPath() / "sounds.txt");
+    view.reset(new SpeakerView(SoundBook::Read(text)));
+  });
+  return view;
+}
+
+SpeakerView::SpeakerView(SoundBook sounds)
+    : book(std::move(sounds)),
+      clips(book),
+      mixer([this](const std::string& name) { return clips.Take(name); }),
+      speaker([this](std::span<float> samples) { Fill(samples); }) {}
+
+void SpeakerView::EndFrame() {
+  speaker.Tend();
+  SoundList list = HeardSounds(book);
+  const std::lock_guard lock(mutex);
+  latest = std::move(list);
+}
+
+void SpeakerView::Fill(std::span<float> samples) {
+  std::optional<SoundList> list;
+  {
+    const std::lock_guard lock(mutex);
+    std::swap(list, latest);
+  }
+  if (list) mixer.Follow(*list);
+  mixer.Mix(samples);
+}
+
+}  // namespace platform

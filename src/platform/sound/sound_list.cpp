@@ -1,0 +1,89 @@
+#include "platform/sound/sound_list.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "platform/audio/audio_source.h"
+#include "platform/core/transform.h"
+#include "platform/graphics/camera.h"
+#include "platform/sound/clip_recipe.h"
+
+namespace platform {
+namespace {
+
+float Amplitude(float decibels) { return std::pow(10.0f, decibels / 20); }
+
+/// A group's volume, and the snapshot of its mixer.
+struct GroupSound {
+  float Gain = 1, HighestTone = 24000;
+
+  GroupSound(const AudioMixerGroup& group, const SoundBook& book) {
+    if (!group.AudioMixer) return;
+    float decibels = group.AudioMixer->GetFloat(group.VolumeParameter), octaves = 0;
+    for (const auto& [name, weight] : group.AudioMixer->SnapshotWeights()) {
+      auto found = book.Snapshots.find(name);
+      if (found == book.Snapshots.end()) continue;
+      decibels += weight * found->second.Decibels;
+      octaves += weight * std::log2(HighestTone / found->second.HighestTone);
+    }
+    constexpr float silence = -79.9f;  // a volume that is switched off
+    Gain = decibels > silence ? Amplitude(decibels) : 0;
+    HighestTone *= std::exp2(-octaves);
+  }
+};
+
+/// All sources of a group sound alike.
+class GroupSounds {
+ public:
+  explicit GroupSounds(const SoundBook& book) : book(book) {}
+  const GroupSound& Of(const AudioMixerGroup& group) { return known.try_emplace(&group, group, book).first->second; }
+
+ private:
+  const SoundBook& book;
+  std::map<const AudioMixerGroup*, GroupSound> known;
+};
+
+/// Half as loud at double the distance.
+void Place(HeardSound& sound, const Vector3& place) {
+  const float distance = place.Magnitude();
+  sound.Gain *= SoundList::FullDistance / std::clamp(distance, SoundList::FullDistance, SoundList::FurthestDistance);
+  // What is nearer than this surrounds the ear more and more.
+  constexpr float near = 3;
+  sound.Direction = place / std::max(distance, near);
+}
+
+}  // namespace
+
+SoundList HeardSounds(const SoundBook& book) {
+  SoundList list;
+  GroupSounds groups(book);
+  const Ref<Camera> camera = Camera::Main();
+  const Matrix4x4 toCamera = camera ? camera->WorldToCameraMatrix() : Matrix4x4::Identity;
+  for (const PlayingSource& playing : PlayingSources()) {
+    const AudioSource& source = *playing.Source;
+    if (!source.Clip || !(source.Pitch > 0)) continue;
+    HeardSound sound{.Source = source.GetInstanceID(),
+                     .Start = playing.Start,
+                     .Clip = source.Clip->Name(),
+                     .Time = source.Time(),
+                     .Delay = std::max(playing.Delay, 0.0),
+                     .Loops = source.Loop,
+                     .Gain = SoundList::FirstVolume * source.Volume() * playing.FilterGain,
+                     .Pitch = source.Pitch};
+    if (const Ref<AudioMixerGroup>& group = source.OutputAudioMixerGroup) {
+      const GroupSound& common = groups.Of(*group);
+      sound.Gain *= common.Gain;
+      sound.HighestTone = common.HighestTone;
+      if (group->IsPlaced) Place(sound, toCamera.MultiplyPoint3x4(source.GetTransform()->Position()));
+    }
+    if (sound.Gain >= SoundList::Softest || sound.Delay > 0) list.Sounds.push_back(std::move(sound));
+  }
+  if (list.Sounds.size() > SoundList::Most) {
+    std::ranges::nth_element(list.Sounds, list.Sounds.begin() + SoundList::Most, std::greater(), &HeardSound::Gain);
+    list.Sounds.resize(SoundList::Most);
+  }
+  return list;
+}
+
+}  // namespace platform

@@ -1,0 +1,179 @@
+#include "platform/sound/sound_mixer.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <AL/efx.h>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "platform/core/errors.h"
+#include "platform/sound/clip_maker.h"
+#include "platform/sound/sound_list.h"
+
+namespace platform {
+namespace {
+
+/// Several mixers may live in one process, and each is used by the thread that plays it.
+class Entered {
+ public:
+  explicit Entered(ALCcontext* context) { alcSetThreadContext(context); }
+  ~Entered() { alcSetThreadContext(nullptr); }
+  Entered(const Entered&) = delete;
+};
+
+}  // namespace
+
+SoundMixer::SoundMixer(ClipSource clips) : clips(std::move(clips)), device(alcLoopbackOpenDeviceSOFT(nullptr)) {
+  // Samples above 1 would crackle.
+  const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                               ALC_STEREO_SOFT,
+                               ALC_FORMAT_TYPE_SOFT,
+                               ALC_FLOAT_SOFT,
+                               ALC_FREQUENCY,
+                               Rate,
+                               ALC_HRTF_SOFT,
+                               ALC_FALSE,
+                               ALC_OUTPUT_LIMITER_SOFT,
+                               ALC_TRUE,
+                               0};
+  context = device ? alcCreateContext(device, attributes) : nullptr;
+  if (!context) {
+    if (device) alcCloseDevice(device);
+    throw InvalidOperationError("sound cannot be mixed");
+  }
+  const Entered entered(context);
+  alDistanceModel(AL_NONE);
+  alGenFilters(1, &filter);
+  alFilteri(filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+}
+
+SoundMixer::~SoundMixer() {
+  alcDestroyContext(context);
+  alcCloseDevice(device);
+}
+
+void SoundMixer::Follow(const SoundList& list) {
+  const Entered entered(context);
+  alDeferUpdatesSOFT();
+  for (Voice& voice : voices) voice.IsWanted = false;
+  for (const HeardSound& sound : list.Sounds) {
+    Voice* voice = VoiceOf(sound);
+    if (!voice) voice = Begin(sound);
+    if (voice) Set(*voice, sound);
+  }
+  for (Voice& voice : voices) {
+    if (!voice.IsWanted && !IsEnding(voice)) alSourcef(voice.Id, AL_GAIN, 0);
+  }
+  alProcessUpdatesSOFT();
+}
+
+void SoundMixer::Mix(std::span<float> samples) {
+  const Entered entered(context);
+  while (!samples.empty()) {
+    const std::int64_t step = NextStep(static_cast<std::int64_t>(samples.size() / 2));
+    alcRenderSamplesSOFT(device, samples.data(), static_cast<ALCsizei>(step));
+    mixed += step;
+    samples = samples.subspan(static_cast<std::size_t>(step) * 2);
+    EndVoices();
+  }
+}
+
+SoundMixer::Voice* SoundMixer::VoiceOf(const HeardSound& sound) {
+  auto found = std::ranges::find_if(voices, [&](const Voice& voice) {
+    return voice.Source == sound.Source && voice.Start == sound.Start && voice.Clip == sound.Clip;
+  });
+  return found == voices.end() ? nullptr : &*found;
+}
+
+const SoundMixer::Clip* SoundMixer::Find(const std::string& name) {
+  if (auto found = buffers.find(name); found != buffers.end()) return &found->second;
+  const std::optional<ClipSamples> samples = clips(name);
+  if (!samples || samples->Values.empty()) return nullptr;
+  Clip clip{.Seconds = static_cast<double>(samples->Values.size()) / samples->Sides / ClipSamples::Rate};
+  alGenBuffers(1, &clip.Buffer);
+  alBufferData(clip.Buffer, samples->Sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples->Values.data(),
+               static_cast<ALsizei>(samples->Values.size() * sizeof(std::int16_t)), ClipSamples::Rate);
+  return &buffers.emplace(name, clip).first->second;
+}
+
+SoundMixer::Voice* SoundMixer::Begin(const HeardSound& sound) {
+  const Clip* clip = Find(sound.Clip);
+  if (!clip) return nullptr;
+  Voice voice{.Source = sound.Source,
+              .Start = sound.Start,
+              .Clip = sound.Clip,
+              .Seconds = clip->Seconds,
+              .Due = mixed + std::llround(sound.Delay * Rate),
+              .Loops = sound.Loops};
+  if (freeIds.empty()) {
+    alGenSources(1, &voice.Id);
+    alSourcei(voice.Id, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(voice.Id, AL_SOURCE_RADIUS, 1);  // no ear goes silent for a sound at the other side
+  } else {
+    voice.Id = freeIds.back();
+    freeIds.pop_back();
+  }
+  alSourcei(voice.Id, AL_BUFFER, static_cast<ALint>(clip->Buffer));
+  alSourcei(voice.Id, AL_LOOPING, sound.Loops);
+  // The list comes a moment after the start of a shot, and its beginning is what one hears of it.
+  constexpr double moment = 0.1;
+  const double time = sound.Loops ? std::fmod(std::max(sound.Time, 0.0), clip->Seconds) : sound.Time;
+  if (sound.Loops || time > moment) alSourcef(voice.Id, AL_SEC_OFFSET, static_cast<float>(time));
+  return &voices.emplace_back(std::move(voice));
+}
+
+void SoundMixer::Set(Voice& voice, const HeardSound& sound) {
+  voice.IsWanted = true;
+  alSourcef(voice.Id, AL_GAIN, sound.Gain);
+  alSourcef(voice.Id, AL_PITCH, sound.Pitch);
+  alSource3f(voice.Id, AL_POSITION, sound.Direction.X, sound.Direction.Y, sound.Direction.Z);
+  if (sound.HighestTone == std::exchange(voice.HighestTone, sound.HighestTone)) return;
+  // It takes away what lies above 5 kHz. The more it takes, the further down it begins.
+  constexpr float edge = 5000;
+  alFilterf(filter, AL_LOWPASS_GAINHF, std::min(std::pow(sound.HighestTone / edge, 2.0f), 1.0f));
+  alSourcei(voice.Id, AL_DIRECT_FILTER, sound.HighestTone < edge ? static_cast<ALint>(filter) : AL_FILTER_NULL);
+}
+
+/// One whose source ended a moment before it may play to its end.
+bool SoundMixer::IsEnding(const Voice& voice) const {
+  if (voice.Loops || !voice.IsPlaying) return false;
+  constexpr float moment = 0.15f;
+  float time = 0;
+  alGetSourcef(voice.Id, AL_SEC_OFFSET, &time);
+  return time > static_cast<float>(voice.Seconds) - moment;
+}
+
+/// Starts what is due, and goes as far as to the next one.
+std::int64_t SoundMixer::NextStep(std::int64_t most) {
+  std::int64_t step = most;
+  for (Voice& voice : voices) {
+    if (voice.IsPlaying) continue;
+    if (voice.Due <= mixed) {
+      alSourcePlay(voice.Id);
+      voice.IsPlaying = true;
+    } else {
+      step = std::min(step, std::max(voice.Due - mixed, ShortestStep));
+    }
+  }
+  return step;
+}
+
+/// Whoever is not wanted any more has become silent by now.
+void SoundMixer::EndVoices() {
+  std::erase_if(voices, [this](const Voice& voice) {
+    if (voice.IsWanted) return false;
+    ALint state = AL_STOPPED;
+    alGetSourcei(voice.Id, AL_SOURCE_STATE, &state);
+    if (state == AL_PLAYING && IsEnding(voice)) return false;
+    alSourceRewind(voice.Id);
+    alSourcei(voice.Id, AL_BUFFER, 0);
+    freeIds.push_back(voice.Id);
+    return true;
+  });
+}
+
+}  // namespace platform

@@ -1,0 +1,114 @@
+#include "platform/sound/sound_list.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "platform/audio/testing.h"
+#include "platform/graphics/camera.h"
+#include "platform/runtime/runtime.h"
+#include "platform/sound/clip_recipe.h"
+
+using namespace platform;
+
+namespace {
+
+struct Halving : Behaviour, SoundFilter {
+  void OnAudioFilterRead(std::span<float> samples, int) override {
+    for (float& sample : samples) sample /= 2;
+  }
+};
+
+struct SoundListTest : testing::Test {
+  platform::Runtime Runtime;
+  SoundBook Book = SoundBook::Read("snapshot Near 0\nsnapshot Dead -20 1500");
+  Ref<AudioMixer> Mixer = New<AudioMixer>();
+  Ref<AudioMixerGroup> Group = New<AudioMixerGroup>(Mixer);
+
+  SoundListTest() {
+    GameObject::Create("Camera", [](GameObject& camera) {
+      camera.Tag = "MainCamera";
+      camera.AddComponent<Camera>();
+      camera.GetTransform()->SetPosition({100, 0, 0});
+    });
+  }
+  Ref<AudioSource> Play(const Vector3& place, const std::function<void(GameObject&)>& fill = {}) {
+    const Ref<GameObject> object = GameObject::Create("Horn", [&](GameObject& horn) {
+      const Ref<AudioSource> source = horn.AddComponent<AudioSource>();
+      source->Clip = New<AudioClip>("Horn", 10.0f);
+      source->Loop = true;
+      source->OutputAudioMixerGroup = Group;
+      horn.GetTransform()->SetPosition(place);
+      if (fill) fill(horn);
+    });
+    object->GetComponent<AudioSource>()->Play();
+    return object->GetComponent<AudioSource>();
+  }
+  std::vector<HeardSound> Heard() const { return HeardSounds(Book).Sounds; }
+  double Decibels() const {  // beside a source with full volume
+    return 20 * std::log10(Heard().at(0).Gain / SoundList::FirstVolume);
+  }
+};
+
+}  // namespace
+
+TEST_F(SoundListTest, DistanceCountsWhereTheGroupIsPlaced) {
+  const Ref<AudioSource> horn = Play({100, 0, 40});
+  EXPECT_NEAR(Decibels(), 0, 0.01);
+  EXPECT_EQ(Heard()[0].Direction, Vector3::Zero);
+  Group->IsPlaced = true;
+  EXPECT_NEAR(Decibels(), -12.04, 0.01);
+  EXPECT_EQ(Heard()[0].Direction, Vector3(0, 0, -1)) << "ahead";
+  horn->GetTransform()->SetPosition({90, 0, 0});
+  EXPECT_NEAR(Decibels(), 0, 0.01);
+  EXPECT_EQ(Heard()[0].Direction, Vector3(-1, 0, 0)) << "left";
+}
+
+TEST_F(SoundListTest, VolumesAndSnapshotsOfTheGroupCount) {
+  const Ref<AudioSource> horn = Play({});
+  Mixer->SetFloat("Volume", -20);
+  EXPECT_NEAR(Decibels(), -20, 0.01);
+  Group->VolumeParameter = "HornVolume";
+  EXPECT_NEAR(Decibels(), 0, 0.01) << "it has one of its own";
+
+  Mixer->TransitionToSnapshots({New<AudioMixerSnapshot>("Near")}, {1}, 0);
+  Mixer->TransitionToSnapshots({New<AudioMixerSnapshot>("Dead")}, {1}, 2);
+  AdvanceAudio(1);
+  EXPECT_NEAR(Decibels(), -10, 0.01) << "half way";
+  EXPECT_NEAR(Heard()[0].HighestTone, 6000, 1);
+  AdvanceAudio(1);
+  EXPECT_NEAR(Decibels(), -20, 0.01);
+  EXPECT_NEAR(Heard()[0].HighestTone, 1500, 1);
+
+  Mixer->SetFloat("HornVolume", -80);
+  EXPECT_TRUE(Heard().empty()) << "switched off";
+}
+
+TEST_F(SoundListTest, SoundFiltersSetTheLoudness) {
+  const Ref<AudioSource> horn = Play({}, [](GameObject& object) { object.AddComponent<Halving>(); });
+  EXPECT_TRUE(Heard().empty()) << "they have not run yet";
+  AdvanceAudio(0.1);
+  EXPECT_NEAR(Decibels(), -6.02, 0.01);
+}
+
+TEST_F(SoundListTest, TellsStartsApart) {
+  const Ref<AudioSource> horn = Play({});
+  AdvanceAudio(0.5);
+  const HeardSound first = Heard().at(0);
+  EXPECT_NEAR(first.Time, 0.5, 1e-6);
+  horn->Play();
+  EXPECT_NE(Heard().at(0).Start, first.Start);
+  horn->Stop();
+  EXPECT_TRUE(Heard().empty());
+  horn->PlayDelayed(2);
+  EXPECT_NEAR(Heard().at(0).Delay, 2, 1e-6);
+  AudioListener::Pause = true;
+  EXPECT_TRUE(Heard().empty());
+}
+
+TEST_F(SoundListTest, KeepsTheLoudest) {
+  for (int i = 0; i < 80; ++i) Play({})->SetVolume(i < 16 ? 0.1f : 0.5f);
+  const auto heard = Heard();
+  ASSERT_EQ(heard.size(), SoundList::Most);
+  for (const HeardSound& sound : heard) EXPECT_NEAR(sound.Gain, 0.5f * SoundList::FirstVolume, 1e-6f);
+}
