@@ -3,6 +3,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"
@@ -70,14 +71,16 @@ class ChargeSystem : public EntityLookup {
 
   ChargeSystem() {
     On<&ChargeSystem::Accumulate>();
-    On<&ChargeSystem::Consume>();
+    On<&ChargeSystem::Consume<FireEvent>>();
+    On<&ChargeSystem::Consume<ActivationSignal>>();
     On<&ChargeSystem::SyncReadiness>();
   }
 
   void Accumulate(FrameEvent& frame, RateNode& ability) {
     Fill(*ability.Charge, Limited(ability.Settings->Rate) * frame.DeltaTime, *ability.Owner);
   }
-  void Consume(FireEvent&, CostNode& ability) {
+  template <class Event>
+  void Consume(Event&, CostNode& ability) {
     Change(*ability.Charge, -Limited(ability.Settings->Cost));
     ChargeMarks::MarkChargeNotFull(*ability.Owner);
   }
