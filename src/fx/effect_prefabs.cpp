@@ -1,5 +1,6 @@
 #include "fx/effect_prefabs.h"
 
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
@@ -12,6 +13,7 @@
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
+#include "fx/timed_objects.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
 #include "fx/weapons/ejected_pieces.h"
@@ -112,6 +114,22 @@ Ref<GameObject> Scorch() {
   });
 }
 
+/// Around the vehicle's tracks.
+Ref<GameObject> AddBlastDust(GameObject& hull) {
+  return hull.Child("BlastDust", [](GameObject& dust) {
+    dust.SetActive(false);
+    dust.AddComponent<DelayedDeactivate>()->Delay = 2;
+    constexpr int jets = 12;
+    for (int i = 0; i < jets; ++i) {
+      dust.Child("Jet", [&](GameObject& jet) {
+        jet.GetTransform()->SetLocalRotation(Quaternion::Euler(-10, 360.0f * i / jets, 0));
+        jet.GetTransform()->SetLocalPosition(jet.GetTransform()->LocalRotation() * Vector3(0, 0.3f, 2));
+        ParticleBursts::Add(jet, {4, 1.2f, 8, 1.2f, {0.6f, 0.55f, 0.45f, 0.5f}});
+      });
+    }
+  });
+}
+
 Ref<GameObject> Badge() {
   return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
@@ -148,6 +166,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
+  hull.AddComponent<BlastEffect>()->Effect = AddBlastDust(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
   sounds->Hit = AddSound(hull, "ArmourHit", 0.7f);
   sounds->Explosion = AddSound(hull, "Exploding", 2.5f);
