@@ -114,6 +114,22 @@ Ref<GameObject> Scorch() {
   });
 }
 
+/// Around the vehicle's tracks.
+Ref<GameObject> AddBlastDust(GameObject& hull) {
+  return hull.Child("BlastDust", [](GameObject& dust) {
+    dust.SetActive(false);
+    dust.AddComponent<DelayedDeactivate>()->Delay = 2;
+    constexpr int jets = 12;
+    for (int i = 0; i < jets; ++i) {
+      dust.Child("Jet", [&](GameObject& jet) {
+        jet.GetTransform()->SetLocalRotation(Quaternion::Euler(-10, 360.0f * i / jets, 0));
+        jet.GetTransform()->SetLocalPosition(jet.GetTransform()->LocalRotation() * Vector3(0, 0.3f, 2));
+        ParticleBursts::Add(jet, {4, 1.2f, 8, 1.2f, {0.6f, 0.55f, 0.45f, 0.5f}});
+      });
+    }
+  });
+}
+
 Ref<GameObject> Badge() {
   return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
@@ -142,17 +158,6 @@ Ref<AudioSource> AddSound(GameObject& object, const char* name, float seconds) {
 
 }  // namespace
 
-/// Dust that a jump or a blast whirls up; the vehicle shows it again each time.
-static Ref<GameObject> AddWhirl(GameObject& hull) {
-  return hull.Child("Whirl", [](GameObject& whirl) {
-    whirl.SetActive(false);
-    Ref<ParticleSystem> dust = ParticleBursts::Add(whirl, {70, 1.2f, 9, 1.8f, {0.62f, 0.55f, 0.42f, 0.7f}});
-    dust->Main.SimulationSpace = SimulationSpace::World;
-    dust->Shape.Type = 0;  // to all sides
-    whirl.AddComponent<DelayedDeactivate>()->Delay = 1.5f;
-  });
-}
-
 void EffectPrefabs::AddToBody(GameObject& body) { body.AddComponent<CollisionImpactEffect>(); }
 
 void EffectPrefabs::AddToHull(GameObject& hull) {
@@ -161,7 +166,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
-  hull.AddComponent<BlastEffect>()->Effect = AddWhirl(hull);
+  hull.AddComponent<BlastEffect>()->Effect = AddBlastDust(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
   sounds->Hit = AddSound(hull, "ArmourHit", 0.7f);
   sounds->Explosion = AddSound(hull, "Exploding", 2.5f);

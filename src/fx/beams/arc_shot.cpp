@@ -80,6 +80,7 @@ void ArcShotEffect::Show(bool forward) {
   End.Play();
   forward ? SetForward() : SetReverse();
   for (const Ref<LineRenderer>& line : Lines) line->Enabled = true;
+  if (Lightning) Lightning->SetActive(true);
 }
 void ArcShotEffect::HideAll() {
   HideEnd();
@@ -89,6 +90,7 @@ void ArcShotEffect::HideEnd() {
   for (const Ref<LineRenderer>& line : Lines) {
     if (line) line->Enabled = false;
   }
+  if (Lightning) Lightning->SetActive(false);
   SetReverse();
   End.Stop();
   SetEnabled(false);

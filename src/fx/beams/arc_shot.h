@@ -20,6 +20,7 @@ class ArcShotEffect : public Behaviour {
 
   Particles SideA, SideB;  // each with a renderer, a light and its companion
   std::vector<Ref<LineRenderer>> Lines;
+  Ref<GameObject> Lightning;  // shows with them, if there is any
   Ref<Material> ForwardParticleMaterial, ForwardLineMaterial;
   Ref<Material> ReverseParticleMaterial, ReverseLineMaterial;
   int NoisePeriods = 5;
@@ -32,10 +33,10 @@ class ArcShotEffect : public Behaviour {
   float NoiseWaveLength = 5;
   float NoiseScrollSpeed = 0.5f;  // noise curves per second
   Color ReverseLightColor, ForwardLightColor;
-  FIELDS(Behaviour, SideA, SideB, Lines, ForwardParticleMaterial, ForwardLineMaterial, ReverseParticleMaterial,
-         ReverseLineMaterial, NoisePeriods, NoiseAmplitudeMin, NoiseAmplitudeMax, EndCameraPull, SpeedScale,
-         TextureLengths, ScrollSpeeds, SegmentLength, NoiseWaveLength, NoiseScrollSpeed, ReverseLightColor,
-         ForwardLightColor)
+  FIELDS(Behaviour, SideA, SideB, Lines, Lightning, ForwardParticleMaterial, ForwardLineMaterial,
+         ReverseParticleMaterial, ReverseLineMaterial, NoisePeriods, NoiseAmplitudeMin, NoiseAmplitudeMax,
+         EndCameraPull, SpeedScale, TextureLengths, ScrollSpeeds, SegmentLength, NoiseWaveLength, NoiseScrollSpeed,
+         ReverseLightColor, ForwardLightColor)
 
   /// One end of the stream.
   struct Side {

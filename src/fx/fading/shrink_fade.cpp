@@ -2,11 +2,13 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/effect_instance.h"
+#include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
 #include "fx/effect_timer.h"
 #include "fx/fading/effect_material.h"
 #include "fx/vehicle_model/materials/material_alpha.h"
 #include "model/vehicle/model_objects.h"
+#include "platform/physics/collider.h"
 
 namespace game {
 
@@ -27,6 +29,14 @@ class ShrinkFadeSystem : public EntityLookup {
     Has<DestroyedComponent> IsDestroyed;
     Has<SceneObjectComponent> Scene;
   };
+  struct LyingNode : Node {  // on the map
+    Has<DestroyedComponent> IsDestroyed;
+    Has<SpawnedRootComponent> Spawned;
+  };
+  struct BoxNode : Node {
+    Has<DestroyedComponent> IsDestroyed;
+    Has<PrefabInstanceComponent> Box;
+  };
   struct SettingsNode : Node {
     Has<ShrinkFadeSettings> Settings;
   };
@@ -39,22 +49,21 @@ class ShrinkFadeSystem : public EntityLookup {
 
   ShrinkFadeSystem() {
     On<&ShrinkFadeSystem::DetachShrinkingObject>();
+    On<&ShrinkFadeSystem::DetachLyingObject>();
+    On<&ShrinkFadeSystem::DetachBox>();
     On<&ShrinkFadeSystem::ShrinkAndFade>();
     On<&ShrinkFadeSystem::ReleaseShrunkObject>();
   }
 
   void DetachShrinkingObject(ComponentAddedEvent&, SourceNode& source, Self<SettingsNode> settings) {
-    const ShrinkFadeSettings& shrink = *settings->Settings;
-    const Ref<GameObject> object = std::exchange(source.Scene->GameObject, {});  // it no longer ends with the source
-    IEntity& entity = CreateEntity("Shrinking object");
-    entity.AddComponentOf<ShrinkTargetComponent>([&](ShrinkTargetComponent& target) {
-      target.TargetScaleY = shrink.TargetScaleY;
-      target.TargetScaleXZ = shrink.TargetScaleXZ;
-    });
-    entity.AddComponentOf<ShrinkingObjectComponent>([&](auto& component) { component.Object = object; });
-    EffectMaterialComponent::Attach(entity, object);
-    EffectTimerComponent::Start(*this, entity, shrink.Duration);
+    Shrink(std::exchange(source.Scene->GameObject, {}), *settings->Settings);
     source.Entity->RemoveComponentOf<SceneObjectComponent>();
+  }
+  void DetachLyingObject(ComponentAddedEvent&, LyingNode& source, Self<SettingsNode> settings) {
+    ShrinkUntouched(std::exchange(source.Spawned->Root, {}), *settings->Settings);
+  }
+  void DetachBox(ComponentAddedEvent&, BoxNode& source, Self<SettingsNode> settings) {
+    ShrinkUntouched(std::exchange(source.Box->Instance, {}), *settings->Settings);
   }
 
   void ShrinkAndFade(FrameEvent&, ShrinkingNode& node) {
@@ -68,6 +77,25 @@ class ShrinkFadeSystem : public EntityLookup {
   void ReleaseShrunkObject(EffectExpiredEvent&, ShrinkingNode& node) {
     EffectInstances::Release(node.Shrinking->Object);
     DeleteEntityWithEvent(*node.Entity);
+  }
+
+ private:
+  /// Nobody runs into it any more.
+  void ShrinkUntouched(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
+    if (!object) return;
+    for (const Ref<Collider>& collider : object->GetComponentsInChildren<Collider>(true)) collider->Enabled = false;
+    Shrink(object, shrink);
+  }
+  /// It no longer ends with its source.
+  void Shrink(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
+    IEntity& entity = CreateEntity("Shrinking object");
+    entity.AddComponentOf<ShrinkTargetComponent>([&](ShrinkTargetComponent& target) {
+      target.TargetScaleY = shrink.TargetScaleY;
+      target.TargetScaleXZ = shrink.TargetScaleXZ;
+    });
+    entity.AddComponentOf<ShrinkingObjectComponent>([&](auto& component) { component.Object = object; });
+    EffectMaterialComponent::Attach(entity, object);
+    EffectTimerComponent::Start(*this, entity, shrink.Duration);
   }
 };
 

@@ -61,12 +61,15 @@ class ImpactEffectSystem : public EntityLookup {
     On<&ImpactEffectSystem::ScheduleExpiry>();
   }
 
-  void SpawnImpactEffect(ActivationSignal&, BlastNode& blast, Self<SourceNode> source, Self<ParentNode> parent) {
+  void SpawnImpactEffect(ActivationSignal&, BlastNode& blast, Self<SourceNode> source,
+                         Self<Optional<ParentNode>> parent) {
     constexpr float rest = 0.5f;  // seconds
     const Transform& place = *source->Effect->GetTransform();
-    Ref<ImpactEffectPrefab> effect = Object::Instantiate(source->Effect->Prefab, place.Position(), place.Rotation(),
-                                                         parent->Scene->GameObject->GetTransform())
-                                         ->GetComponent<ImpactEffectPrefab>();
+    // What lies on the map has no object of a scene, and is gone before its fire.
+    const Ref<Transform> holder = parent ? parent->Scene->GameObject->GetTransform() : Ref<Transform>();
+    Ref<ImpactEffectPrefab> effect =
+        Object::Instantiate(source->Effect->Prefab, place.Position(), place.Rotation(), holder)
+            ->GetComponent<ImpactEffectPrefab>();
     ScaleSize(effect->Particles->SizeOverLifetime, 2 * blast.Size->Radius);
     effect->Sound->GetTransform()->SetParent({});
     effect->Sound->Play();

@@ -9,6 +9,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
+#include "fx/particles/particle_reach.h"
 #include "model/groups.h"
 #include "render/decals/render_queue.h"
 #include "services/math/math_util.h"
@@ -21,8 +22,12 @@ REGISTER(MuzzleParticleSettings);
 REGISTER(EffectCompanion);
 REGISTER(TwoEndedEffect);
 
+static void Play(const Ref<ParticleSystem>& particles) {
+  const auto reach = particles->GetComponent<ParticleReachScaler>();
+  reach ? reach->Play() : particles->Play();
+}
 static void Switch(const Ref<ParticleSystem>& particles, const Ref<Behaviour>& companion, bool on) {
-  if (particles) on ? particles->Play() : particles->Stop();
+  if (particles) on ? Play(particles) : particles->Stop();
   if (companion) companion->SetEnabled(on);
 }
 

@@ -13,6 +13,7 @@
 #include "fx/beams/beam_weapon.h"
 #include "fx/beams/camera_facing_quad.h"
 #include "fx/beams/layered_line_beam.h"
+#include "fx/beams/lightning_line.h"
 #include "fx/beams/two_point_beam.h"
 #include "fx/hits/hit_effects.h"
 #include "fx/hits/impact_effects.h"
@@ -20,6 +21,7 @@
 #include "fx/hits/surface_spawners.h"
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_copies.h"
+#include "fx/particles/particle_reach.h"
 #include "fx/vehicle_model/animators/charge_animation.h"
 #include "fx/vehicle_model/animators/cooling_animation.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
@@ -27,6 +29,7 @@
 #include "fx/vehicle_model/animators/spin_animation.h"
 #include "fx/weapons/aimed_effect.h"
 #include "fx/weapons/flash_light.h"
+#include "fx/weapons/flying_shells.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "fx/weapons/shot_sounds.h"
 #include "fx/weapons/tracers.h"
@@ -94,6 +97,19 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
   });
 }
 
+/// A jet of flames, which ends at what stands before it.
+Ref<GameObject> Jet() {
+  const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
+  const Ref<ParticleSystem> flames = jet->GetComponent<ParticleSystem>();
+  flames->Main.StartLifetime = 0.5f;
+  flames->Main.StartSpeed = 24;
+  flames->Main.StartSize = 1;
+  flames->SizeOverLifetime.Curve = AnimationCurve::Linear(0, 0.3f, 1, 2);
+  flames->Emission.RateOverTimeMultiplier = 200;
+  jet->AddComponent<ParticleReachScaler>()->Systems = {flames};
+  return jet;
+}
+
 Ref<GameObject> Sound(const char* name, float seconds, bool loops = false) {
   return SoundPrefab<SoundPlayer>({name, seconds, GameMixers::Get().OwnVehicle, loops});
 }
@@ -112,6 +128,33 @@ Ref<Driver> AddDriver(GameObject& turret, float first, float second) {  // secon
   return driver;
 }
 
+/// Turns to where its weapon aims.
+class AimedParticles : public Behaviour {
+ public:
+  Ref<AimedEffectTarget> Target;
+  FIELDS(Behaviour, Target)
+
+  void LateUpdate() override {
+    if (Target->LocalTarget != Vector3::Zero)
+      GetTransform()->SetLocalRotation(Quaternion::LookRotation(Target->LocalTarget));
+  }
+};
+
+/// Between both ends of the stream.
+Ref<GameObject> AddLightning(GameObject& stream, const Ref<GameObject>& start, const Ref<GameObject>& end) {
+  return stream.Child("Lightning", [&](GameObject& object) {
+    Ref<LineRenderer> line = object.AddComponent<LineRenderer>();
+    line->StartWidth = line->EndWidth = 0.15f;
+    line->SetSharedMaterial(Glow(Cool));
+    Ref<LightningLine> bolt = object.AddComponent<LightningLine>();
+    bolt->StartAnchor = start;
+    bolt->EndAnchor = end;
+    bolt->Jitter = 0.1f;
+    bolt->TileRows = 4;
+    bolt->FrameMode = LightningLine::RandomTile;
+  });
+}
+
 Ref<GameObject> Arc() {
   return GameObject::Prefab("WeaponArc", [](GameObject& object) {
     Ref<ArcShotEffect> arc = object.AddComponent<ArcShotEffect>();
@@ -123,6 +166,7 @@ Ref<GameObject> Arc() {
       });
     }
     arc->Lines = {AddLine(object, Hot), AddLine(object, Hot)};
+    arc->Lightning = AddLightning(object, arc->SideB->GetGameObject(), arc->SideA->GetGameObject());
     arc->TextureLengths = {4, 6};
     arc->ScrollSpeeds = {0.5f, 0.8f};
     arc->ForwardParticleMaterial = arc->ForwardLineMaterial = Glow(Hot);
@@ -172,6 +216,28 @@ Ref<GameObject> BoltPiece(const char* name) {
   });
 }
 
+/// A glowing shell, and the smoke behind it.
+Ref<GameObject> FlyingShell() {
+  return GameObject::Prefab("FlyingShell", [](GameObject& shell) {
+    const Ref<ParticleSystem> glow = AddParticles(shell, {Hot, 0.1f});
+    glow->Main.StartSpeed = 0;
+    glow->Main.StartSize = 0.8f;
+    glow->Emission.RateOverTimeMultiplier = 60;
+    const Ref<ParticleSystem> trail = AddParticles(*shell.Child("Trail"), {Hot * 0.5f, 0.4f, false});
+    trail->Main.StartSpeed = 0;
+    trail->Main.StartSize = 0.4f;
+    trail->Emission.RateOverTimeMultiplier = 120;
+    for (const auto& each : {glow, trail}) each->GetGameObject()->AddComponent<ParticleReplay>();
+  });
+}
+Ref<GameObject> ShellBurst() {
+  return GameObject::Prefab("ShellBurst", [](GameObject& burst) {
+    constexpr int toAllSides = 0;
+    ParticleBursts::Add(burst, {14, 0.5f, 7, 2.4f, {1, 0.55f, 0.15f}, true})->Shape.Type = toAllSides;
+    ParticleBursts::Add(*burst.Child("Smoke"), {8, 1.2f, 2, 2, {0.2f, 0.19f, 0.18f, 0.5f}})->Shape.Type = toAllSides;
+  });
+}
+
 Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
   Ref<PlainSoundEffect> sound = turret.Child(name)->AddComponent<PlainSoundEffect>();
   sound->EffectPrefab = SourcePrefab({name, 0.8f, GameMixers::Get().BattleSounds});
@@ -195,10 +261,13 @@ void WeaponLooks::AddArc(GameObject& turret) {
   ends->PrefabA = LitParticlePrefab("ArcOnSurface", Hot)->GetComponent<ParticleSystem>();
   ends->PrefabB = LitParticlePrefab("ArcOnTarget", Cool)->GetComponent<ParticleSystem>();
   ends->Distance = 0.2f;
-  turret.AddComponent<AimedEffectSettings>()->Effect = GameObject::Prefab("ArcAim", [](GameObject& aim) {
-    aim.AddComponent<AimedEffectTarget>();
-    AddParticles(aim, {Cool});
-    aim.AddComponent<ParticleReplay>();
+  turret.AddComponent<AimedEffectSettings>()->Effect = GameObject::Prefab("ArcAimPlace", [](GameObject& place) {
+    const Ref<AimedEffectTarget> target = place.AddComponent<AimedEffectTarget>();
+    place.Child("ArcAim", [&](GameObject& aim) {
+      AddParticles(aim, {Cool});
+      aim.AddComponent<ParticleReplay>();
+      aim.AddComponent<AimedParticles>()->Target = target;
+    });
   });
   AddDecals<IntervalDecalSettings>(turret, 0.2f);
   AddSlot<IdleLoopSlot>(turret, "WeaponRests", 3, true);
@@ -213,7 +282,7 @@ void WeaponLooks::AddArc(GameObject& turret) {
 
 void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<FlashLightEffectHolder>()->Prefab = Flash();
-  turret.AddComponent<MuzzleParticleSettings>()->Prefab = LitParticlePrefab("Spray", Hot);
+  turret.AddComponent<MuzzleParticleSettings>()->Prefab = Jet();
   turret.AddComponent<BeamEmitter>();
   AddSlot<SpinUpSlot>(turret, "SpinUp", 0.5f);
   AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
@@ -284,6 +353,9 @@ void WeaponLooks::AddPellets(GameObject& turret) {
 void WeaponLooks::AddLauncher(GameObject& turret) {
   turret.AddComponent<SurfaceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellStrikes");
   turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
+  Ref<FlyingShellSettings> shells = turret.AddComponent<FlyingShellSettings>();
+  shells->Prefab = FlyingShell();
+  shells->Burst = ShellBurst();
   turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
   turret.AddComponent<BeamStartAnchor>();
   turret.AddComponent<BeamTint>()->Tint = Color::Red;

@@ -6,6 +6,7 @@
 #include "battle/input/input_service.h"
 #include "battle/input/key_text.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/objects/deploy_placement.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"
@@ -77,7 +78,9 @@ struct IndicatorNode : Node {
   Has<HudSlotIndicator> Indicator;
 
   bool IsUsable() const { return Entity->HasComponentOf<SlotUsableComponent>(); }
-  bool IsBlocked() const { return Entity->HasComponentOf<SlotBlockedComponent>(); }
+  bool IsBlocked() const {  // by the server, or by where the vehicle stands
+    return Entity->HasComponentOf<SlotBlockedComponent>() || Entity->HasComponentOf<UnavailableMarker>();
+  }
   bool IsAvailable() const { return IsUsable() && !IsBlocked(); }
 };
 struct CooldownNode : IndicatorNode {
@@ -224,6 +227,9 @@ class HudSlotCooldownSystem : public EntityLookup {
   struct BlockedNode : IndicatorNode {
     Has<SlotBlockedComponent> Blocked;
   };
+  struct UnavailableNode : IndicatorNode {
+    Has<UnavailableMarker> Unavailable;
+  };
   struct UsableNode : IndicatorNode {
     Has<SlotUsableComponent> Usable;
   };
@@ -236,7 +242,9 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowAvailability<SlotChangedEvent, IndicatorNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked>();
+    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UnavailableNode>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode>>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -261,7 +269,10 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
 
-  void ShowUnblocked(ComponentRemovedEvent&, BlockedNode& slot) { slot.Indicator->SetAvailable(slot.IsUsable()); }
+  template <class N>
+  void ShowUnblocked(ComponentRemovedEvent&, N& slot) {
+    slot.Indicator->SetAvailable(slot.IsUsable());
+  }
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 

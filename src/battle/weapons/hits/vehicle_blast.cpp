@@ -163,9 +163,13 @@ class VerticalImpulseSystem : public EntityLookup {
     Has<VerticalImpulseSettings> Settings;
     Has<ImpulseAmount> Amount;
   };
-  VerticalImpulseSystem() { On<&VerticalImpulseSystem::Lift>(); }
+  VerticalImpulseSystem() {
+    On<&VerticalImpulseSystem::Lift<ActionPairSignal>>();
+    On<&VerticalImpulseSystem::Lift<SlotUseRequest>>();
+  }
 
-  void Lift(ActionPairSignal&, AbilityNode& ability, OwnVehicle vehicle) {
+  template <class Event>
+  void Lift(Event&, AbilityNode& ability, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
     const VerticalImpulseSettings& settings = *ability.Settings;
     const Rigidbody& body = *vehicle->Body->Rigidbody;

@@ -38,9 +38,9 @@ class BotBehaviourSystem : public EntityLookup {
     Has<SceneObjectComponent> Turret;
     Has<TurretState> State;
 
-    RayTargeting* Targeting() const {
-      if (auto* targeting = Entity->TryGetComponentOf<RayTargeting>()) return targeting;
-      return Entity->TryGetComponentOf<AltRayTargeting>();
+    RayTargeting* Targeting() const {  // weapons that keep a target have the other one
+      auto* plain = Entity->TryGetComponentOf<RayTargeting>();
+      return plain ? plain : Entity->TryGetComponentOf<AltRayTargeting>();
     }
   };
   using WeaponsOf = Joined<VehicleGroupComponent, NodeList<WeaponNode>>;  // it aims with the first one
@@ -305,10 +305,11 @@ class BotBehaviourSystem : public EntityLookup {
 
   static void CheckLineOfFire(const Pair& pair) {
     BotCombat& combat = *pair.Bot->Combat;
-    if (!combat.TargetBody) return;
+    RayTargeting* targeting = pair.Weapon->Targeting();
+    if (!combat.TargetBody || !targeting) return;
     Vector3 from = pair.Weapon->Turret->GameObject->GetTransform()->Position();
     Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;  // vehicles stand on their position: it hits no shot
-    bool isBlocked = !pair.Weapon->Targeting()->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
+    bool isBlocked = !targeting->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
     if (isBlocked == combat.LineOfFireBlocked) return;
     combat.LineOfFireBlocked = isBlocked;
     combat.NotifyChanged();

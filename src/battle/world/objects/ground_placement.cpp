@@ -1,3 +1,5 @@
+#include "battle/teams/hostility.h"
+#include "battle/teams/team_relations.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
@@ -5,6 +7,8 @@
 #include "battle/world/trigger_contacts.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
 #include "services/math/mend_number.h"
 
 namespace game {
@@ -34,10 +38,19 @@ class GroundPlacementSystem : public EntityLookup {
     Has<GroundPointComponent> Ground;
   };
 
+  struct VisitorNode : Node {
+    Lacks<ObjectPositionComponent> IsNoSuchObject;
+  };
+  struct HostileNode : Node {
+    Has<SpawnedRootComponent> Spawned;
+    Has<HostileContactMarker> IsHostile;
+  };
+
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
     On<&GroundPlacementSystem::PlaceOnGround>().After<&GroundPlacementSystem::BroadcastPosition>();
     On<&GroundPlacementSystem::ScaleToRadius>();
+    On<&GroundPlacementSystem::ShowHostile>();
     On<&GroundPlacementSystem::SendActivationSignal>();
   }
 
@@ -70,8 +83,16 @@ class GroundPlacementSystem : public EntityLookup {
     marker->GetGameObject()->AddComponent<AreaMarkerLink>()->Entity = object.Entity->Share();
   }
 
-  /// Somebody has run into it.
-  void SendActivationSignal(AbilityContactEvent&, PlaceNode& object) {
+  void ShowHostile(ComponentAddedEvent&, HostileNode& object) {
+    const Ref<AreaMarkerVisual> visual = object.Spawned->Root->GetComponentInChildren<AreaMarkerVisual>();
+    if (!visual) return;
+    for (const Ref<Renderer>& look : visual->GetComponentsInChildren<Renderer>())
+      look->Material()->SetColor(visual->HostileColor);
+  }
+
+  /// Somebody has run into it who is not of its side.
+  void SendActivationSignal(AbilityContactEvent&, PlaceNode& object, VisitorNode& visitor) {
+    if (TeamUtil::InSameGroup<TeamGroupComponent>(*object.Entity, *visitor.Entity)) return;
     ScheduleEventOfTypeOnNode<ActivationSignal>(object);
   }
 };

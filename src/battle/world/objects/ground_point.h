@@ -33,7 +33,10 @@ struct ObjectRadiusComponent : PlainComponent, SharedMarker {
 // On its prefab: shows its radius.
 
 struct AreaMarker : Behaviour {};
-struct AreaMarkerVisual : Behaviour {};  // on the same object
+struct AreaMarkerVisual : Behaviour {  // on the same object
+  Color HostileColor;                  // that it has for the enemies of its owner
+  FIELDS(Behaviour, HostileColor)
+};
 struct AreaMarkerLink : Behaviour {
   std::shared_ptr<IEntity> Entity;
 };

@@ -86,7 +86,8 @@ class BattleObjectSystem : public EntityLookup {
   }
 
   void HitAtObject(ActivationSignal&, ObjectNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
-    SyntheticHitDispatch::HitAtPoint(*object.Entity, *owner->Entity, object.Spawned->Root->GetTransform()->Position());
+    SyntheticHitDispatch::HitElsewhere(*object.Entity, *owner->Entity,
+                                       object.Spawned->Root->GetTransform()->Position());
   }
 
  private:

@@ -1,5 +1,7 @@
 #include "battle/world/objects/ready_light.h"
 
+#include "battle/hud/slots/slot_state.h"
+#include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/world/objects/keyed_spawning.h"
@@ -22,6 +24,15 @@ class MountedObjectSystem : public EntityLookup {
     Has<ChargePool> Store;
     Has<AbilityChargeCost> Cost;
   };
+  struct ModuleNode : Node {  // has no object of its own
+    Has<SlotIndexComponent> IsModule;
+    Has<ChargePool> Store;
+    Has<AbilityChargeCost> Cost;
+  };
+  struct VehicleNode : Node {
+    Has<TargetMarkerComponent> IsVehicle;
+    Has<SceneObjectComponent> Model;
+  };
   struct MountedNode : Node {
     Has<MountedObjectComponent> Mounted;
     Has<ChargePool> Store;
@@ -35,6 +46,8 @@ class MountedObjectSystem : public EntityLookup {
   };
   MountedObjectSystem() {
     On<&MountedObjectSystem::Spawn>();
+    On<&MountedObjectSystem::SpawnForModule>();
+    On<&MountedObjectSystem::SpawnForVehicle>();
     On<&MountedObjectSystem::HideWithVehicle>();
     On<&MountedObjectSystem::HideWithControl>();
     On<&MountedObjectSystem::UpdateVisibility>();
@@ -42,12 +55,16 @@ class MountedObjectSystem : public EntityLookup {
 
   void Spawn(ComponentAddedEvent&, MountNode& node, All<LibraryNode> map) {
     if (node.Entity->HasComponentOf<MountedObjectComponent>()) return;
-    Ref<GameObject> instance = PrefabKeys::Copy(*map->Library, PrefabKeys::ReadyLight, *node.Entity);
-    if (!instance) return;
-    instance->SetActive(false);
-    instance->GetTransform()->SetParent(node.Model->GameObject->GetTransform(), false);
-    instance->GetTransform()->SetLocalPosition(Vector3::Zero);
-    node.Entity->AddComponentOf<MountedObjectComponent>([&](auto& mounted) { mounted.Instance = instance; });
+    Mount(*node.Entity, *node.Model, Vector3::Zero, *map->Library);
+  }
+  void SpawnForModule(ComponentAddedEvent&, ModuleNode& module, Joined<VehicleGroupComponent, VehicleNode> vehicle,
+                      All<LibraryNode> map) {
+    MountOnRoof(module, *vehicle, *map->Library);
+  }
+  /// Its model may be exchanged, and takes the light with it.
+  void SpawnForVehicle(ComponentAddedEvent&, VehicleNode& vehicle,
+                       Each<Joined<VehicleGroupComponent, ModuleNode>> module, All<LibraryNode> map) {
+    MountOnRoof(*module, vehicle, *map->Library);
   }
 
   void HideWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, MountedNode>> node) {
@@ -64,6 +81,23 @@ class MountedObjectSystem : public EntityLookup {
   }
 
  private:
+  static void MountOnRoof(const ModuleNode& module, const VehicleNode& vehicle, const PrefabLibraryComponent& library) {
+    constexpr Vector3 roof{0, 2.5f, 0};
+    if (auto* before = module.Entity->TryGetComponentOf<MountedObjectComponent>()) {
+      Object::Destroy(before->Instance);
+      module.Entity->RemoveComponentOf<MountedObjectComponent>();
+    }
+    Mount(*module.Entity, *vehicle.Model, roof, library);
+  }
+  static void Mount(IEntity& entity, const SceneObjectComponent& model, const Vector3& place,
+                    const PrefabLibraryComponent& library) {
+    Ref<GameObject> instance = PrefabKeys::Copy(library, PrefabKeys::ReadyLight, entity);
+    if (!instance) return;
+    instance->SetActive(false);
+    instance->GetTransform()->SetParent(model.GameObject->GetTransform(), false);
+    instance->GetTransform()->SetLocalPosition(place);
+    entity.AddComponentOf<MountedObjectComponent>([&](auto& mounted) { mounted.Instance = instance; });
+  }
   static void Hide(MountedNode& node) {
     if (node.Mounted->Instance) node.Mounted->Instance->SetActive(false);
   }
