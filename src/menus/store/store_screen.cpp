@@ -1,6 +1,7 @@
 #include "menus/store/store_screen.h"
 
 #include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/offers/store_flags.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "ui/animation/clips.h"
 #include "ui/buttons/button_look.h"
@@ -35,6 +36,7 @@ Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
 
 void BuildStore(MenuScene& scene) {
   StoreScreen::Page(scene, StoreTab::Featured);
+  scene.Screen(ScreenState::Store).AddComponent<OpenStore>();
   PurchasePopup::Build(*scene.Popups);
 }
 MENU_PART(600, BuildStore);

@@ -205,4 +205,7 @@ TEST_F(MenuFlow, ATabCanBeAskedForBeforeThePanelExists) {
   EXPECT_THAT(world.Screens, ElementsAre(16, 14, 29, 15, 17, 31, 32, 14));
   EXPECT_THROW(MenuTabsPanel::SelectTab(8), IndexError);
   EXPECT_EQ(world.Screens.size(), 8u);
+  MenuTabsPanel::SelectTab(4);
+  for (bool isOpen : {false, true}) tabs->SetActive(isOpen);
+  EXPECT_EQ(world.Screens.size(), 10u) << "he sees the page again";
 }

@@ -45,6 +45,9 @@ TEST_F(Catalogue, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   World.Frame();
   EXPECT_THAT(Listed("Catalogue/Content"), testing::StartsWith("for 1 EUR|+ "));
   EXPECT_THAT(Listed("Catalogue/Content"), HasSubstr("Otto"));
+  Offer(20, 10);
+  World.Run(0.1f);
+  EXPECT_EQ(content->AnchoredPosition().Y, 250) << "the list would jump under the pointer";
 
   content->SetAnchoredPosition({0, 0});
   ClickChild("Catalogue/Content", 0);

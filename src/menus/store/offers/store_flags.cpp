@@ -37,6 +37,7 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::AnswerTotal>();
     On<&StoreFlagsSystem::Forward>();
     On<&StoreFlagsSystem::ReportVisit>();
+    On<&StoreFlagsSystem::ReportEnd>();
   }
 
   template <class E, class N>
@@ -67,6 +68,11 @@ class StoreFlagsSystem : public EntityLookup {
     using enum ScreenCode;
     constexpr std::array store{StoreFeatured, StoreVariants, StoreContainers, StoreMoney, StoreExchange};
     visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;
+    visit.Apply(*user->Entity);
+  }
+  /// Not every other screen sends an event.
+  void ReportEnd(ComponentRemovedEvent&, NodeWith<OpenStore>&, All<NodeWith<CurrentUserComponent>> user) {
+    visit.Wanted = false;
     visit.Apply(*user->Entity);
   }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/component.h"
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
@@ -10,6 +11,9 @@ namespace game {
 // To the server, on the user: the player has entered or left the store.
 struct StateOnEvent : EcsEvent, SharedMarker {};
 struct StateOffEvent : EcsEvent, SharedMarker {};
+
+/// On the screen of the store.
+struct OpenStore : Behaviour, IComponent {};
 
 /// A switch whose every change is reported once.
 struct StoreStateRecord {
