@@ -296,14 +296,12 @@ class DesktopWindow final : public Window {
         return Focus(false);
       case SDL_WINDOWEVENT_MINIMIZED:
         return minimizedChanged->Invoke(true);
-      case SDL_WINDOWEVENT_RESTORED:
-        return minimizedChanged->Invoke(false);
       case SDL_WINDOWEVENT_DISPLAY_CHANGED:
         return FindDisplay();
       case SDL_WINDOWEVENT_MAXIMIZED:
       case SDL_WINDOWEVENT_RESTORED:
         ScreenData().IsMaximized = shape.IsMaximized = event.event == SDL_WINDOWEVENT_MAXIMIZED;
-        return;
+        return minimizedChanged->Invoke(false);
       case SDL_WINDOWEVENT_SIZE_CHANGED:
         if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
         SDL_GetWindowSize(window, &shape.Width, &shape.Height);
