@@ -135,6 +135,22 @@ TEST_F(StartUp, AStoredResolutionBecomesTheNearestOfferedOne) {
   EXPECT_TRUE(Start().Windowed) << "the pending mode counts once";
 }
 
+TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
+  PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
+  Start();
+  Screen::SetResolution(1111, 777, false);
+  GameSettings::Existing().KeepWindowMode();
+  Screen::SetResolution(1920, 1080, true);
+  Start();
+  EXPECT_EQ(Window(), Size(1111, 777));
+  Screen::SetMaximized(true);
+  ScreenData().Width = 1900;
+  GameSettings::Existing().KeepWindowMode();
+  Start();
+  EXPECT_TRUE(Screen::IsMaximized());
+  EXPECT_EQ(Window(), Size(1111, 777)) << "as it is once restored";
+}
+
 TEST_F(StartUp, OffersEachSizeOnceAndThatOfTheDisplay) {
   ScreenData().Resolutions = {{800, 600}, {1280, 720, 50}, {1280, 720, 60}, {1920, 1080}};
   ScreenData().Displays = {{"Odd", 1280, 1024}};
