@@ -162,6 +162,7 @@ class DesktopWindow final : public Window {
       SDL_RaiseWindow(window);
     }
     FollowScreen();
+    FollowDesktop();
     FollowCursor();
     FollowWriting();
     FollowClipboard();
@@ -322,6 +323,19 @@ class DesktopWindow final : public Window {
     if (asked.IsMaximized) SDL_MaximizeWindow(window);
   }
 
+  /// Somebody has made it smaller, and the window has to stay inside. No event tells of that.
+  void FollowDesktop() {
+    constexpr Uint64 pause = 1000;  // ms
+    if (shape.IsFull || SDL_GetTicks64() < nextLook) return;
+    nextLook = SDL_GetTicks64() + pause;
+    SDL_Rect now{0, 0, 0, 0};
+    if (SDL_GetDisplayUsableBounds(static_cast<int>(shape.Display), &now) != 0) return;
+    const bool isSmaller = now.w < desktop.w || now.h < desktop.h;
+    desktop = now;
+    if (std::exchange(displayOfDesktop, shape.Display) == shape.Display && isSmaller && !shape.IsMaximized)
+      ResizeWithinDesktop();
+  }
+
   /// The game hears of it when it gets less than it asked for.
   void ResizeWithinDesktop() {
     SDL_Rect room{0, 0, shape.Width, shape.Height};
@@ -401,6 +415,9 @@ class DesktopWindow final : public Window {
   SDL_Texture* texture = nullptr;
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
   Shape shape;                                       // as the game and the desktop agree on it
+  SDL_Rect desktop{0, 0, 0, 0};                      // as it was last, without its bars
+  std::size_t displayOfDesktop = 0;
+  Uint64 nextLook = 0;
   bool hasFocus = true;
   std::string given;          // to the desktop's clipboard, or taken from it
   std::pair<int, int> caret;  // as the desktop knows it
