@@ -316,6 +316,7 @@ class DesktopWindow final : public Window {
       const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(static_cast<int>(asked.Display));
       SDL_SetWindowPosition(window, middle, middle);
     }
+    if (asked.IsFull && !old.IsFull) FillWithoutManager();
     if (asked.IsFull != old.IsFull) SDL_SetWindowFullscreen(window, asked.IsFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (asked.IsFull) return;
     if (old.IsMaximized && !asked.IsMaximized) SDL_RestoreWindow(window);
@@ -323,16 +324,29 @@ class DesktopWindow final : public Window {
     if (asked.IsMaximized) SDL_MaximizeWindow(window);
   }
 
-  /// Somebody has made it smaller, and the window has to stay inside. No event tells of that.
+  /// A desktop without frames around its windows may not make them larger, either.
+  void FillWithoutManager() {
+    int top = 0;
+    SDL_GetWindowBordersSize(window, &top, nullptr, nullptr, nullptr);
+    SDL_Rect whole{0, 0, 0, 0};
+    if (top > 0 || SDL_GetDisplayBounds(static_cast<int>(shape.Display), &whole) != 0) return;
+    SDL_SetWindowPosition(window, whole.x, whole.y);
+    SDL_SetWindowSize(window, whole.w, whole.h);
+  }
+
+  /// The window has to stay inside when the desktop gets smaller, or gives it a frame. No event tells of that.
   void FollowDesktop() {
     constexpr Uint64 pause = 1000;  // ms
     if (shape.IsFull || SDL_GetTicks64() < nextLook) return;
     nextLook = SDL_GetTicks64() + pause;
     SDL_Rect now{0, 0, 0, 0};
     if (SDL_GetDisplayUsableBounds(static_cast<int>(shape.Display), &now) != 0) return;
-    const bool isSmaller = now.w < desktop.w || now.h < desktop.h;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    const bool isTooLarge = shape.Width > now.w - left - right || shape.Height > now.h - top - bottom;
+    const bool needsRoom = now.w < desktop.w || now.h < desktop.h || isTooLarge;
     desktop = now;
-    if (std::exchange(displayOfDesktop, shape.Display) == shape.Display && isSmaller && !shape.IsMaximized)
+    if (std::exchange(displayOfDesktop, shape.Display) == shape.Display && needsRoom && !shape.IsMaximized)
       ResizeWithinDesktop();
   }
 
