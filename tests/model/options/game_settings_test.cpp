@@ -58,6 +58,16 @@ TEST_F(StartUp, TheFirstOneWaitsInAWindowUntilThePlayerConfirms) {
   EXPECT_EQ(ResolutionCalls().back(), (ResolutionCall{1920, 1080, FullScreenMode::FullScreenWindow, 0}));
 }
 
+TEST_F(StartUp, TheFirstWindowIsLargerWhereAllProgramsAre) {
+  ScreenData().Resolutions = {{1280, 720}, {1920, 1080}, {2560, 1440}, {3840, 2160}};
+  ScreenData().Displays = {{"Fine", 3840, 2160}};
+  Start();
+  EXPECT_EQ(Window(), Size(2560, 1440));
+  ScreenData().Scale = 2;
+  Start();
+  EXPECT_EQ(Window(), Size(3840, 2160));
+}
+
 TEST_F(StartUp, ChangesOfTheDisplayAreRepeatedWhenTheyAreAllowedAgain) {
   Start();
   const auto confirm = Object::FindObjectOfType<ResolutionConfirm>(true);
