@@ -9,7 +9,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/raycaster.h"
 #include "services/application/app_platform.h"
-#include "services/scene/scene_names.h"
+#include "services/application/relauncher.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 
@@ -60,7 +60,7 @@ void ErrorScreen::Start() {
   delay->Button->SetActive(false);
 }
 
-void ErrorScreen::Restart() const { SceneLoader::LoadScene(SceneNames[0]); }
+void ErrorScreen::Restart() const { Relauncher::Restart(); }  // there may be a new version by now
 
 void ErrorScreen::Report() const {
   if (const auto& error = ErrorRecord::Current(); error && !error->Extra.empty()) Application::OpenURL(error->Extra);

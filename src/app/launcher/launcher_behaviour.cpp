@@ -57,6 +57,7 @@ bool LauncherBehaviour::ApplyUpdateIfAsked() {
 void LauncherBehaviour::LeaveToOther() {
   Application::WriteLine("The game in " + AppPlatform::InstallDirectory().string() +
                          " runs already, or is being updated. This second start ends here.");
+  SingleInstanceLock::CallOther();
   AppPlatform::Quit();
 }
 

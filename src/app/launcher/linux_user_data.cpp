@@ -6,6 +6,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "services/application/app_platform.h"
+#include "services/application/command_line.h"
 #include "services/application/process_control.h"
 
 namespace game {
@@ -16,9 +17,47 @@ using Path = std::filesystem::path;
 constexpr std::string_view FolderLine = "Path=", CommandLine = "Exec=";
 
 /// A per cent sign has a meaning of its own there.
-std::string StartLine() {
-  const Path executable = AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName();
-  return std::string(CommandLine) + ReplaceAll(LinuxUserData::ShellQuote(executable.string()), "%", "%%");
+std::string Quote(const std::string& argument) { return ReplaceAll(LinuxUserData::ShellQuote(argument), "%", "%%"); }
+
+std::string GameProgram() { return (AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName()).string(); }
+
+/// Brings the server of a practice game; empty for one that has its servers elsewhere.
+std::string Starter() { return CommandLineArgs::OfProcess().GetValueOrDefault(CommandLineKeys::Starter, ""); }
+
+std::string Command() {
+  const std::string starter = Starter();
+  return starter.empty() ? Quote(GameProgram())
+                         : Quote(starter) + " " + Quote(AppPlatform::InstallDirectory().string());
+}
+
+/// Takes the program off a command, quoted or not.
+std::string TakeProgram(std::string_view& command, std::string_view folder) {
+  std::string program;
+  if (command.starts_with(folder)) {  // its blanks are no end
+    program = folder;
+    command.remove_prefix(folder.size());
+  }
+  const bool isQuoted = command.starts_with('"');
+  if (isQuoted) command.remove_prefix(1);
+  while (!command.empty() && command[0] != (isQuoted ? '"' : ' ')) {
+    if (isQuoted && command.size() > 1 && command[0] == '\\') command.remove_prefix(1);
+    if (command.starts_with("%%")) command.remove_prefix(1);
+    program += command[0];
+    command.remove_prefix(1);
+  }
+  if (isQuoted && !command.empty()) command.remove_prefix(1);
+  return program;
+}
+
+/// The same command in a new folder, with all that a person has added to it.
+std::string MovedCommand(std::string_view command, const std::string& old, const std::string& now) {
+  std::string program = TakeProgram(command, old);
+  if (program.starts_with(old)) {
+    program = now + program.substr(old.size());
+  } else if (!Starter().empty() && !File::Exists(program)) {
+    program = Starter();
+  }
+  return Quote(program) + ReplaceAll(command, old, now);
 }
 
 }  // namespace
@@ -32,7 +71,14 @@ void LinuxUserData::Migrate() {
     File::Copy(old, settings);
   }
   Path entry = DesktopEntry();
-  if (File::Exists(entry)) return RepairDesktopEntry(entry);
+  // One of a game without a server is no good to a practice game.
+  if (File::Exists(entry)) {
+    const std::string text = File::ReadAllText(entry), plain = std::string(CommandLine) + Quote(GameProgram()) + "\n";
+    const std::string better =
+        Starter().empty() ? text : ReplaceAll(text, plain, std::string(CommandLine) + Command() + "\n");
+    if (better != text) File::WriteAllText(entry, better);
+    return RepairDesktopEntry(entry);
+  }
   WriteText(entry, DesktopEntryText());
   Application::WriteLine("The desktop's menu has the game now: " + entry.string());
 }
@@ -42,9 +88,9 @@ Path LinuxUserData::DesktopEntry() { return UserDataDirectory() / "applications/
 
 std::string LinuxUserData::DesktopEntryText() {
   return "[Desktop Entry]\nType=Application\nName=" + std::string(WindowSign::Name) + "\nCategories=Game;\n" +
-         StartLine() + "\n" + std::string(FolderLine) + AppPlatform::InstallDirectory().string() +
-         "\nIcon=" + WindowSign::Icon().string() + "\nStartupWMClass=" + ProcessControl::ExecutableFileName() +
-         "\nTerminal=false\n";
+         std::string(CommandLine) + Command() + "\n" + std::string(FolderLine) +
+         AppPlatform::InstallDirectory().string() + "\nIcon=" + WindowSign::Icon().string() +
+         "\nStartupWMClass=" + ProcessControl::ExecutableFileName() + "\nTerminal=false\n";
 }
 
 void LinuxUserData::RepairDesktopEntry(const Path& entry) {
@@ -55,8 +101,11 @@ void LinuxUserData::RepairDesktopEntry(const Path& entry) {
   if (old.empty() || old == now || File::Exists(Path(old) / ProcessControl::ExecutableFileName())) return;
   std::string text;
   for (const std::string& line : lines) {
-    bool isCommand = line.starts_with(CommandLine);  // its folder is quoted
-    text += (isCommand ? StartLine() : ReplaceAll(line, old, now)) + "\n";
+    const bool isCommand = line.starts_with(CommandLine);
+    text += isCommand
+                ? std::string(CommandLine) + MovedCommand(std::string_view(line).substr(CommandLine.size()), old, now)
+                : ReplaceAll(line, old, now);
+    text += "\n";
   }
   File::WriteAllText(entry, text);
   Application::WriteLine(FormatText("The game has moved from {0} to {1}", old, now));

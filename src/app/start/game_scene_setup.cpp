@@ -4,6 +4,7 @@
 #include "framework/entities/template_registry.h"
 #include "framework/install.h"
 #include "framework/template.h"
+#include "menus/settings/graphics_presets.h"
 #include "model/options/game_settings.h"
 #include "platform/audio/audio_settings.h"
 #include "platform/machine/quality.h"
@@ -29,8 +30,8 @@ void GameSceneSetup::Start() {
 }
 
 void GameSceneSetup::ApplyTextureLimit() {
-  const int megabytes = SystemInfo::GraphicsMemorySize;
-  if (megabytes <= 512) QualitySettings::MasterTextureLimit = megabytes <= 128 ? 3 : 2;
+  const int limit = GraphicsPreset::TextureLimitOf(SystemInfo::GraphicsMemorySize);
+  if (limit > 0) QualitySettings::MasterTextureLimit = limit;
 }
 
 void GameSceneSetup::CreateMessageStyle() {

@@ -10,6 +10,7 @@
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/toggle_mark.h"
 
 namespace game {
 namespace {
@@ -147,6 +148,12 @@ void AddVolumes(GameObject& column) {
     control->Slider = AddSlider(*widget);
     control->Slider->SetMinValue(AudioVolumeSettings::MutedVolume);
     control->Slider->SetMaxValue(0);
+    const Ref<GameObject> row = widget->GetTransform()->Parent()->GetGameObject();
+    const float sliderWidth = widget->GetComponent<RectTransform>()->SizeDelta().X + Gap::Small;
+    control->Audible = Ui::Checkbox(*row, "Audible", {}, true);
+    Ui::Place(*control->Audible->GetGameObject(), {1, 0.5f}, {-sliderWidth - ToggleMark::Width / 2, 0},
+              {ToggleMark::Width, widget->GetComponent<RectTransform>()->SizeDelta().Y});
+    Ui::Inset(*row->GetTransform()->Find("Caption")->GetGameObject(), 0, sliderWidth + ToggleMark::Width);
   }
 }
 

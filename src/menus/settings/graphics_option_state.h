@@ -44,6 +44,7 @@ struct GraphicsOptionState : PlainComponent {
   Indexes& operator[](GraphicsChoice choice) { return indexes[static_cast<int>(choice)]; }
   int CurrentModeIndex() const { return Screen::FullScreen() ? fullScreenModeIndex : windowedModeIndex; }
   int PresetModeIndex = 0;
+  bool HasNewLevels = false;  // the player's own are back, and the dropdowns have to show them
   void SetModeIndexes(int fullScreenIndex, int windowedIndex);
   void UpdateResolutionIndexes();
   Indexes Of(GraphicsChoice choice);  // also those that follow the window and the settings

@@ -27,6 +27,7 @@ struct GraphicsPreset {
                                      &GraphicsOptions::EffectLimitLevel,     &GraphicsOptions::VSyncCount};
 
   static const GraphicsPreset* Of(int qualityLevel);  // none for an unknown one
+  static int TextureLimitOf(int megabytes) { return megabytes <= 128 ? 3 : megabytes <= 512 ? 2 : 0; }
 };
 
 /// Makes the settings at start-up: what is stored, else what suits the graphics device.

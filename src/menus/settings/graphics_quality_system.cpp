@@ -1,7 +1,10 @@
 #include "menus/settings/graphics_quality_system.h"
 
+#include <algorithm>
+
 #include "framework/needs/config.h"
 #include "platform/machine/quality.h"
+#include "platform/machine/system_info.h"
 #include "services/math/nearest.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/localization.h"
@@ -25,10 +28,27 @@ void StoreDetails(GameSettings& settings, const auto& current, const auto& prese
   settings.SetWithPreset(&GameSettings::DetailShadows, current.DetailShadows, preset.DetailShadows);
 }
 
+void LimitTextures(int limit) {
+  QualitySettings::MasterTextureLimit = std::max(limit, GraphicsPreset::TextureLimitOf(SystemInfo::GraphicsMemorySize));
+}
+
+/// A quality level keeps these. Of the others it only decides what counts for now: the player's own come back with his
+/// own choices.
+constexpr std::array levelKeeps{&GraphicsOptions::EffectLimitLevel, &GraphicsOptions::VSyncCount,
+                                &GraphicsOptions::DecorationLevel, &GraphicsOptions::DetailLevel};
+
+void StoreLevel(int GraphicsOptions::*option, int value, int preset) {
+  GameSettings& settings = GameSettings::Existing();
+  if (settings.CustomGraphics || std::ranges::find(levelKeeps, option) != levelKeeps.end())
+    return settings.SetWithPreset(option, value, preset);
+  settings.*option = value;
+  settings.Preset.*option = preset;
+}
+
 void StoreEntry(GraphicsChoice choice, const Record& current, const Record& preset) {
   GameSettings& settings = GameSettings::Existing();
   if (!IsLevel(choice)) return settings.SetGlobalShaderFloatWithPreset(current.Value, preset.Value);
-  settings.SetWithPreset(LevelOption(choice), current.Level(), preset.Level());
+  StoreLevel(LevelOption(choice), current.Level(), preset.Level());
   switch (choice) {
     case GraphicsChoice::DecorationLevel:
       return StoreDecoration(settings, current, preset, preset.DecorationExtra);
@@ -41,8 +61,7 @@ void StoreEntry(GraphicsChoice choice, const Record& current, const Record& pres
       QualitySettings::AnisotropicFiltering = current.EngineValue;
       return;
     case GraphicsChoice::TextureQuality:
-      QualitySettings::MasterTextureLimit = current.EngineValue;
-      return;
+      return LimitTextures(current.EngineValue);
     case GraphicsChoice::ShadowQuality:
       return current.Shadow.Apply();
     default:
@@ -95,14 +114,14 @@ void GraphicsQualitySystem::ApplyQualityPreset() {
 void GraphicsQualitySystem::ApplyGraphicsParameters(const GraphicsPreset& preset) {
   const GraphicsOptions& options = preset.Options;
   preset.Shadow.Apply();
-  QualitySettings::MasterTextureLimit = preset.MasterTextureLimit;
+  LimitTextures(preset.MasterTextureLimit);
   QualitySettings::AnisotropicFiltering = options.AnisotropicFiltering;
   QualitySettings::VSyncCount = options.VSyncCount;
   levelIndexes = options;
   GameSettings& settings = GameSettings::Existing();
   const GraphicsPreset* advised = GraphicsPreset::Of(settings.DetectedQuality.Value);
   presetIndexes = advised ? advised->Options : options;
-  for (auto option : GraphicsPreset::Levels) settings.SetWithPreset(option, options.*option, presetIndexes.*option);
+  for (auto option : GraphicsPreset::Levels) StoreLevel(option, options.*option, presetIndexes.*option);
   StoreDecoration(settings, options, presetIndexes, true);
   StoreDetails(settings, options, presetIndexes);
 }
@@ -123,7 +142,7 @@ void GraphicsQualitySystem::TakeFlags(const GraphicsFlags& flags, GraphicsOption
   }
 }
 
-void GraphicsQualitySystem::ApplyOwnChoices() {
+void GraphicsQualitySystem::ApplyOwnChoices(GraphicsOptionState* state) {
   for (GraphicsChoice choice : AllOf<GraphicsChoice>()) {
     if (!IsLevel(choice)) continue;
     std::vector<Record> entries;
@@ -131,13 +150,20 @@ void GraphicsQualitySystem::ApplyOwnChoices() {
       entries.push_back(
           *OptionPathsSystem::Config->GetConfig(path)->Get(GraphicsOptionTemplate::RecordKey)->GetObjectOf<Record>());
     }
-    SnapToEntries(choice, entries);
+    const GraphicsOptionState::Indexes indexes = SnapToEntries(choice, entries);
+    if (state) (*state)[choice] = indexes;
   }
 }
 
 void GraphicsQualitySystem::OnGraphicsFlags(OptionComponentChangedEvent<GraphicsFlags>&, FlagsNode& flags,
                                             All<OptionStateNode> panel) {
+  GameSettings& settings = GameSettings::Existing();
+  const bool wasCustom = settings.CustomGraphics;
   TakeFlags(*flags.Flags, &*panel->State);
+  if (wasCustom || !settings.CustomGraphics) return;
+  for (auto option : GraphicsPreset::Levels) settings.Load(option, settings.Preset.*option);
+  ApplyOwnChoices(&*panel->State);
+  panel->State->HasNewLevels = true;
 }
 
 void GraphicsQualitySystem::OnPanelShown(ComponentAddedEvent&, OptionStateNode& panel, All<FlagsNode> flags) {
@@ -171,7 +197,9 @@ void GraphicsQualitySystem::FillDropdown(ComponentAddedEvent&, GraphicsDropdownN
 void GraphicsQualitySystem::BuildQualityLevelOptions(GraphicsDropdownNode& dropdown) {
   const std::vector<std::string> names = QualitySettings::Names();
   for (int level = 0; level < std::ssize(names); ++level) {
-    if (level == QualityLevel::All.back().Value && !GameSettings::Existing().ConfiguredFlag) continue;
+    const GameSettings& settings = GameSettings::Existing();
+    const bool isOffered = settings.ConfiguredFlag || settings.QualityLevelIndex == level;
+    if (level == QualityLevel::All.back().Value && !isOffered) continue;
     CreateModeOption(*dropdown.Dropdown, "settings" + names[level], level);
   }
   dropdown.Dropdown->Publish(*dropdown.Entity);

@@ -55,7 +55,7 @@ class GraphicsQualitySystem : public EntityLookup {
 
  private:
   void TakeFlags(const GraphicsFlags& flags, GraphicsOptionState* state);
-  static void ApplyOwnChoices();
+  static void ApplyOwnChoices(GraphicsOptionState* state = nullptr);
   void BuildQualityLevelOptions(GraphicsDropdownNode& dropdown);
   void BuildDisplayModeOptions(GraphicsDropdownNode& dropdown, GraphicsOptionState& state);
   void CreateModeOption(GraphicsDropdown& dropdown, std::string_view captionKey, int value);

@@ -21,8 +21,10 @@ void ResolutionConfirm::Start() {
   if (std::exchange(isStarted, true)) return;  // the settings start it before the frame does
   const GameSettings& settings = GameSettings::Existing();
   const std::vector<Resolution>& offered = settings.AvailableResolutions;
-  ProbeResolution =
-      settings.NearestResolution(Average(offered, &Resolution::Width), Average(offered, &Resolution::Height));
+  const auto sideOf = [&](int Resolution::*side) {  // as large as it looks on a plain screen
+    return Mathf::RoundToInt(static_cast<float>(Average(offered, side)) * Screen::Scale());
+  };
+  ProbeResolution = settings.NearestResolution(sideOf(&Resolution::Width), sideOf(&Resolution::Height));
   if (settings.Resolution.Width + settings.Resolution.Height < ProbeResolution.Width + ProbeResolution.Height) {
     ProbeResolution = settings.Resolution;
   }

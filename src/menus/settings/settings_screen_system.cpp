@@ -1,6 +1,7 @@
 #include "framework/system.h"
 #include "menus/settings/graphics_option_state.h"
 #include "menus/settings/graphics_page.h"
+#include "menus/settings/resolution_confirm.h"
 #include "menus/settings/settings_views.h"
 #include "model/options/graphics_flags.h"
 #include "model/options/option_events.h"
@@ -98,7 +99,7 @@ class SettingsScreenSystem : public EntityLookup {
         [&](DropdownSelection& selection) { selection.Index = page->State->Of(choice).Selected; });
   }
 
-  void StoreChoice(OptionChosenEvent& event, GraphicsDropdownNode& dropdown, All<PageNode> page) {
+  void StoreChoice(OptionChosenEvent& event, GraphicsDropdownNode& dropdown, All<PageNode> page, Dropdowns dropdowns) {
     const GraphicsChoice choice = dropdown.Dropdown->Choice;
     if (choice == GraphicsChoice::FrameRate) return;
     GameSettings& settings = GameSettings::Existing();
@@ -108,6 +109,9 @@ class SettingsScreenSystem : public EntityLookup {
       IsLevel(choice) ? settings.Set(LevelOption(choice), entry.Level()) : settings.SetGlobalShaderFloat(entry.Value);
       if (choice == GraphicsChoice::EffectLimitLevel) (*page->State)[choice].Selected = entry.Level();
     }
+    const bool fillsScreen =
+        choice == GraphicsChoice::DisplayMode && event.Option->GetComponentOf<OptionValue>().Value == 0;
+    if (fillsScreen && !Screen::FullScreen()) ChooseDesktopSize(dropdowns);
     ScheduleEventOfTypeOnNode<OptionChangedEvent>(dropdown);
   }
 
@@ -132,9 +136,10 @@ class SettingsScreenSystem : public EntityLookup {
   void ShowLevels(E&, Node&, All<PageNode> page, Dropdowns dropdowns) {
     for (SelectedDropdownNode& dropdown : dropdowns) {
       const GraphicsChoice choice = dropdown.Dropdown->Choice;
-      if (IsLevel(choice) && !GameSettings::Existing().CustomGraphics)
+      if (IsLevel(choice) && (page->State->HasNewLevels || !GameSettings::Existing().CustomGraphics))
         Choose(dropdown, (*page->State)[choice].Selected);
     }
+    page->State->HasNewLevels = false;
     ScheduleEventOfTypeOnNode<OptionChangedEvent>(*page);
   }
 
@@ -172,20 +177,33 @@ class SettingsScreenSystem : public EntityLookup {
  private:
   void Choose(const Node& dropdown, int index) { ScheduleEvent(SelectOptionEvent(index), *dropdown.Entity); }
 
+  /// Any other one is blurred.
+  void ChooseDesktopSize(Dropdowns dropdowns) {
+    const int desktop = GameSettings::Existing().IndexOfResolution(Display::SystemWidth(), Display::SystemHeight());
+    for (SelectedDropdownNode& dropdown : dropdowns) {
+      if (dropdown.Dropdown->Choice == GraphicsChoice::Resolution && desktop >= 0) Choose(dropdown, desktop);
+    }
+  }
+
   static void ApplyWindow(GraphicsOptionState& state, const Selections& shown) {
     GameSettings& settings = GameSettings::Existing();
     const auto isApplied = [&](GraphicsChoice choice) { return shown[choice] == state.Of(choice).Selected; };
     const bool isWindowKept = isApplied(GraphicsChoice::DisplayMode) && isApplied(GraphicsChoice::Resolution);
     const int width = Screen::Width(), height = Screen::Height();
+    const bool isMaximized = Screen::IsMaximized();
     const bool windowed = shown.Entry<OptionValue>(GraphicsChoice::DisplayMode).Value == 1;
     GameSettings::SetFullScreen(windowed);
     shown.NodeOf(GraphicsChoice::DisplayMode).Dropdown->WasFullScreen = !windowed;
     const auto& size = shown.Entry<ResolutionOptionSize>(GraphicsChoice::Resolution);
     state[GraphicsChoice::Resolution].Selected = settings.IndexOfResolution(size.Width, size.Height);
     GameSettings::SetResolutionAndMode(size.Width, size.Height, windowed);
-    if (isWindowKept && windowed) Screen::SetResolution(width, height, false);  // as he has drawn it by hand
+    if (isWindowKept && windowed) {  // as he has drawn it by hand
+      Screen::SetResolution(width, height, false);
+      Screen::SetMaximized(isMaximized);
+    }
     settings.Resolution = settings.NearestResolution(size.Width, size.Height);
     settings.Windowed = windowed;
+    if (!isWindowKept) ResolutionConfirm::Apply();  // nobody need ask any more
   }
 };
 INSTALL("SettingsInstaller.Install", 3, SettingsScreenSystem);

@@ -163,7 +163,17 @@ void GameSettings::SetResolution(const platform::Resolution& value) {
 
 void GameSettings::SetResolutionAndMode(int width, int height, bool windowed) {
   StoreSize(width, height);
+  for (std::string_view key : {Keys::WindowWidthKey, Keys::WindowHeightKey, Keys::MaximizedKey})
+    PlayerPrefs::DeleteKey(key);
   Screen::SetResolution(width, height, !windowed);
+}
+
+void GameSettings::ApplyResolution() const {
+  const int width = PlayerPrefs::GetInt(Keys::WindowWidthKey), height = PlayerPrefs::GetInt(Keys::WindowHeightKey);
+  if (!Windowed || width <= 0 || height <= 0)
+    return Screen::SetResolution(Resolution.Width, Resolution.Height, !Windowed);
+  Screen::SetResolution(width, height, false);
+  Screen::SetMaximized(PlayerPrefs::GetInt(Keys::MaximizedKey) != 0);
 }
 
 void GameSettings::StorePendingWindowed() const { PlayerPrefs::SetInt(Keys::PendingWindowedKey, Windowed ? 1 : 0); }
@@ -172,6 +182,11 @@ void GameSettings::KeepWindowMode() {
   if (NeedsResolutionConfirm()) return;  // that window is not of the player's choice
   Windowed = !Screen::FullScreen();
   StorePendingWindowed();
+  if (!Windowed) return;
+  PlayerPrefs::SetInt(Keys::MaximizedKey, Screen::IsMaximized() ? 1 : 0);
+  if (Screen::IsMaximized()) return;  // it has its old size when it is restored
+  PlayerPrefs::SetInt(Keys::WindowWidthKey, Screen::Width());
+  PlayerPrefs::SetInt(Keys::WindowHeightKey, Screen::Height());
 }
 
 bool GameSettings::NeedsResolutionConfirm() { return !PlayerPrefs::HasKey(Keys::ResolutionConfirmedKey); }

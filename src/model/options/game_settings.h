@@ -31,6 +31,9 @@ struct SettingsKeys {
   static constexpr std::string_view ParticleQualityKey = "graphics.particleQuality";
   static constexpr std::string_view ResolutionWidthKey = "display.width";
   static constexpr std::string_view ResolutionHeightKey = "display.height";
+  static constexpr std::string_view WindowWidthKey = "display.windowWidth";  // as it was drawn by hand
+  static constexpr std::string_view WindowHeightKey = "display.windowHeight";
+  static constexpr std::string_view MaximizedKey = "display.maximized";
   static constexpr std::string_view ResolutionConfirmedKey = "display.confirmed";
   static constexpr std::string_view PendingWindowedKey = "display.pendingWindowed";
   static constexpr std::string_view TargetFrameRateKey = "display.targetFrameRate";
@@ -101,7 +104,7 @@ class GameSettings : public GraphicsOptions {
   void SetResolution(const platform::Resolution& value);
   int IndexOfResolution(int width, int height) const;  // among the available ones, or -1
   const platform::Resolution& NearestResolution(int width, int height) const;
-  void ApplyResolution() const { Screen::SetResolution(Resolution.Width, Resolution.Height, !Windowed); }
+  void ApplyResolution() const;
   static void SetResolutionAndMode(int width, int height, bool windowed);  // the fields stay as they are
   static void SetFullScreen(bool windowed) { Screen::SetFullScreen(!windowed); }
   void StorePendingWindowed() const;

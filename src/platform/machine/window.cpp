@@ -163,6 +163,7 @@ class DesktopWindow final : public Window {
       SDL_RaiseWindow(window);
     }
     FollowScreen();
+    FollowDesktop();
     FollowCursor();
     FollowWriting();
     FollowClipboard();
@@ -318,11 +319,38 @@ class DesktopWindow final : public Window {
       const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(static_cast<int>(asked.Display));
       SDL_SetWindowPosition(window, middle, middle);
     }
+    if (asked.IsFull && !old.IsFull) FillWithoutManager();
     if (asked.IsFull != old.IsFull) SDL_SetWindowFullscreen(window, asked.IsFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (asked.IsFull) return;
     if (old.IsMaximized && !asked.IsMaximized) SDL_RestoreWindow(window);
     ResizeWithinDesktop();
     if (asked.IsMaximized) SDL_MaximizeWindow(window);
+  }
+
+  /// A desktop without frames around its windows may not make them larger, either.
+  void FillWithoutManager() {
+    int top = 0;
+    SDL_GetWindowBordersSize(window, &top, nullptr, nullptr, nullptr);
+    SDL_Rect whole{0, 0, 0, 0};
+    if (top > 0 || SDL_GetDisplayBounds(static_cast<int>(shape.Display), &whole) != 0) return;
+    SDL_SetWindowPosition(window, whole.x, whole.y);
+    SDL_SetWindowSize(window, whole.w, whole.h);
+  }
+
+  /// The window has to stay inside when the desktop gets smaller, or gives it a frame. No event tells of that.
+  void FollowDesktop() {
+    constexpr Uint64 pause = 1000;  // ms
+    if (shape.IsFull || SDL_GetTicks64() < nextLook) return;
+    nextLook = SDL_GetTicks64() + pause;
+    SDL_Rect now{0, 0, 0, 0};
+    if (SDL_GetDisplayUsableBounds(static_cast<int>(shape.Display), &now) != 0) return;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    const bool isTooLarge = shape.Width > now.w - left - right || shape.Height > now.h - top - bottom;
+    const bool needsRoom = now.w < desktop.w || now.h < desktop.h || isTooLarge;
+    desktop = now;
+    if (std::exchange(displayOfDesktop, shape.Display) == shape.Display && needsRoom && !shape.IsMaximized)
+      ResizeWithinDesktop();
   }
 
   /// The game hears of it when it gets less than it asked for.
@@ -404,6 +432,9 @@ class DesktopWindow final : public Window {
   SDL_Texture* texture = nullptr;
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
   Shape shape;                                       // as the game and the desktop agree on it
+  SDL_Rect desktop{0, 0, 0, 0};                      // as it was last, without its bars
+  std::size_t displayOfDesktop = 0;
+  Uint64 nextLook = 0;
   bool hasFocus = true;
   std::string given;          // to the desktop's clipboard, or taken from it
   std::pair<int, int> caret;  // as the desktop knows it

@@ -78,6 +78,8 @@ class Looks {
   std::vector<std::pair<std::string_view, LetterLook>> open;  // each with the look before it
 };
 
+constexpr std::u32string_view Brackets = U"()[]{}<>";
+
 bool IsRightToLeft(char32_t code) {
   constexpr std::pair<char32_t, char32_t> scripts[] = {
       // Hebrew, Arabic and their neighbours, without digits
@@ -105,12 +107,20 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
   const Kind whole = *std::ranges::find_if(kinds, isStrong);
   Kind before = whole;
   std::vector<int> levels;
+  std::vector<std::pair<char32_t, Kind>> open;  // brackets: what closes each
   for (auto at = kinds.begin(); at != kinds.end(); ++at) {
     Kind kind = *at;
     if (isStrong(kind)) before = kind;
     if (kind == Kind::Between) {
+      const char32_t code = own[static_cast<std::size_t>(at - kinds.begin())].Code;
       const auto next = std::find_if(at, kinds.end(), isStrong);
       kind = next != kinds.end() && *next == before ? before : whole;
+      if (!open.empty() && open.back().first == code) {  // a pair goes one way
+        kind = open.back().second;
+        open.pop_back();
+      } else if (const std::size_t bracket = Brackets.find(code); bracket != Brackets.npos) {
+        open.emplace_back(Brackets[bracket ^ 1], kind);
+      }
     }
     const bool isWithinRight = whole == Kind::Right || (kind == Kind::Digit && before == Kind::Right);
     levels.push_back(kind == Kind::Right ? 1 : isWithinRight ? 2 : 0);
@@ -122,10 +132,9 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
 void TurnBrackets(const TextLine& line, std::vector<Letter>& letters) {
   const std::vector<int> levels = LevelsOf(line, letters);
   for (std::size_t i = 0; i < levels.size(); ++i) {
-    constexpr std::u32string_view brackets = U"()[]{}<>";
     char32_t& code = letters[static_cast<std::size_t>(line.First) + i].Code;
-    const std::size_t bracket = brackets.find(code);
-    if (levels[i] == 1 && bracket != brackets.npos) code = brackets[bracket ^ 1];
+    const std::size_t bracket = Brackets.find(code);
+    if (levels[i] == 1 && bracket != Brackets.npos) code = Brackets[bracket ^ 1];
   }
 }
 

@@ -36,8 +36,9 @@ struct CommandLineKeys {
   static constexpr std::string_view AfterUpdate = "-after-update";
   static constexpr std::string_view Version = "-update-version";  // =1.2
   static constexpr std::string_view ResetPreferences = "-reset-preferences";
-  static constexpr std::string_view EndpointName = "-endpoint";  // =eu-1, or a port of this machine
-  static constexpr std::array CarriedKeys{EndpointName};         // a restart keeps these
+  static constexpr std::string_view EndpointName = "-endpoint";    // =eu-1, or a port of this machine
+  static constexpr std::string_view Starter = "-starter";          // =program that starts the game with its server
+  static constexpr std::array CarriedKeys{EndpointName, Starter};  // a restart keeps these
 
   static constexpr std::string_view UnpackFolderName = "update";           // below the temporary folder
   static constexpr std::string_view StatusFileName = "update-status.xml";  // in the installation folder

@@ -1,6 +1,9 @@
 #include "services/application/single_instance_lock.h"
 
+#include "platform/core/frame.h"
+#include "platform/core/time.h"
 #include "platform/machine/files.h"
+#include "platform/machine/window.h"
 #include "services/application/app_platform.h"
 
 namespace game {
@@ -22,10 +25,34 @@ bool SingleInstanceLock::IsHeldByOther() {
   }
 }
 
+static SingleInstanceLock::Path CallOf(const SingleInstanceLock::Path& installation) {
+  return installation.string() + "/game.call";
+}
+
+void SingleInstanceLock::CallOther() {
+  try {
+    File::WriteAllText(CallOf(AppPlatform::InstallDirectory()), "");
+  } catch (const Error&) {  // in a folder of somebody else it stays where it is
+  }
+}
+
+/// A second start leaves a file: a window on the desktop is the only other thing that both know.
+static void AnswerCalls() {
+  constexpr float pause = 0.5f;
+  static PerRun<float> next;
+  if (Time::UnscaledTime() < *next) return;
+  next = Time::UnscaledTime() + pause;
+  const SingleInstanceLock::Path call = CallOf(AppPlatform::InstallDirectory());
+  if (!File::Exists(call)) return;
+  File::Delete(call);
+  Window::ComeToFront();
+}
+
 bool SingleInstanceLock::Hold() {
   if (held->IsOpen()) return true;
   try {
     held = File::Open(FileOf(AppPlatform::InstallDirectory()), FileMode::OpenOrCreate, FileShare::None);
+    Frame::Ended().AddListener(&AnswerCalls);
   } catch (const FileInUseError&) {
     return false;
   } catch (const Error&) {  // a folder that this person cannot write to: nobody updates it either

@@ -193,6 +193,10 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
   const std::pair<std::string, std::string> cases[] = {
       {"Exec=\"/old $x/game\"\nPath= /old $x \nIcon=/old $x/icon\n",
        "Exec=\"" + now + "/game\"\nPath= " + now + " \nIcon=" + now + "/icon\n"},
+      {"Path=/old/x\nExec=\"/old/x/game\" -endpoint=mine\n[Desktop Action Reset]\nExec=/old/x/game "
+       "-reset-preferences\n",
+       "Path=" + now + "\nExec=\"" + now + "/game\" -endpoint=mine\n[Desktop Action Reset]\nExec=\"" + now +
+           "/game\" -reset-preferences\n"},
       {other, other},  // a second installation
       {"Path=\nIcon=a\n", "Path=\nIcon=a\n"},
       {"Icon=a\n", "Icon=a\n"}};
@@ -204,6 +208,14 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
   ApplicationData().DataPath = folder / "100% games/game_Data";
   EXPECT_THAT(LinuxUserData::DesktopEntryText(), HasSubstr("/100%% games/game\"\nPath="));
   EXPECT_EQ(LinuxUserData::ShellQuote("a\\\"$`b"), "\"a\\\\\\\"\\$\\`b\"");
+}
+
+TEST_F(LauncherTest, TheDesktopEntryOfAPracticeGameBringsItsServer) {
+  const std::string now = AppPlatform::InstallDirectory().string();
+  LinuxUserData::Migrate();  // a game without one was here before
+  ApplicationData().Arguments = {"game", "-starter=/tools/play"};
+  LinuxUserData::Migrate();
+  EXPECT_THAT(File::ReadAllText(LinuxUserData::DesktopEntry()), HasSubstr("Exec=\"/tools/play\" \"" + now + "\"\n"));
 }
 
 TEST_F(LauncherTest, TheWindowOpensWhereItWasLast) {

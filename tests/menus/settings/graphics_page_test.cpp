@@ -58,7 +58,8 @@ TEST_F(GraphicsPage, EachQualityLevelBringsItsValues) {
       EXPECT_EQ(Settings().DetailDistance, c.DetailDistance);
       EXPECT_EQ(Settings().ParticleQuality, c.Particles);
       EXPECT_EQ(Settings().SimpleLighting, c.Lighting);
-      EXPECT_EQ(PlayerPrefs::GetInt(SettingsKeys::ShadowQualityKey), c.ShadowQuality);
+      EXPECT_EQ(Settings().ShadowQuality, c.ShadowQuality);
+      EXPECT_EQ(PlayerPrefs::GetInt(SettingsKeys::ShadowQualityKey), 3) << "the player's own, for later";
     }
   }
   EXPECT_TRUE(Shows("Footer/AboveDetectedActive"));
@@ -97,6 +98,11 @@ TEST_F(GraphicsPage, TheWindowChangesWithTheButtonAndStaysSo) {
   Reopen();
   EXPECT_EQ(Shown("Resolution"), "1280 x 720");
   EXPECT_TRUE(Settings().Windowed);
+
+  Choose("DisplayMode", 0);
+  EXPECT_EQ(Shown("Resolution"), "1920 x 1080") << "another one than the desktop's is blurred";
+  ClickOn("Footer/Cancel");
+  EXPECT_EQ(Shown("Resolution"), "1280 x 720");
 
   Resize(1500, 900);  // by hand
   Choose("Quality", 1);
@@ -151,6 +157,10 @@ TEST_F(GraphicsPage, CustomGraphicsKeepThePlayersChoices) {
   ClickOn("Custom/Value");
   EXPECT_EQ(Shown("DetailLevel"), "High");
   EXPECT_EQ(Settings().ShadowQuality, 3);
+  const std::string ofLevel = Shown("ShadowQuality");
+  ClickOn("Custom/Value");
+  EXPECT_EQ(Settings().ShadowQuality, 4) << "his own choice is back";
+  EXPECT_NE(Shown("ShadowQuality"), ofLevel);
 }
 
 TEST_F(GraphicsPage, TheMenuAppliesTheGraphicsWithoutThePage) {
@@ -169,6 +179,9 @@ TEST_F(GraphicsPage, TheHighestLevelIsOfferedOnlyWhenConfigured) {
   Settings().ConfiguredFlag = false;
   Open(&BuildGraphicsPage);
   EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 5u);
+  Settings().SetQualityLevelIndex(5);
+  Reopen();
+  EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 6u) << "or the one that is applied has no name";
 }
 
 TEST_F(GraphicsPage, TheFrameRateShowsFromTheStartUntilItIsSwitchedOff) {

@@ -58,6 +58,16 @@ TEST_F(StartUp, TheFirstOneWaitsInAWindowUntilThePlayerConfirms) {
   EXPECT_EQ(ResolutionCalls().back(), (ResolutionCall{1920, 1080, FullScreenMode::FullScreenWindow, 0}));
 }
 
+TEST_F(StartUp, TheFirstWindowIsLargerWhereAllProgramsAre) {
+  ScreenData().Resolutions = {{1280, 720}, {1920, 1080}, {2560, 1440}, {3840, 2160}};
+  ScreenData().Displays = {{"Fine", 3840, 2160}};
+  Start();
+  EXPECT_EQ(Window(), Size(2560, 1440));
+  ScreenData().Scale = 2;
+  Start();
+  EXPECT_EQ(Window(), Size(3840, 2160));
+}
+
 TEST_F(StartUp, ChangesOfTheDisplayAreRepeatedWhenTheyAreAllowedAgain) {
   Start();
   const auto confirm = Object::FindObjectOfType<ResolutionConfirm>(true);
@@ -133,6 +143,22 @@ TEST_F(StartUp, AStoredResolutionBecomesTheNearestOfferedOne) {
   EXPECT_TRUE(Screen::FullScreen());
   Screen::SetFullScreen(false);
   EXPECT_TRUE(Start().Windowed) << "the pending mode counts once";
+}
+
+TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
+  PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
+  Start();
+  Screen::SetResolution(1111, 777, false);
+  GameSettings::Existing().KeepWindowMode();
+  Screen::SetResolution(1920, 1080, true);
+  Start();
+  EXPECT_EQ(Window(), Size(1111, 777));
+  Screen::SetMaximized(true);
+  ScreenData().Width = 1900;
+  GameSettings::Existing().KeepWindowMode();
+  Start();
+  EXPECT_TRUE(Screen::IsMaximized());
+  EXPECT_EQ(Window(), Size(1111, 777)) << "as it is once restored";
 }
 
 TEST_F(StartUp, OffersEachSizeOnceAndThatOfTheDisplay) {

@@ -91,15 +91,19 @@ TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
 }
 
 TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
+  const auto onDesktop = [] {
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), &SDL_free);
+    return std::string(text.get());
+  };
   Clipboard::Text = "from the game";
   Step();
-  EXPECT_STREQ(SDL_GetClipboardText(), "from the game");
+  EXPECT_EQ(onDesktop(), "from the game");
   SDL_SetClipboardText("from elsewhere");
   SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // it lies there on some keyboards
   paste.key.keysym.mod = KMOD_LCTRL;
   Happens(paste);
   EXPECT_EQ(*Clipboard::Text, "from elsewhere");
-  EXPECT_STREQ(SDL_GetClipboardText(), "from elsewhere");
+  EXPECT_EQ(onDesktop(), "from elsewhere");
 }
 
 TEST_F(WindowTest, AsksForTextOnlyWhileSomebodyWrites) {
