@@ -4,11 +4,13 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
+#include <ctime>
 
 #include "app/game_run.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/self_drive.h"
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/machine/files.h"
@@ -64,18 +66,18 @@ struct HeardGame {
   void Listen(benchmark::State& state, const std::string& name) {
     std::size_t most = 0;
     for (auto _ : state) {
-      std::chrono::duration<double> spent{};
+      std::clock_t spent = 0;  // of the processor
       for (int frame = 0; frame < Frames; ++frame) {
         Game.Frame(1.0f / Frames);
         Heard.resize(Heard.size() + Pairs * 2);
-        const auto start = std::chrono::steady_clock::now();
+        const std::clock_t start = std::clock();
         const SoundList list = HeardSounds(Book());
         Mixer.Follow(list);
         Mixer.Mix(std::span(Heard).last(Pairs * 2));
-        spent += std::chrono::steady_clock::now() - start;
+        spent += std::clock() - start;
         most = std::max(most, list.Sounds.size());
       }
-      state.SetIterationTime(spent.count());
+      state.SetIterationTime(static_cast<double>(spent) / CLOCKS_PER_SEC);
     }
     state.counters["sounds"] = static_cast<double>(most);
     if (const char* folder = std::getenv("SOUNDS"))

@@ -1,7 +1,11 @@
 #include "audio/menu_sounds.h"
 
 #include "audio/sound_prefabs.h"
+#include "battle/hud/confirm_dialog.h"
+#include "framework/system.h"
 #include "platform/machine/input.h"
+#include "platform/ui/selectable.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_ext.h"
 
 namespace game {
@@ -10,8 +14,23 @@ REGISTER(ClickSound);
 REGISTER(HoverSound);
 REGISTER(MenuSoundSet);
 
+static void AddClick(GameObject& control) { control.AddComponent<ClickSound>(); }
+[[maybe_unused]] static const bool isClickHeard = (ClickedControls::Built = &AddClick, true);
+
+void ClickSound::Start() {
+  if (SourcePrefab) PersistentSound::Start();
+}
+void ClickSound::Play() {
+  if (!SourcePrefab && !Source) Source = MenuSoundSet::Get()->Click();
+  Replay();
+}
 void ClickSound::PlayIfInteractable() {
-  if (UiExt::IsButtonInteractable(*this)) Replay();
+  if (UiExt::IsButtonInteractable(*this)) Play();
+}
+/// What is off does nothing, and says nothing.
+void ClickSound::OnPointerClick(PointerEventData*) {
+  const Ref<Selectable> control = GetComponent<Selectable>();
+  if (!Muted && (!control || control->IsInteractable())) Play();
 }
 
 void HoverSound::PlayWhenKey() {
@@ -27,9 +46,29 @@ Ref<MenuSoundSet> MenuSoundSet::Get() {
   Ref<MenuSoundSet> set = root.AddComponent<MenuSoundSet>();
   const Ref<AudioMixerGroup>& group = GameMixers::Get().MenuSounds;
   root.Child("MenuSounds", [&](GameObject& sounds) {
-    set->Sounds = {AddSound(sounds, {"PopupOpens", 0.6f, group}), AddSound(sounds, {"Selection", 0.3f, group})};
+    set->Sounds = {AddSound(sounds, {"PopupOpens", 0.6f, group}), AddSound(sounds, {"Selection", 0.3f, group}),
+                   AddSound(sounds, {"Click", 0.2f, group})};
   });
   return set;
 }
+
+void MenuSoundSet::AnnouncePopup() const {
+  if (!Enabled()) return;
+  PopupOpens()->Stop();
+  PopupOpens()->Play();
+}
+
+namespace {
+
+/// Whether he wants to leave a battle is asked like everything else.
+class LeaveQuestionSoundSystem : public EntityLookup {
+ public:
+  LeaveQuestionSoundSystem() { On<&LeaveQuestionSoundSystem::Announce>(); }
+  void Announce(ComponentAddedEvent&, NodeWith<DialogOpenMarker>&) { MenuSoundSet::Get()->AnnouncePopup(); }
+};
+
+}  // namespace
+
+INSTALL("AudioInstaller.Install", 500, LeaveQuestionSoundSystem);
 
 }  // namespace game

@@ -5,17 +5,16 @@
 
 namespace game {
 
-/// Of buttons and whatever else is clicked.
+/// Of buttons and whatever else is clicked. Without a source of its own it plays the click of all menus.
 class ClickSound : public PersistentSound, public IPointerClickHandler {
  public:
   bool Muted = false;
   FIELDS(PersistentSound, Muted)
 
-  void Play() { Replay(); }
+  void Play();
   void PlayIfInteractable();
-  void OnPointerClick(PointerEventData*) override {
-    if (!Muted) Replay();
-  }
+  void OnPointerClick(PointerEventData*) override;
+  void Start() override;
 
  protected:
   std::string NameSuffix() const override { return "click"; }
@@ -42,6 +41,8 @@ class MenuSoundSet : public Behaviour {
 
   const Ref<AudioSource>& PopupOpens() const { return At(Sounds, 0); }
   const Ref<AudioSource>& Selection() const { return At(Sounds, 1); }
+  const Ref<AudioSource>& Click() const { return At(Sounds, 2); }
+  void AnnouncePopup() const;      // from the beginning, unless it is disabled
   static Ref<MenuSoundSet> Get();  // made when it is first asked for
 };
 

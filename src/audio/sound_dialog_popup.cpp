@@ -6,10 +6,7 @@ namespace game {
 
 void SoundDialogPopup::Open() {
   DialogPopup::Open();
-  Ref<MenuSoundSet> sounds = MenuSoundSet::Get();
-  if (!sounds->Enabled()) return;
-  sounds->PopupOpens()->Stop();
-  sounds->PopupOpens()->Play();
+  MenuSoundSet::Get()->AnnouncePopup();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "fx/effect_prefabs.h"
 
+#include "audio/sound_prefabs.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
@@ -150,10 +151,8 @@ Ref<GameObject> Badge() {
   });
 }
 
-Ref<AudioSource> AddSound(GameObject& object, const char* name, float seconds) {
-  Ref<AudioSource> sound = object.Child(name)->AddComponent<AudioSource>();
-  sound->Clip = New<AudioClip>(name, seconds);
-  return sound;
+Ref<AudioSource> AddBattleSound(GameObject& object, const char* name, float seconds) {
+  return AddSound(*object.Child(name), {name, seconds, GameMixers::Get().BattleSounds});
 }
 
 }  // namespace
@@ -168,8 +167,8 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
   hull.AddComponent<BlastEffect>()->Effect = AddBlastDust(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
-  sounds->Hit = AddSound(hull, "ArmourHit", 0.7f);
-  sounds->Explosion = AddSound(hull, "Exploding", 2.5f);
+  sounds->Hit = AddBattleSound(hull, "ArmourHit", 0.7f);
+  sounds->Explosion = AddBattleSound(hull, "Exploding", 2.5f);
   Ref<AttachedEffectSettings> badge = hull.AddComponent<AttachedEffectSettings>();
   badge->EffectPrefab = Badge();
   badge->FollowUpDelay = 4;
@@ -188,8 +187,8 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
   turret.AddComponent<HitEffectSettings>()->Prefab = HitSparks();
   Ref<SurfaceSoundHolder> surfaces = turret.AddComponent<SurfaceSoundHolder>();
-  surfaces->First = AddSound(turret, "HitsEarth", 0.6f);
-  surfaces->Second = AddSound(turret, "HitsStone", 0.4f);
+  surfaces->First = AddBattleSound(turret, "HitsEarth", 0.6f);
+  surfaces->Second = AddBattleSound(turret, "HitsStone", 0.4f);
   Ref<AppearanceModeSettings> eye = turret.AddComponent<AppearanceModeSettings>();
   eye->StartValue = 2;
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/sound_prefabs.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
@@ -21,6 +22,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
+#include "ui/text_input/enter_key_sound.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -132,6 +134,10 @@ void BuildInput(GameObject& page, const UiArea& bar, const Ref<ChatLog>& log) {
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
   log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
   BoxLayout::TakeRest(*log->TextInput->GetGameObject());
+  const Ref<EnterKeySound> sound = log->TextInput->GetGameObject()->AddComponent<EnterKeySound>();
+  sound->SourcePrefab = SourcePrefab({"Enter", 0.2f, GameMixers::Get().MenuSounds});
+  sound->Clip = sound->SourcePrefab->Clip;
+  sound->PlayOnEnter = true;
   const Ref<Button> send = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton);
   log->InputAvailableObject = ButtonLook::IconOnly(send, "next")->GetGameObject();
   log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();

@@ -1,6 +1,8 @@
 #include "account/notices/request_notices.h"
 
 #include "account/chat/chat_message.h"
+#include "account/notices/level_up_animator.h"
+#include "audio/sound_prefabs.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -156,6 +158,12 @@ void RequestNotice::SetText(std::string_view name, bool answerable, bool isFirst
       answerable);
 }
 
+static void AddSounds(GameObject& question) {
+  const Ref<RandomClipPlayer> sounds = question.AddComponent<RandomClipPlayer>();
+  for (const char* name : {"Invitation1", "Invitation2"})
+    sounds->Clips.push_back(AddSound(question, {name, 1, GameMixers::Get().MenuSounds}));
+}
+
 Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
   return Ui::Add<NoticeTexts>(parent, "Requests", [](NoticeTexts& slot) {
     GameObject& object = *slot.GetGameObject();
@@ -164,6 +172,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.Spawner->Step = 128;  // a question and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
     question->Duration = slot.Spawner->Interval = 20;  // it comes once, in the middle of something else
+    AddSounds(*question->GetGameObject());
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {

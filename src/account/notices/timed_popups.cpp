@@ -1,5 +1,6 @@
 #include "account/notices/timed_popups.h"
 
+#include "account/notices/level_up_animator.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
@@ -110,6 +111,7 @@ void TimedQuestionPopup::Show(std::string_view text, bool answerable) {
   InfoOnlyObject->SetActive(!answerable);
   AnswerObject->SetActive(answerable);
   if (Sound) Sound->Play();
+  if (const auto sounds = GetComponent<RandomClipPlayer>()) sounds->Play();
 }
 
 void TimedQuestionPopup::Answer(EcsEvent&& answer) {

@@ -7,10 +7,12 @@
 #include "app/launcher/window_display_memory.h"
 #include "app/launcher/window_sign.h"
 #include "app/scenes/scene_loader.h"
+#include "audio/mixing/listener_pause.h"
 #include "framework/needs/log.h"
 #include "net/protocol/protocol.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
+#include "platform/machine/window.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
 #include "services/application/single_instance_lock.h"
@@ -41,6 +43,8 @@ void LauncherBehaviour::Start() {
   }
   WindowDisplayMemory::Restore();
   WindowSign::Show();
+  Window::MinimizedChanged().AddListener(
+      [](bool isMinimized) { isMinimized ? AudioListenerPause::Pause() : AudioListenerPause::Resume(); });
   LiteStart();
 }
 

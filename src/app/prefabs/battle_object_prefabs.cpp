@@ -1,5 +1,8 @@
 #include "app/prefabs/battle_object_prefabs.h"
 
+#include "audio/battle/object_sounds.h"
+#include "audio/sound_prefabs.h"
+#include "audio/surroundings/sound_zones.h"
 #include "battle/world/boxes/dropped_box.h"
 #include "battle/world/objects/ground_object.h"
 #include "battle/world/objects/ground_point.h"
@@ -158,7 +161,7 @@ Ref<GameObject> Shield() {
     AddRings(shield);
     surface->HitClips = {New<AudioClip>("ShieldHit", 0.5f)};
     surface->SoundPrefab = GameObject::Prefab("ShieldSound", [](GameObject& sound) {
-                             sound.AddComponent<AudioSource>();
+                             sound.AddComponent<AudioSource>()->OutputAudioMixerGroup = GameMixers::Get().BattleSounds;
                            })->GetComponent<AudioSource>();
     for (Ref<Collider> GroundObject::*side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
       shield.Child("Side", [&](GameObject& object) {
@@ -175,8 +178,19 @@ Ref<GameObject> Shield() {
 Ref<GameObject> ReadyLight() {
   return GameObject::Prefab("ReadyLight", [](GameObject& object) {
     object.AddComponent<Light>()->Range = 3;
-    object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Ready", 0.4f);
+    AddSound(object, {"Ready", 0.4f, GameMixers::Get().OwnVehicle})->PlayOnAwake = true;
   });
+}
+
+/// It hums, answers a hit, and is heard when it comes.
+void AddSounds(GameObject& object) {
+  const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
+  AddSound(object, {"ObjectHit", 0.6f, group});
+  object.AddComponent<AttachedFaderPrefab>()->Prefab =
+      SoundPrefab<SimpleAudioFader>({"ObjectHum", 3, group, true})->GetComponent<SimpleAudioFader>();
+  const Ref<AudioSource> comes = SourcePrefab({"ObjectComes", 1, group});
+  comes->PlayOnAwake = true;
+  object.AddComponent<HeldSoundSettings>()->Prefab = comes;
 }
 
 Ref<GameObject> Canopy() {
@@ -211,6 +225,7 @@ Ref<GameObject> BattleObjectPrefabs::Crate() {
   return GameObject::Prefab("Crate", [](GameObject& crate) {
     const Vector3 size(2, 2, 2);
     AddTrigger<BoxContactRelay>(crate, size);
+    AddSounds(crate);
     AddLook(crate, "Look", {0, size.Y / 2, 0}, size, {0.6f, 0.4f, 0.2f});
   });
 }

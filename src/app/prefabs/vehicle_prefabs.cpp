@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "audio/game_sounds.h"
+#include "audio/sound_prefabs.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/impact_report.h"
@@ -110,10 +111,7 @@ void StretchPlaces(GameObject& hull, const HullKind& kind) {
 Ref<GameObject> HitSound() {
   return GameObject::Prefab("VehicleHitSound", [](GameObject& object) {
     Ref<OneShotSound> sound = object.AddComponent<OneShotSound>();
-    sound->Source = object.AddComponent<AudioSource>();
-    sound->Source->Clip = New<AudioClip>();
-    sound->Source->Clip->SetName("VehicleHit");
-    sound->Source->Clip->Length = 0.8f;
+    sound->Source = AddSound(object, {"VehicleHit", 0.8f, GameMixers::Get().BattleSounds});
   });
 }
 

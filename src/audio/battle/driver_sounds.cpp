@@ -78,7 +78,10 @@ class PlayerSoundSystem : public EntityLookup {
   }
 
   void SayReady(ComponentAddedEvent&, WaitingNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Ready, *voice); }
-  void SayGo(ComponentRemovedEvent&, WaitingNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Go, *voice); }
+  void SayGo(ComponentRemovedEvent&, WaitingNode& battle, All<VoiceNode> voice) {
+    if (battle.Entity->HasComponentOf<BattleComponent>())
+      PlayTracked(voice->Sounds->Go, *voice);  // else he has left it
+  }
   void SayLost(ComponentAddedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
     PlayTracked(voice->Sounds->Lost, *voice);
   }

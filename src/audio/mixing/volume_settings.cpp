@@ -57,6 +57,12 @@ void VolumeSliderPreview::OnSliderChanged() {
   AudioRestartExtensions::Restart(*Source);
 }
 
+void VolumeSliderPreview::Listen() { Slider->OnValueChanged.AddListener(this, &VolumeSliderPreview::OnSliderChanged); }
+void VolumeSliderPreview::OnDisable() {
+  CancelInvoke();
+  if (Slider) Slider->OnValueChanged.RemoveListener(this, &VolumeSliderPreview::OnSliderChanged);
+}
+
 namespace {
 
 /// Brings the player's volumes to the mixers, and keeps them.

@@ -22,7 +22,7 @@ struct VolumeChannelPrefs {
 struct AudioVolumeSettings {
   // Names that the mixers expose.
   static constexpr std::string_view ParameterA = "Volume", ParameterB = "MenuVolume", ParameterC = "MusicVolume";
-  static constexpr float MutedVolume = -80;
+  static constexpr float MutedVolume = -80, LoudestVolume = 4;  // new players hear 0, which leaves them some room
   static constexpr std::array<VolumeChannelPrefs, 3> Channels{{{"BattleVolume", 0, "BattleMuted"},
                                                                {"MusicVolume", -3, "MusicMuted"},
                                                                {"InterfaceVolume", 0, "InterfaceMuted"}}};
@@ -53,7 +53,7 @@ class VolumeControl : public Behaviour, public IComponent {
   void Report();
 };
 
-/// Lets the player hear the volume that he is choosing.
+/// Lets the player hear the volume that he is choosing; not that which the slider shows at first.
 class VolumeSliderPreview : public Behaviour {
  public:
   Ref<platform::Slider> Slider;
@@ -61,6 +61,11 @@ class VolumeSliderPreview : public Behaviour {
   FIELDS(Behaviour, Slider, Source)
 
   void OnSliderChanged();
+  void OnEnable() override { InvokeAfter(0, &VolumeSliderPreview::Listen); }
+  void OnDisable() override;
+
+ private:
+  void Listen();
 };
 
 }  // namespace game

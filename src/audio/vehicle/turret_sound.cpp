@@ -37,6 +37,7 @@ class TurretSoundSystem : public EntityLookup {
 
   using VehicleNode = NodeWith<PartsShownMarker>;
   using DeadNode = NodeWith<DestroyedComponent>;
+  using DrivingNode = NodeWith<ControlEnabledComponent>;
   struct TurretNode : Node {
     Has<TurretSoundState> Sound;
     Has<SceneObjectComponent> Turret;
@@ -64,8 +65,9 @@ class TurretSoundSystem : public EntityLookup {
     SpawnFor(weapon);
   }
 
-  /// Aimed slowly, it turns in many small steps, which are heard as one movement.
-  void Update(TurretMovedEvent&, SoundingNode& weapon) {
+  /// Aimed slowly, it turns in many small steps, which are heard as one movement. That of a wreck turns without a
+  /// motor.
+  void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, DrivingNode>) {
     TurretSoundState& sound = *weapon.Sound;
     if (TurretControl::IsRotating(*weapon.Turret)) {
       sound.LastTurn = Time::Now();

@@ -10,9 +10,11 @@
 #include "audio/vehicle/engine_sound_output.h"
 #include "audio/vehicle/turret_sound.h"
 #include "audio/vehicle/vehicle_event_sounds.h"
+#include "audio/weapons/charging_sounds.h"
 #include "audio/weapons/impact_sounds.h"
 #include "audio/weapons/point_sound.h"
 #include "audio/weapons/trigger_click.h"
+#include "audio/weapons/weapon_sounds.h"
 
 namespace game {
 
@@ -124,8 +126,21 @@ void GameSounds::AddToHull(GameObject& hull) {
   AddReverb(hull);
 }
 
+/// Heard from weapons that charge.
+static void AddCharge(GameObject& turret) {
+  SoundSetSettings& sounds = *turret.AddComponent<SoundSetSettings>();
+  auto prefab = [](const char* name, float length) { return SourcePrefab(Battle(name, length))->GetGameObject(); };
+  sounds.Charge.Prefab = prefab("Charging", 2);
+  sounds.Shot.Prefab = prefab("ChargeShot", 0.8f);
+  sounds.Tail.Prefab = prefab("ChargeTail", 1.5f);
+  sounds.Drain.Prefab =
+      SoundPrefab<VolumeFadeOut>(Battle("Draining", 2), [](VolumeFadeOut& fade) { fade.SetEnabled(false); });
+}
+
 void GameSounds::AddToTurret(GameObject& turret) {
+  AddCharge(turret);
   turret.AddComponent<ShotSoundSettings>()->Prefab = SourcePrefab(Battle("Shot", 1.2f));
+  turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("AbilityActs", 1.2f));
   turret.AddComponent<TriggerClickSettings>()->Prefab =
       SoundPrefab<TrackedSound>({"TriggerClick", 0.4f, GameMixers::Get().InterfaceSounds}, [](TrackedSound& click) {
         Ref<VolumeFadeOut> fade = click.GetGameObject()->AddComponent<VolumeFadeOut>();

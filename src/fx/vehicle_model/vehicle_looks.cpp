@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
+#include "audio/sound_prefabs.h"
 #include "battle/world/effects/appear_effect.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/quality_effects.h"
@@ -103,17 +104,11 @@ static Ref<Renderer> AddLook(GameObject& model, std::string_view path, const Ref
   return look;
 }
 
-static Ref<GameObject> SoundPrefab(const std::string& name, float seconds) {
-  return GameObject::Prefab(name, [&](GameObject& object) {
-    Ref<SoundPlayer> player = object.AddComponent<SoundPlayer>();
-    player->Source = object.AddComponent<AudioSource>();
-    player->Source->Clip = New<AudioClip>(name, seconds);
-  });
-}
 static Ref<PairedPartSettings> AddSounds(GameObject& effect) {
+  const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
   Ref<PairedPartSettings> sounds = effect.AddComponent<PairedPartSettings>();
-  sounds->FirstPrefab = SoundPrefab("PartEffectBegins", 1.2f);
-  sounds->SecondPrefab = SoundPrefab("PartEffectEnds", 0.8f);
+  sounds->FirstPrefab = SoundPrefab<SoundPlayer>({"PartEffectBegins", 1.2f, group});
+  sounds->SecondPrefab = SoundPrefab<SoundPlayer>({"PartEffectEnds", 0.8f, group});
   return sounds;
 }
 static Ref<GameObject> SparksPrefab() {
@@ -246,8 +241,7 @@ void VehicleLooks::AddFrost(GameObject& model) {
   frost->FadeInCurve = frost->FadeOutCurve = AnimationCurve::Linear(0, 0, 1, 1);
   auto addSound = [&](const char* name) {
     Ref<SoundPlayer> player = model.Child(name)->AddComponent<SoundPlayer>();
-    player->Source = player->GetGameObject()->AddComponent<AudioSource>();
-    player->Source->Clip = New<AudioClip>(name, 1.3f);
+    player->Source = AddSound(*player->GetGameObject(), {name, 1.3f, GameMixers::Get().BattleSounds});
     return player;
   };
   frost->FadeInSound = addSound("Freezing");
@@ -293,7 +287,7 @@ void VehicleLooks::AddSweep(GameObject& hull) {
 }
 void VehicleLooks::AddBreechSound(GameObject& turret, const Ref<Transform>& place) {
   turret.AddComponent<PartSoundPoints>()->Prefab = GameObject::Prefab("BreechSound", [](GameObject& sound) {
-    sound.AddComponent<AudioSource>()->Clip = New<AudioClip>("Breech", 0.5f);
+    AddSound(sound, {"Breech", 0.5f, GameMixers::Get().BattleSounds});
   });
   turret.AddComponent<SoundPointList>()->Points = {place};
   turret.AddComponent<SoundIndex>();

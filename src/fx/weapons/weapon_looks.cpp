@@ -113,10 +113,15 @@ Ref<GameObject> Jet() {
 Ref<GameObject> Sound(const char* name, float seconds, bool loops = false) {
   return SoundPrefab<SoundPlayer>({name, seconds, GameMixers::Get().OwnVehicle, loops});
 }
+/// One that is played without a fade: a `SoundPlayer` would keep it silent.
+Ref<GameObject> PlainSound(const char* name, float seconds, bool loops = false) {
+  return SourcePrefab({name, seconds, GameMixers::Get().OwnVehicle, loops})->GetGameObject();
+}
 template <class Slot>
 Ref<Slot> AddSlot(GameObject& object, const char* name, float seconds, bool loops = false) {
+  constexpr bool fades = std::is_base_of_v<PlayerSlot, Slot>;
   Ref<Slot> slot = object.AddComponent<Slot>();
-  slot->Prefab = Sound(name, seconds, loops);
+  slot->Prefab = fades ? Sound(name, seconds, loops) : PlainSound(name, seconds, loops);
   return slot;
 }
 
@@ -317,10 +322,10 @@ void WeaponLooks::AddBolt(GameObject& turret) {
   AddSlot<SightLoopSlot>(turret, "Sight", 2, true);
   turret.AddComponent<QuartetSoundSettings>()->Prefabs = GameObject::Prefab("SightSoundPrefabs", [](GameObject& sight) {
     Ref<QuartetSoundPrefabs> sounds = sight.AddComponent<QuartetSoundPrefabs>();
-    sounds->Sound1 = Sound("SightComes", 0.4f);
-    sounds->Sound2 = Sound("SightIsThere", 0.3f);
-    sounds->Sound3 = Sound("SightGoes", 0.3f);
-    sounds->Sound4 = Sound("SightShot", 0.8f);
+    sounds->Sound1 = PlainSound("SightComes", 0.4f);
+    sounds->Sound2 = PlainSound("SightIsThere", 0.3f);
+    sounds->Sound3 = PlainSound("SightGoes", 0.3f);
+    sounds->Sound4 = PlainSound("SightShot", 0.8f);
   });
 
   AddDriver<TwoPhaseClipDriver>(turret, 0.5f, 0.5f);

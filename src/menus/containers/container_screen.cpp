@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/sound_prefabs.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
@@ -253,8 +254,9 @@ void BuildOpenEffect(GameObject& object) {
   Ui::OwnEntity(object);
   UiSurface::Frame(*Ui::Child(object, "Glow"), UiSurface::Main, 4);
   auto player = object.AddComponent<ContainerOpenEffect>()->Player = object.AddComponent<OneShotEffectPlayer>();
-  player->StartSound = object.Child("StartSound")->AddComponent<AudioSource>();
-  player->EndSound = object.Child("EndSound")->AddComponent<AudioSource>();
+  const Ref<AudioMixerGroup>& group = GameMixers::Get().MenuSounds;
+  player->StartSound = AddSound(*object.Child("StartSound"), {"ContainerOpens", 1.5f, group});
+  player->EndSound = AddSound(*object.Child("EndSound"), {"ContainerShows", 1.2f, group});
   player->EndStateA = "Rest";
   player->EndStateB = "Fading";
   object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;

@@ -1,5 +1,6 @@
 #include "menus/home/intro_video.h"
 
+#include "audio/mixing/game_mixers.h"
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
@@ -20,7 +21,7 @@ Ref<IntroVideoPanel> IntroVideoPanel::Build(GameObject& parent) {
     object.AddComponent<IntroVideoPreparer>();
     panel.Player = Ui::Add<VideoPlayer>(object, "Film");
     panel.Player->PlayOnAwake = false;
-    panel.Player->GetGameObject()->AddComponent<AudioSource>();
+    panel.Player->GetGameObject()->AddComponent<AudioSource>()->OutputAudioMixerGroup = GameMixers::Get().Music;
     Ui::Label(object, "Hint", "navSkipFilm")->GetGameObject()->SetActive(false);
     Controller& clips = object.AddComponent<Animator>()->Controller;
     clips.State("Hidden");

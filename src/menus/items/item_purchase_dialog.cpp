@@ -1,5 +1,6 @@
 #include "menus/items/item_purchase_dialog.h"
 
+#include "audio/menu_sounds.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/extras/part_of.h"
 #include "menus/items/item_text_format.h"
@@ -68,6 +69,7 @@ void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback
   ClosedCallback = std::move(onClosed);
   GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
   GetGameObject()->SetActive(true);
+  MenuSoundSet::Get()->AnnouncePopup();
   BackOverride::Take(this, &ItemPurchaseDialog::Close);
 }
 

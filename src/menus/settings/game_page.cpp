@@ -1,6 +1,7 @@
 #include "menus/settings/game_page.h"
 
 #include "audio/mixing/volume_settings.h"
+#include "audio/sound_prefabs.h"
 #include "framework/system.h"
 #include "menus/settings/settings_screen.h"
 #include "model/options/option_events.h"
@@ -138,6 +139,28 @@ Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
   return widget->GetTransform()->Parent()->GetGameObject();
 }
 
+/// A switch between the caption and the slider.
+Ref<Toggle> AddAudible(GameObject& widget) {
+  constexpr float slider = 208, height = 40;
+  Ui::Place(widget, {1, 0.5f}, {-slider / 2, 0}, {slider, height});
+  GameObject& row = *widget.GetTransform()->Parent()->GetGameObject();
+  const Ref<Toggle> audible = Ui::Checkbox(row, "Audible");
+  Ui::Place(*audible->GetGameObject(), {1, 0.5f}, {-slider - ToggleMark::Width / 2, 0}, {ToggleMark::Width, height});
+  Ui::Inset(*row.GetTransform()->Find("Caption")->GetGameObject(), 0, slider + ToggleMark::Width);
+  return audible;
+}
+
+/// Something that this volume is for.
+void AddPreview(GameObject& widget, const Ref<Slider>& slider, int channel) {
+  const GameMixers& mixers = GameMixers::Get();
+  const std::array<SoundRecipe, 3> samples{{{"VehicleStart", 1.2f, mixers.Surroundings},
+                                            {"BackStinger", 1.5f, mixers.Music},
+                                            {"PopupOpens", 0.6f, mixers.InterfaceSounds}}};
+  const auto preview = widget.AddComponent<VolumeSliderPreview>();
+  preview->Slider = slider;
+  preview->Source = AddSound(widget, samples[channel]);
+}
+
 void AddVolumes(GameObject& column) {
   SettingsScreen::AddHeading(column, "settingsSound");
   constexpr std::string_view names[] = {"BattleVolume", "MusicVolume", "InterfaceVolume"};
@@ -147,13 +170,9 @@ void AddVolumes(GameObject& column) {
     control->Channel = channel;
     control->Slider = AddSlider(*widget);
     control->Slider->SetMinValue(AudioVolumeSettings::MutedVolume);
-    control->Slider->SetMaxValue(0);
-    const Ref<GameObject> row = widget->GetTransform()->Parent()->GetGameObject();
-    const float sliderWidth = widget->GetComponent<RectTransform>()->SizeDelta().X + Gap::Small;
-    control->Audible = Ui::Checkbox(*row, "Audible", {}, true);
-    Ui::Place(*control->Audible->GetGameObject(), {1, 0.5f}, {-sliderWidth - ToggleMark::Width / 2, 0},
-              {ToggleMark::Width, widget->GetComponent<RectTransform>()->SizeDelta().Y});
-    Ui::Inset(*row->GetTransform()->Find("Caption")->GetGameObject(), 0, sliderWidth + ToggleMark::Width);
+    control->Slider->SetMaxValue(AudioVolumeSettings::LoudestVolume);
+    control->Audible = AddAudible(*widget);
+    AddPreview(*widget, control->Slider, channel);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/sound_prefabs.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
@@ -298,8 +299,12 @@ INSTALL("MenuScreensInstaller.Install", 500, StageScreenSystem);
 Ref<GameObject> SoundPrefab() {
   return GameObject::Prefab("StageSounds", [](GameObject& object) {
     auto sounds = object.AddComponent<StageSounds>();
-    for (auto* source : {&sounds->Choose, &sounds->Claim, &sounds->Action})
-      *source = object.Child("Sound")->AddComponent<AudioSource>();
+    const auto add = [&](const char* name) {
+      return AddSound(*object.Child(name), {name, 1, GameMixers::Get().MenuSounds});
+    };
+    sounds->Choose = add("StageChosen");
+    sounds->Claim = add("StageClaimed");
+    sounds->Action = add("StageBegins");
   });
 }
 

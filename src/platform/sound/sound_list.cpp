@@ -53,6 +53,8 @@ void Place(HeardSound& sound, const Vector3& place) {
   sound.Direction = place / std::max(distance, near);
 }
 
+bool IsHeard(const HeardSound& sound) { return sound.Gain >= SoundList::Softest || sound.Delay > 0; }
+
 }  // namespace
 
 SoundList HeardSounds(const SoundBook& book) {
@@ -60,24 +62,25 @@ SoundList HeardSounds(const SoundBook& book) {
   GroupSounds groups(book);
   const Ref<Camera> camera = Camera::Main();
   const Matrix4x4 toCamera = camera ? camera->WorldToCameraMatrix() : Matrix4x4::Identity;
-  for (const PlayingSource& playing : PlayingSources()) {
+  for (const PlayingSource& playing : PlayingSources()) {  // a battle has some hundred, most of them silent
     const AudioSource& source = *playing.Source;
-    if (!source.Clip || !(source.Pitch > 0)) continue;
     HeardSound sound{.Source = source.GetInstanceID(),
                      .Start = playing.Start,
-                     .Clip = source.Clip->Name(),
                      .Time = source.Time(),
                      .Delay = std::max(playing.Delay, 0.0),
                      .Loops = source.Loop,
                      .Gain = SoundList::FirstVolume * source.Volume() * playing.FilterGain,
                      .Pitch = source.Pitch};
+    if (!source.Clip || !(source.Pitch > 0) || !IsHeard(sound)) continue;
     if (const Ref<AudioMixerGroup>& group = source.OutputAudioMixerGroup) {
       const GroupSound& common = groups.Of(*group);
       sound.Gain *= common.Gain;
       sound.HighestTone = common.HighestTone;
       if (group->IsPlaced) Place(sound, toCamera.MultiplyPoint3x4(source.GetTransform()->Position()));
+      if (!IsHeard(sound)) continue;
     }
-    if (sound.Gain >= SoundList::Softest || sound.Delay > 0) list.Sounds.push_back(std::move(sound));
+    sound.Clip = source.Clip->Name();
+    list.Sounds.push_back(std::move(sound));
   }
   if (list.Sounds.size() > SoundList::Most) {
     std::ranges::nth_element(list.Sounds, list.Sounds.begin() + SoundList::Most, std::greater(), &HeardSound::Gain);

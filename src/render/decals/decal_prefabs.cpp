@@ -1,5 +1,6 @@
 #include "render/decals/decal_prefabs.h"
 
+#include "audio/sound_prefabs.h"
 #include "content/pictures/game_sprites.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
@@ -123,7 +124,7 @@ Ref<GameObject> MarkIcon() {
 
 Ref<GameObject> MarkSpray() {
   return GameObject::Prefab("MarkSpray", [](GameObject& object) {
-    object.AddComponent<AudioSource>()->Clip = New<AudioClip>("MarkSpray", 0.7f);
+    AddSound(object, {"MarkSpray", 0.7f, GameMixers::Get().BattleSounds});
   });
 }
 

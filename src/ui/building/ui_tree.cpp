@@ -5,6 +5,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/toggle.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
@@ -146,6 +147,7 @@ Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string
     GameObject& object = *button.GetGameObject();
     UiSurface::Control(object);
     Sized(AddWords(object, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
+    ClickedControls::Add(object);
   });
 }
 
@@ -192,6 +194,7 @@ Ref<Toggle> Ui::MakeCheckbox(GameObject& object, std::string_view key, bool isOn
   toggle->SetIsOn(isOn);
   AddWords(object, key, TextAnchor::MiddleLeft, ToggleMark::Width);
   ToggleMark::AddTo(*toggle);
+  ClickedControls::Add(object);
   return toggle;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/control_look.h"
@@ -39,6 +40,7 @@ Ref<GameObject> AddIcon(const Ref<Button>& button, std::string_view key) {
 Ref<Button> ButtonLook::Make(GameObject& object) {
   UiSurface::Control(object);
   ControlLook::AddTo(object);
+  ClickedControls::Add(object);
   return object.AddComponent<Button>();
 }
 

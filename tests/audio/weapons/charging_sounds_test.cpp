@@ -31,6 +31,7 @@ TEST(ChargingSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
     times.DrainTime = 2;
   });
   weapon.AddComponentOf<WeaponReadiness>([](auto& readiness) { readiness.Value = 0.5f; });
+  weapon.RemoveComponentOf<SoundSetSettings>();  // those of its turret
   weapon.AddComponent(settings);
 
   for (int shot = 0; shot < 2; ++shot) {
