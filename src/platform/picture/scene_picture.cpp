@@ -42,11 +42,14 @@ struct Background {
       float u = static_cast<float>(x) / static_cast<float>(parts),
             v = static_cast<float>(y) / static_cast<float>(parts);
       Vector4 place(Mathf::Lerp(Clip.Left, Clip.Right, u), Mathf::Lerp(Clip.Bottom, Clip.Top, v), 1, 1);
-      List.Vertices.push_back({place, {}, colorAt(place.X, place.Y)});
+      return DrawVertex{place, {}, colorAt(place.X, place.Y)};
     };
     for (int y = 0; y < parts; ++y) {
       for (int x = 0; x < parts; ++x) {
-        for (auto [right, up] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) corner(x + right, y + up);
+        const std::array corners{corner(x, y), corner(x + 1, y), corner(x + 1, y + 1), corner(x, y + 1)};
+        auto changesNothing = [](const DrawVertex& vertex) { return vertex.Tint == Color::White; };
+        if (Blend == Blending::Graded && std::ranges::all_of(corners, changesNothing)) continue;
+        for (std::size_t i : {0, 1, 2, 0, 2, 3}) List.Vertices.push_back(corners[i]);
       }
     }
     List.Batches.push_back({.First = first,
@@ -91,7 +94,9 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
   if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
   Background{list, ClipOf(view), Blending::Graded, false}.Add(
       [&](float x, float y) {
-        const float corner = (x * x + y * y) / 2, light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
+        constexpr float start = 0.3f;  // the middle stays as it is
+        const float corner = std::max((x * x + y * y) / 2 - start, 0.0f) / (1 - start);
+        const float light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));
       },
       12);

@@ -34,4 +34,12 @@ TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
   EXPECT_FALSE(set.Third->ActiveSelf());
   world.Run(1.7f);
   EXPECT_FALSE(star);
+
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  Object::DestroyImmediate(model->GetTransform()->Find("Effect objects")->GetGameObject());
+  Ref<GameObject> next = GameObject::Create("Next model");
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = next; });
+  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  world.Run(0.4f);
+  EXPECT_TRUE(vehicle.GetComponentOf<EffectObjectSet>().Third->GetTransform()->IsChildOf(next->GetTransform()));
 }

@@ -56,3 +56,17 @@ TEST_F(PartEffectsTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
   world.Run(0.1f);
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
 }
+
+TEST_F(PartEffectsTest, AVehicleWithoutEffectsHasNoneThoughItIsToldLate) {
+  BattleVehicle tank = world.Add({.Extras = [](IEntity& vehicle) {
+    vehicle.AddComponentOf<HullEffectOn>();
+    vehicle.AddComponentOf<TurretEffectOn>();
+    vehicle.AddComponentOf<BurstEffectOn>();
+    vehicle.AddComponentOf<EffectSkipMarker>();
+  }});
+  world.Run(1);
+  const auto& hull = tank.Vehicle->GetComponentOf<AttachedPrefabFadeEffect>();
+  EXPECT_TRUE(!hull.Fade || hull.Fade->Value == 0);
+  for (const Ref<ParticleSystem>& sparks : tank.Vehicle->GetComponentOf<AttachedBurstEffect>().AttachedParticles)
+    EXPECT_FALSE(sparks->IsPlaying());
+}

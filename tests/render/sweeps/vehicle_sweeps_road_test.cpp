@@ -19,10 +19,14 @@ TEST(VehicleRenderRoad, ASweepRunsWhileTheServerWantsItAndTheShadowFadesWithTheM
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& served = server.Get(vehicle.Id());
   server.Add(served, std::make_shared<SweepWantedMarker>());
+  const Ref<Shader> before = hull->Materials()[0]->Shader();
   EXPECT_TRUE(run.Until([&] { return progress() > 0.5f; }, 200));
+  EXPECT_TRUE(hull->Materials()[0]->GetTexture(MaterialSweep::TextureId)) << "the light that is seen";
+  EXPECT_TRUE(vehicle.GetComponentOf<MarkedSweepKit>().Sound->IsPlaying());
   server.Remove(served, ClassOf<SweepWantedMarker>());
   run.Run(0.1f);
   EXPECT_FALSE(vehicle.GetComponentOf<MaterialSweep>().Enabled());
+  EXPECT_EQ(hull->Materials()[0]->Shader(), before);
 
   auto alpha = [&] { return vehicle.GetComponentOf<ShadowCasterSettings>().ShadowColor.A; };
   EXPECT_EQ(alpha(), 0.5f);

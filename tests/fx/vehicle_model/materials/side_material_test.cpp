@@ -40,4 +40,12 @@ TEST(SideMaterial, MaterialsShowTheSide) {
   vehicle.AddComponentOf<TeamComponent>([](TeamComponent& side) { side.Team = 1; });
   EXPECT_EQ(shown(), 1);
   EXPECT_NE(renderer->Material(), settings.MaterialA);  // a copy
+
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  Object::DestroyImmediate(model);
+  Ref<GameObject> next = GameObject::Create("Next model");
+  renderer = next->AddComponent<MeshRenderer>();
+  renderer->SetMaterial(Plain("Own"));
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = next; });
+  EXPECT_EQ(shown(), 1);
 }

@@ -103,6 +103,16 @@ TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
   expectGuns(false);
   hull.RemoveComponentOf<DestroyedComponent>();
   expectGuns(true);
+
+  IEntity& other = AddPart("Other hull");  // revealed before its gun is there
+  const SingleMaterialOverride& bare = outline(other);
+  other.AddComponentOf<RevealedMarker>();
+  ASSERT_TRUE(bare.OverrideRenderer);
+  EXPECT_TRUE(bare.OverrideRenderer->Enabled);
+  const SingleMaterialOverride& late = outline(AddPart("Turret", &other));
+  EXPECT_EQ(late.OverrideMaterial, bare.OverrideMaterial);
+  other.RemoveComponentOf<RevealedMarker>();
+  EXPECT_FALSE(bare.OverrideRenderer->Enabled || late.OverrideRenderer->Enabled);
 }
 
 TEST_F(WorldEffectTest, OnlyARevealedOpponentShowsHisHealthFromAfar) {
