@@ -31,7 +31,7 @@ using namespace game;
 namespace {
 
 constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
-                   SecondGun = 5007, Battle = 5008, UnknownVehicle = 5009, UnknownMark = 5010;
+                   SecondGun = 5007, UnknownVehicle = 5009, UnknownMark = 5010;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -62,7 +62,6 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   ServerClient& server = machine.Server.Player().Client;
   auto group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
-  server.Share(Battle, {Make<BoxesAnnouncedComponent>()});
   server.Share(Box, {Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
                      Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }),
                      Make<BoxDropSettings>([](auto& drop) { drop.FallSpeed = 0; }),
@@ -142,7 +141,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   run.Run(0.1f);
   EXPECT_FALSE(drone);
 
-  for (EntityId id : {Battle, Box, Mine, Shield, Ability, SecondGun}) {
+  for (EntityId id : {Box, Mine, Shield, Ability, SecondGun}) {
     ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
   }
 

@@ -233,9 +233,9 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
     return lengths;
   };
   game.Click("Bar/Garage");
-  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 2, 1);
+  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 6, 1);
   ASSERT_EQ(hulls.size(), 4u);
-  ASSERT_EQ(guns.size(), 2u);
+  ASSERT_EQ(guns.size(), 6u);
 
   for (const EntityId item : {104, 115}) {
     machine.Server.Player().Desk<PracticeStock>().Give(item, 1);

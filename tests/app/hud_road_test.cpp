@@ -77,7 +77,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
-  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a slot"));
+  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);

@@ -172,8 +172,9 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
 TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
-  const EntityId other = test::EnterBattle(run).Id() + 5;
+  const EntityId own = test::EnterBattle(run).Id(), other = own + 5;
   ServerClient& server = machine.Server.Player().Client;
+  for (EntityId bot = own + 1; bot <= other; ++bot) server.Remove<ControlEnabledComponent>(server.Get(bot));
   const Parts vehicle = server.Get(other).Components();
   for (const WeaponCase& weapon : Weapons()) {
     if (!weapon.Heard.contains("Hiss") && !weapon.Heard.contains("WeaponFires")) continue;

@@ -5,13 +5,15 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
+#include "app/practice/practice_arsenal.h"
+#include "app/practice/practice_items.h"
 #include "app/practice/practice_map.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/score/score_feed.h"
-#include "battle/hud/slots/slot_state.h"
 #include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/contacts/zone_exit.h"
@@ -20,14 +22,18 @@
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/bots/bot_brain.h"
+#include "battle/world/boxes/dropped_box.h"
 #include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
 #include "framework/make.h"
+#include "fx/badge_effects.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/team.h"
@@ -42,24 +48,27 @@ namespace game {
 namespace {
 
 constexpr int DestructionPoints = 100, AssistPoints = 50;
-constexpr float DamageOfAPoint = 10;
+constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f, RapidPause = 0.4f;
 constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
-                 GuardShotInterval = 6;  // seconds
-constexpr double SlotCooldown = 20, RepairStepTime = 0.5, RapidFireTime = 4;
-constexpr int RepairSteps = 4;
-constexpr float HealthOfARepairStep = 100, RapidReload = 0.4f;
+                 GuardShotInterval = 6, ModuleInterval = 15, CrateInterval = 40;  // seconds
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
 
-/// The others' vehicles grow with the person's level; both sides have the same ones.
-PracticeVehicle VehicleOfAnother(int number, int level) {
+/// The others' vehicles grow with the person's level; both sides have the same ones. Whom the server drives has a plain
+/// gun.
+PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
                                 PracticeStock::SiegeHull};
   const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
-  return PracticeStock::VehicleOf(hulls[grade], grade < 2 ? PracticeStock::Weapon : PracticeStock::HeavyGun,
-                                  number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
+  const int place = number <= 6 ? (number - 1) % 3 : (number - 1) / 2;
+  const EntityId plain = grade < 2 ? PracticeStock::Weapon : PracticeStock::HeavyGun;
+  PracticeVehicle vehicle =
+      PracticeStock::VehicleOf(hulls[grade], place == 2 ? plain : PracticeGun::ForOther(place + battle + 1, level).Item,
+                               number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
+  if (level > 2) vehicle.OfHull.Module = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  return vehicle;
 }
 
 }  // namespace
@@ -100,7 +109,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                   info.Size = count / 2;
                   info.MapName = "Practice ground";
                 }),
-                Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([&](auto& time) {
+                Make<TeamBattleMarker>(), Make<BoxesAnnouncedComponent>(), Make<TimeSyncState>(),
+                Make<BattleTimeComponent>([&](auto& time) {
                   time.Left = static_cast<float>(rules.Length);
                   time.ToStart = static_cast<float>(StartDelay);
                 }),
@@ -144,7 +154,8 @@ void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
   ResultRecord& record = fighters[number].Result;
   const int other = number == Person ? -1 : ChooseOther(number);
   fighters[number].Spawn = FirstPlace(number);
-  const PracticeVehicle& vehicle = fighters[number].Vehicle = number == Person ? own : VehicleOfAnother(number, level);
+  const PracticeVehicle& vehicle = fighters[number].Vehicle =
+      number == Person ? own : VehicleOfAnother(number, level, battle);
   record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
   record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
   record.Items = vehicle.Modules;
@@ -216,6 +227,8 @@ void PracticeBattle::Start() {
   timeline.Every(PatrolInterval, [this] { KeepBotsApart(); });
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
+  timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
+  timeline.Every(CrateInterval, [this] { DropCrate(); });
 }
 
 void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
@@ -234,13 +247,19 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
                 {&Battle()});
   } else if (auto* reply = dynamic_cast<TimeSyncReplyEvent*>(&event); reply && reply->Tag == lastSync) {
     client.Send(Make<TimeSyncResultEvent>([&](auto& result) { result.ServerTimeMs = Milliseconds(); }), {&Battle()});
+  } else if (auto* blast = dynamic_cast<SplashResultEvent*>(&event)) {
+    if (!targets.empty()) ExplodeAt(*targets.front(), blast->SplashHits);
   } else if (number == 0) {
     return;
   } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
     if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
-    for (const HitSnapshot& hit : hits->Hits) Damage(NumberOf(*hit.Entity), number);
+    OnHits(number, hits->Hits);
+  } else if (auto* shell = dynamic_cast<ProjectileHitListEvent*>(&event)) {
+    OnHits(number, shell->Hits);
+  } else if (dynamic_cast<BarrelDirectionEvent*>(&event)) {
+    OnShot(number);
   } else if (dynamic_cast<ZoneExitEvent*>(&event)) {
     EndGhost(number);
   }
@@ -314,13 +333,54 @@ void PracticeBattle::SetHealth(int number, float health) {
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
 }
 
-void PracticeBattle::Damage(int victim, int shooter) {
+void PracticeBattle::OnShot(int shooter) {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
+  if (gun.Shells < 2 || !IsHere(shooter)) return;
+  const auto tell = [this, shooter](auto event, int shells) {
+    ServerEntity& weapon = client.Get(WeaponId(shooter));
+    fighters[shooter].Shells = shells;
+    SetPause(shooter);
+    if (!weapon.HasComponentOf<ShellCount>()) return;
+    client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+    if (event) client.Send(event, {&weapon});
+  };
+  const int left = fighters[shooter].Shells - 1;
+  if (left > 0) return tell(std::shared_ptr<EcsEvent>(), left);
+  tell(Make<ReloadStartedEvent>(), 0);
+  timeline.After(VehicleOf(shooter).Reload, [=, this, shells = gun.Shells] {
+    if (IsHere(shooter)) tell(Make<MagazineFullEvent>(), shells);
+  });
+}
+
+/// The last shell of a magazine is followed by the time that loading takes.
+float PracticeBattle::PauseOf(int number) const {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
+  const float pause = fighters[number].Shells > 1 ? gun.ShellPause : VehicleOf(number).Reload;
+  if (!fighters[number].FiresRapidly) return pause;
+  return gun.HasCharge() ? pause / 2 : std::min(pause, RapidPause);
+}
+void PracticeBattle::SetPause(int number) {
+  if (ServerEntity* weapon = client.Find(WeaponId(number)))
+    client.Change<ShotCooldownSettings>(*weapon, [&](auto& pause) { pause.Seconds = PauseOf(number); });
+}
+
+/// Each target counts once, with the share of the pellets that met it.
+void PracticeBattle::OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share) {
+  std::map<int, int> pellets;
+  for (const HitSnapshot& hit : hits) ++pellets[NumberOf(*hit.Entity)];
+  const PracticeVehicle& vehicle = VehicleOf(shooter);
+  const auto ofOne = share * vehicle.Damage / static_cast<float>(PracticeGun::Of(vehicle.Gun).Pellets);
+  for (const auto& [victim, count] : pellets) Damage(victim, shooter, ofOne * static_cast<float>(count));
+}
+
+void PracticeBattle::Damage(int victim, int shooter, float amount) {
   if (!IsAlive(victim) || !IsHere(shooter)) return;
   const bool isFriend = SideOf(victim) == SideOf(shooter);
   if (isFriend && !rules.HurtsFriends) return;
   ServerEntity& vehicle = Vehicle(victim);
   const float before = vehicle.GetComponentOf<HealthComponent>().Value;
-  const float damage = std::min(before, std::round(VehicleOf(shooter).Damage * (1 - VehicleOf(victim).Protection)));
+  if (timeline.Now < fighters[shooter].StrongerUntil) amount *= SupplyStrength;
+  const float damage = std::min(before, std::round(amount * (1 - VehicleOf(victim).Protection)));
   SetHealth(victim, before - damage);
   if (shooter == Person) {
     client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
@@ -354,6 +414,7 @@ void PracticeBattle::CountDestruction(int victim, int shooter) {
   Fighter &lost = fighters[victim], &won = fighters[shooter];
   ++won.Result.Kills;
   won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
+  ShowBadge(shooter, won.Streak);
   Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
   for (int helper : lost.Attackers) {
     if (helper == shooter) continue;
@@ -363,6 +424,15 @@ void PracticeBattle::CountDestruction(int victim, int shooter) {
   ServerEntity& side = client.Get(SideId(SideOf(shooter)));
   client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
   client.Send(Make<ScoreChangedEvent>(), {&side});
+}
+
+/// Above whoever has destroyed several in one life. His own machine ends it.
+void PracticeBattle::ShowBadge(int number, int streak) {
+  constexpr int first = 2, last = 6, pictures = last - first + 1;
+  ServerEntity& vehicle = Vehicle(number);
+  if (streak < first || vehicle.HasComponentOf<BadgeValueComponent>()) return;
+  client.Add(vehicle,
+             Make<BadgeValueComponent>([=](auto& badge) { badge.BadgeValue = std::min(streak - 1, pictures); }));
 }
 
 template <class Award>
@@ -421,45 +491,6 @@ void PracticeBattle::Heal(int number, float health) {
   SetHealth(number, std::min(VehicleOf(number).Health, before + health));
 }
 
-void PracticeBattle::UseSlot(int place) {
-  if ((place != RepairKit && place != FieldRepair && place != RapidFire) || !client.Find(SlotId(place))) return;
-  ServerEntity& slot = client.Get(SlotId(place));
-  if (!slot.HasComponentOf<SlotUsableComponent>()) return;
-  client.Remove<SlotUsableComponent>(slot);
-  client.Add(slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
-               cooldown.Duration = static_cast<int>(SlotCooldown * 1000);
-               cooldown.Start = MomentOf(timeline.Now);
-             }));
-  client.Send(Make<SlotChangedEvent>(), {&slot});
-  if (place == RepairKit) Mend(HealthOfARepairStep);
-  if (place == FieldRepair) Mend(HealthOfARepairStep * (1 + VehicleOf(Person).FieldRepair));
-  if (place == RapidFire) FireRapidly();
-  timeline.After(SlotCooldown, [=, this] {
-    if (!client.Find(SlotId(place))) return;
-    ServerEntity& slot = client.Get(SlotId(place));
-    client.Remove<SlotCooldownComponent>(slot);
-    client.Add(slot, Make<SlotUsableComponent>());
-    client.Send(Make<SlotChangedEvent>(), {&slot});
-  });
-}
-
-void PracticeBattle::Mend(float healthOfAStep) {
-  for (int step = 1; step <= RepairSteps; ++step) {
-    timeline.After(RepairStepTime * step, [=, this] {
-      if (IsAlive(Person)) Heal(Person, healthOfAStep);
-    });
-  }
-}
-
-void PracticeBattle::FireRapidly() {
-  const auto setPause = [this](float seconds) {
-    if (ServerEntity* weapon = client.Find(WeaponId(Person)))
-      client.Change<ShotCooldownSettings>(*weapon, [=](auto& pause) { pause.Seconds = seconds; });
-  };
-  setPause(RapidReload);
-  timeline.After(RapidFireTime, [=, this] { setPause(VehicleOf(Person).Reload); });
-}
-
 void PracticeBattle::ChooseTarget(int bot) {
   if (!IsBot(bot) || !IsHere(bot)) return;
   auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
@@ -476,12 +507,12 @@ void PracticeBattle::ChooseTarget(int bot) {
 
 /// A bot follows its target until it would run into it.
 void PracticeBattle::KeepBotsApart() {
-  constexpr float nearest = 25;  // m
   for (int bot : numbers) {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
     const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
     const int target = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
-    const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) > nearest;
+    const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) >
+                                          PracticeGun::Of(VehicleOf(bot).Gun).Near;
     LeadOn(bot, isFar);
     if (isFar == destination.Active) continue;
     client.Change<BotDestination>(Vehicle(bot), [=](BotDestination& value) { value.Active = isFar; });
@@ -509,6 +540,12 @@ void PracticeBattle::LeadOn(int bot, bool shouldDrive) {
 
 Vector3 PracticeBattle::PositionOf(int number) const {
   return fighters[number].Movement ? fighters[number].Movement->Position : fighters[number].Spawn.Position;
+}
+
+Quaternion PracticeBattle::HeadingOf(int number) const {
+  const Fighter& fighter = fighters[number];
+  const MovementState& place = fighter.Movement ? *fighter.Movement : fighter.Spawn;
+  return Quaternion::Euler(0, place.Orientation.EulerAngles().Y, 0);
 }
 
 void PracticeBattle::DriveCircle() {
@@ -552,18 +589,15 @@ void PracticeBattle::ShootAtPerson() {
   if (way.Magnitude() > range) return;
   ServerEntity& weapon = client.Get(WeaponId(Guard));
   client.Send(Make<BarrelDirectionEvent>([&](auto& event) { event.Direction = way.Normalized(); }), {&weapon});
-  if (!HitsPerson(from)) return;
-  client.Send(Make<HitListEvent>([&](auto& event) {
-                HitSnapshot hit;
-                hit.Entity = hit.Owner = Vehicle(Person).Share();
-                hit.Point = {0, 0.8f, 0};
-                hit.Position = PositionOf(Person);
-                hit.Distance = way.Magnitude();
-                hit.Direction = way.Normalized();
-                event.Hits = {hit};
-              }),
-              {&weapon});
-  Damage(Person, Guard);
+  if (!HitsPerson(from) || IsShielded(from, PositionOf(Person))) return;
+  HitSnapshot hit;
+  hit.Entity = hit.Owner = Vehicle(Person).Share();
+  hit.Point = {0, 0.8f, 0};
+  hit.Position = PositionOf(Person);
+  hit.Distance = way.Magnitude();
+  hit.Direction = way.Normalized();
+  client.Send(Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; }), {&weapon});
+  OnHits(Guard, {hit});
 }
 
 IdLookupTables PracticeBattle::SumUp() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "app/practice/practice_player.h"
@@ -10,6 +11,8 @@
 #include "services/loop/game_time.h"
 
 namespace game {
+
+struct HitSnapshot;
 
 /// A battle on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side, 4 to 6 the other;
 /// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. Smaller battles lack the
@@ -36,7 +39,7 @@ class PracticeBattle {
     int Target = 0;  // the first that a bot hunts; who hunts nobody is no bot
   };
   static Role RoleOf(int number);
-  enum Slots { RepairKit = 0, RapidFire = 1, FieldRepair = 3 };  // their places: keys 1, 3, 2
+  enum Slots { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // their places: keys 1, 3, 2
 
   struct Fighter {
     PracticeVehicle Vehicle;
@@ -48,6 +51,9 @@ class PracticeBattle {
     std::uint32_t Life = 0;   // its number: what waits for an earlier one is off
     std::set<int> Attackers;  // in this life
     int Streak = 0;           // that runs; the result has the longest
+    int Shells = 0;           // in his magazine
+    bool FiresRapidly = false;
+    double StrongerUntil = 0;
     ResultRecord Result;
   };
 
@@ -60,6 +66,7 @@ class PracticeBattle {
   EntityId SideId(int side) const { return first + 10 + side; }
   EntityId SlotId(int place) const { return first + 21 + place; }
   EntityId MarkId() const { return first + 30; }
+  EntityId NextObjectId() { return first + 500 + objects++ % 400; }
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
@@ -85,19 +92,45 @@ class PracticeBattle {
   void Spawn(int number);
   void EndGhost(int number);
   void SetHealth(int number, float health);
-  void Damage(int victim, int shooter);
+  void OnShot(int shooter);
+  float PauseOf(int number) const;  // until his next shot; seconds
+  void SetPause(int number);
+  void OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share = 1);
+  void Damage(int victim, int shooter, float amount);
   void DestroyAtBorder(int victim);
   void CountDestruction(int victim, int shooter);
+  void ShowBadge(int number, int streak);
   template <class Award>
   void Reward(int number, int points, const std::function<void(Award&)>& fill = {});
   IdLookupTables SumUp() const;
   void Destroy(int victim);
   void ReviveLater(int victim);
   void Revive(int victim);
+  void Heal(int number, float health);
+
+  // Modules that are used (practice_abilities.cpp).
+  const PracticeAbility& AbilityAt(int place) const;
   void UseSlot(int place);
+  void LoadSlot(int place);
+  void ShowEffect(EntityId module, float seconds);
+  void Use(int number, const PracticeAbility& ability);
   void Mend(float healthOfAStep);
   void FireRapidly();
-  void Heal(int number, float health);
+  void LayMine(int number, float bonus);
+  void RaiseShield(int number, float seconds);
+  bool IsShielded(const Vector3& from, const Vector3& to) const;
+  void SendDrone(int number, float seconds);
+  void ShootWithDrone(int number, EntityId drone);
+  void ExplodeAt(const IEntity& source, const std::vector<HitSnapshot>& hits);
+  void Vanish(EntityId object);
+  void UseModulesOfOthers();
+
+  // Supply crates (practice_crates.cpp).
+  void DropCrate();
+  void AwaitTaker(EntityId crate, const Vector3& place);
+  void TakeCrate(int number);
+  void ShowSupply(EntityId supply);
+
   void ChooseTarget(int bot);
   void KeepBotsApart();
   void LeadOn(int bot, bool shouldDrive);
@@ -107,6 +140,7 @@ class PracticeBattle {
   bool HitsPerson(const Vector3& from) const;
   void ShootAtPerson();
   Vector3 PositionOf(int number) const;
+  Quaternion HeadingOf(int number) const;
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
 
   ServerClient& client;
@@ -118,6 +152,18 @@ class PracticeBattle {
   std::vector<int> numbers;       // of those who take part
   std::vector<Fighter> fighters;  // by their numbers
   std::set<int> chosenOthers;
+  struct Mine {
+    int Owner = 0;
+    float Damage = 0;
+  };
+  std::map<EntityId, Mine> mines;
+  struct Shield {
+    Vector3 Position;
+    Quaternion Orientation;
+  };
+  std::map<EntityId, Shield> shields;
+  int objects = 0, crates = 0;  // that there were
+  std::size_t lastUser = 0;     // of a module, among the others
   std::int32_t lastSync = 0;
   double begin = 0;
   bool isOver = false, isLeft = false;

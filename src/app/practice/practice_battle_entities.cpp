@@ -1,16 +1,17 @@
 // What a battle shares about those who fight in it.
 
+#include "app/practice/practice_arsenal.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
-#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/hud_panel.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -55,7 +56,13 @@ void PracticeBattle::ShareFighter(int number) {
   components.push_back(Make<HealthComponent>([&](auto& health) { health.Value = vehicle.Health; }));
   components.push_back(Make<GhostComponent>());
   components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighters[number].Spawn; }));
-  if (number == Person) components.push_back(Make<DriveInputComponent>());
+  if (number == Person) {
+    components.push_back(Make<DriveInputComponent>());
+    components.push_back(Make<VehicleIconsComponent>([&](auto& icons) {
+      icons.Vehicle = vehicle.Hull;
+      icons.Weapon = vehicle.Gun;
+    }));
+  }
   if (IsBot(number)) {
     components.push_back(Make<BotDestination>([&](auto& destination) {
       destination.Active = destination.FollowEntity = true;
@@ -80,47 +87,25 @@ void PracticeBattle::ShareWeapon(int number) {
                                            std::make_shared<PlayerGroupComponent>(PlayerId(number)),
                                            std::make_shared<TeamGroupComponent>(SideId(SideOf(number)))};
   for (auto& setting : VehicleKinds::MediumTurret()) components.push_back(setting);
-  components.push_back(Make<BarrelShotSettings>([](auto& shot) { shot.Range = 300; }));
-  components.push_back(Make<TwoSidedFanSettings>([](auto& fan) {
-    fan.FirstAngle = fan.SecondAngle = 6;
-    fan.FirstCount = fan.SecondCount = 9;
-  }));
-  components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
-  components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
-  components.push_back(
-      Make<ShotCooldownSettings>([&](auto& cooldown) { cooldown.Seconds = VehicleOf(number).Reload; }));
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
+  fighters[number].Shells = gun.Shells;
+  for (auto& part : gun.Parts()) components.push_back(part);
+  components.push_back(Make<ShotCooldownSettings>([&](auto& cooldown) { cooldown.Seconds = PauseOf(number); }));
+  components.push_back(Make<ChargeOwnerComponent>(
+      [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(VehicleId(number)); }));  // travels as its id
   if (number == Person) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
-    components.push_back(Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 1; }));
+    if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
+    if (!gun.HasCharge())
+      components.push_back(Make<MagazineSettings>([&](auto& magazine) {
+        magazine.Capacity = gun.Shells;
+        magazine.ReloadTime = VehicleOf(number).Reload;
+      }));
   }
-  const bool isHeavy = VehicleOf(number).Gun == PracticeStock::HeavyGun;
-  if (isHeavy) {
-    components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
-    components.push_back(Make<WeaponGaugeValue>());
-    components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-  }
-  components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
-  components.push_back(
-      Make<WeaponPartsComponent>([=](auto& parts) { parts.Turret = isHeavy ? "BoltTurret" : "PracticeTurret"; }));
+  components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
+  components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));
   client.Share(WeaponId(number), components, "weapon");
-}
-
-/// The kit is everybody's; the others are his active modules.
-void PracticeBattle::ShareSlots() {
-  const PracticeVehicle& vehicle = VehicleOf(Person);
-  for (auto [place, icon, isThere] : {std::tuple{RepairKit, "repair", true},
-                                      {FieldRepair, "wrench", vehicle.FieldRepair > 0},
-                                      {RapidFire, "shell", vehicle.HasRapidFire}}) {
-    if (!isThere) continue;
-    client.Share(SlotId(place),
-                 {std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
-                  Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
-                  Make<SlotIconComponent>([=](auto& look) { look.Key = icon; }),
-                  Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
-                  Make<SlotUsableComponent>()},
-                 "slot");
-  }
 }
 
 void PracticeBattle::ShareMark() {

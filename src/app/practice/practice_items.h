@@ -13,7 +13,8 @@ struct PracticeItem {
   enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
   enum Sales { NotOnSale, OnSale, OnSaleToday };
   static constexpr EntityId FirstModule = 110;
-  static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113;
+  static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113, Shield = 134,
+                            Mine = 135, Jump = 136, Blast = 137, Drone = 138;
   static constexpr int ModuleLevels = 5;
 
   EntityId Id = 0;  // on the market
@@ -31,6 +32,7 @@ struct PracticeItem {
     return {.Minimum = Strength, .Maximum = Strength * 1.5f};
   }  // with all modules at their best
   StatRecord ModuleStat() const;
+  int ModuleNumber() const;  // passive ones are 0 and 1; the even ones are for hulls
   static std::span<const PracticeItem> All();
   static const PracticeItem* Find(EntityId id);
 };

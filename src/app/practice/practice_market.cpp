@@ -94,8 +94,7 @@ class MarketDesk : public PracticeStock {
       const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
       vehicle.Modules.push_back({item.Id, level});
       if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
-      if (item.Id == PracticeItem::FieldRepair) vehicle.FieldRepair = share;
-      if (item.Id == PracticeItem::RapidFire) vehicle.HasRapidFire = true;
+      if (IsActive(item)) (IsForWeapon(item) ? vehicle.OfWeapon : vehicle.OfHull) = {item.Id, share};
       if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
     }
     return vehicle;
@@ -126,15 +125,14 @@ class MarketDesk : public PracticeStock {
       if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
       const ServerEntity& module = *Owned(item);
       if (module.GetComponentOf<ItemKindComponent>().Kind != (part == Weapon)) continue;
-      modules.push_back({NumberOf(item), static_cast<std::int32_t>(module.GetComponentOf<ItemLevelComponent>().Level)});
+      modules.push_back(
+          {item.ModuleNumber(), static_cast<std::int32_t>(module.GetComponentOf<ItemLevelComponent>().Level)});
     }
     return levels ? StatBarView::Fraction(modules, SlotsOfAKind, levels->GetComponentOf<SlotLevelTable>()) : 0;
   }
 
-  /// The passive modules come first.
-  static std::uint8_t NumberOf(const PracticeItem& module) {
-    return static_cast<std::uint8_t>(module.Id - PracticeItem::FirstModule);
-  }
+  static bool IsActive(const PracticeItem& module) { return module.ModuleNumber() > 1; }
+  static bool IsForWeapon(const PracticeItem& module) { return module.ModuleNumber() % 2 == 1; }
 
   template <class... Markers>
   static void Mark(Components& components) {
@@ -156,7 +154,7 @@ class MarketDesk : public PracticeStock {
         details.Records[1].Suffix = " m/s";
       } else if (item.Kind == PracticeItem::Weapon) {
         details.Caption = "Turns on the hull";
-        details.Entries = {{"Damage", item.Strength / 375}, {"Speed", 1 / item.Second}};
+        details.Entries = {{"Damage", item.Strength / 375}, {"Speed", std::min(1 / item.Second, 1.0f)}};
         details.Records = {first, second};
         details.Records[1].Suffix = " s";
       }
@@ -165,11 +163,10 @@ class MarketDesk : public PracticeStock {
   }
 
   static void AddModule(Components& components, const PracticeItem& item) {
-    const std::uint8_t number = NumberOf(item);
     components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
-    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number % 2; }));
-    components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = number / 2; }));
-    components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
+    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = IsForWeapon(item); }));
+    components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = IsActive(item); }));
+    components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = item.ModuleNumber(); }));
     components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
       upgrades.FirstThreshold.Points = 5;
       for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});

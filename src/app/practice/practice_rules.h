@@ -4,6 +4,12 @@
 
 namespace game {
 
+/// An active module: by how much its level raises it, as a share.
+struct PracticeAbility {
+  EntityId Module = 0;  // on the market; 0 for none
+  float Bonus = 0;
+};
+
 /// What somebody drives in a battle, with the numbers that the garage shows.
 struct PracticeVehicle {
   EntityId Hull = 0, Gun = 0, Paint = 0;  // on the market
@@ -12,9 +18,8 @@ struct PracticeVehicle {
 
   // Of modules: shares
   std::vector<UpgradeEntry> Modules;
-  float Protection = 0;   // of each hit
-  float FieldRepair = 0;  // that it mends more than the usual one; 0 without it
-  bool HasRapidFire = false;
+  float Protection = 0;  // of each hit
+  PracticeAbility OfHull, OfWeapon;
 };
 
 /// What a battle is fought by.

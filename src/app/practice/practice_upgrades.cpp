@@ -1,4 +1,6 @@
-#include "app/practice/practice_stock.h"
+#include <algorithm>
+
+#include "app/practice/practice_items.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
@@ -34,6 +36,10 @@ class UpgradeDesk : public PracticeDesk {
     mounted = Player.Kept<OrderedMap<EntityId, EntityId>>();
     Player.Share(PracticeStock::SlotLevels, "slot levels", {Make<SlotLevelTable>([](auto& table) {
                    table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}, {2, 4, 6, 8, 9, 10}, {2, 3, 5, 7, 9, 10}};
+                   const auto ofActive = table.Rows.back();
+                   const auto count =
+                       std::ranges::count(PracticeItem::All(), PracticeItem::Module, &PracticeItem::Kind);
+                   table.Rows.resize(static_cast<std::size_t>(count), ofActive);
                  })});
     for (std::uint8_t index = 0; index < SlotCount; ++index) {
       std::vector<ComponentPointer> components{

@@ -9,6 +9,9 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/fading/shrink_fade.h"
+#include "fx/hits/impact_effects.h"
+#include "fx/particles/particle_bursts.h"
 #include "fx/ring_mesh.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/light.h"
@@ -37,10 +40,12 @@ std::string DefineSurfaceShader() {
 }
 const std::string SurfaceShader = DefineSurfaceShader();
 
+constexpr Color Dark{0.15f, 0.15f, 0.15f}, Cloth{0.9f, 0.5f, 0.25f};
 constexpr Color Plain{0.35f, 0.35f, 0.3f}, Winter{0.85f, 0.9f, 0.95f}, Gold{0.9f, 0.7f, 0.2f};
 
-void AddLook(GameObject& object, const char* name, const Vector3& centre, const Vector3& size, const Color& color) {
-  object.Child(name, [&](GameObject& look) {
+Ref<GameObject> AddLook(GameObject& object, const char* name, const Vector3& centre, const Vector3& size,
+                        const Color& color) {
+  return object.Child(name, [&](GameObject& look) {
     look.GetTransform()->SetLocalPosition(centre);
     DecalPrefabs::AddBoxLook(look, size, DecalPrefabs::Stone)->SharedMaterial()->SetColor("_Color", color);
   });
@@ -57,16 +62,48 @@ void AddTrigger(GameObject& object, const Vector3& size) {
   object.AddComponent<Relay>();
 }
 
+Ref<Material> SurfaceMaterial(const Color& color) {
+  Ref<Material> material = New<Material>(Shader::Find(SurfaceShader));
+  material->SetColor("_Color", color);
+  return material;
+}
+
+/// As large as its blast.
+Ref<GameObject> Explosion() {
+  return GameObject::Prefab("MineExplosion", [](GameObject& explosion) {
+    Ref<ImpactEffectPrefab> effect = explosion.AddComponent<ImpactEffectPrefab>();
+    constexpr int toAllSides = 0;
+    effect->Particles = ParticleBursts::Add(explosion, {12, 0.8f, 4, 0.4f, {1, 0.55f, 0.15f}, true});
+    effect->Particles->Shape.Type = toAllSides;
+    effect->Particles->SizeOverLifetime.Curve = AnimationCurve({{0, 0}, {0.1f, 0.8f}, {1, 0.3f}});
+    ParticleBursts::Add(*explosion.Child("Dust"), {10, 1.2f, 4, 2.5f, {0.35f, 0.3f, 0.24f, 0.6f}})->Shape.Type =
+        toAllSides;
+    effect->Sound = explosion.Child("Sound")->AddComponent<AudioSource>();
+    effect->Sound->Clip = New<AudioClip>("MineExplodes", 1.5f);
+  });
+}
+
+/// When it was taken, has gone off, or nobody came.
+void AddShrinking(GameObject& object) { object.AddComponent<ShrinkFadeSettings>()->Duration = 1; }
+
 /// Lies on the ground and shows how far it reaches.
 Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& color) {
   return GameObject::Prefab(std::string(key), [&](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<BlastEffectSettings>()->Prefab = Explosion();
+    AddShrinking(object);
     AddLook(object, "Look", {0, size.Y / 2, 0}, size, color);
     object.Child("Trigger", [&](GameObject& trigger) { AddTrigger<AbilityContactRelay>(trigger, size); });
     object.Child("Area", [&](GameObject& area) {
       area.AddComponent<AreaMarker>();
-      area.AddComponent<AreaMarkerVisual>();
-      AddLook(area, "Ring", {0, 0.02f, 0}, {1, 0.02f, 1}, color * 0.5f);
+      const Color friendly = UiSurface::Friend, hostile = UiSurface::Foe;
+      area.AddComponent<AreaMarkerVisual>()->HostileColor = {hostile.R, hostile.G, hostile.B, 0.6f};
+      area.Child("Ring", [&](GameObject& ring) {
+        const Vector3 outer(0.5f, 0.05f, 0), inner(0.44f, 0.05f, 0);
+        ring.AddComponent<MeshFilter>()->SetSharedMesh(RingMesh(Vector3::Up, outer, inner, Color::White, Color::White));
+        ring.AddComponent<MeshRenderer>()->SetSharedMaterial(
+            SurfaceMaterial({friendly.R, friendly.G, friendly.B, 0.6f}));
+      });
     });
   });
 }
@@ -79,14 +116,13 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
     body->UseGravity = false;
     body->LinearDamping = body->AngularDamping = 2;
     drone.AddComponent<SphereCollider>()->Radius = 0.4f;
-    AddLook(drone, "Look", Vector3::Zero, {0.8f, 0.3f, 0.8f}, color);
+    AddLook(drone, "Look", Vector3::Zero, {0.35f, 0.16f, 0.5f}, color);
+    for (const float side : {-1, 1}) {
+      AddLook(drone, "Arm", {0, 0.05f, 0.25f * side}, {0.9f, 0.04f, 0.05f}, Dark);
+      for (const float end : {-1, 1})
+        AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
+    }
   });
-}
-
-Ref<Material> SurfaceMaterial(const Color& color) {
-  Ref<Material> material = New<Material>(Shader::Find(SurfaceShader));
-  material->SetColor("_Color", color);
-  return material;
 }
 
 Ref<Material> SideSurface(const Color& side) { return SurfaceMaterial({side.R, side.G, side.B, 0.4f}); }
@@ -195,7 +231,16 @@ void AddSounds(GameObject& object) {
 
 Ref<GameObject> Canopy() {
   return GameObject::Prefab("Canopy", [](GameObject& canopy) {
-    AddLook(canopy, "Cloth", {0, 4, 0}, {5, 1, 5}, Plain);
+    for (const auto [height, width] : {std::pair{4.0f, 5.0f}, {4.4f, 4.0f}, {4.8f, 2.6f}})
+      AddLook(canopy, "Cloth", {0, height, 0}, {width, 0.4f, width}, Cloth);
+    for (const float x : {-1, 1}) {
+      for (const float z : {-1, 1}) {
+        const Vector3 box(x, 0, z), hem(2.4f * x, 4, 2.4f * z);
+        AddLook(canopy, "Rope", (box + hem) / 2, {0.04f, (hem - box).Magnitude(), 0.04f}, Dark)
+            ->GetTransform()
+            ->SetLocalRotation(Quaternion::FromToRotation(Vector3::Up, hem - box));
+      }
+    }
   });
 }
 
@@ -232,6 +277,7 @@ Ref<GameObject> BattleObjectPrefabs::Crate() {
 
 Ref<GameObject> BattleObjectPrefabs::CrateKind() {
   return GameObject::Prefab("CrateKind", [](GameObject& kind) {
+    AddShrinking(kind);
     kind.AddComponent<BoxCanopySource>()->Canopy = Canopy();
     kind.AddComponent<BoxEffectSource>()->Effect = GameObject::Prefab("CrateSmoke", [](GameObject& smoke) {
       smoke.GetTransform()->SetLocalPosition({0, 2, 0});

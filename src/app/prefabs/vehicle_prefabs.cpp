@@ -45,7 +45,12 @@ constexpr HullKind Hulls[] = {
     {.Name = "Medium", .Width = 3.2f, .Length = 6.2f, .Height = 1.7f, .Nose = 2.4f, .Wheels = 7},
     {.Name = "Heavy", .Width = 3.5f, .Length = 6.4f, .Height = 1.8f, .Nose = 0.4f, .Wheels = 7, .Plates = 3},
     {.Name = "Siege", .Width = 3.8f, .Length = 6.6f, .Height = 2.1f, .Nose = 2.2f, .Wheels = 7, .Plates = 8}};
-constexpr GunKind Guns[] = {{}, VehiclePrefabs::HeavyGun};
+constexpr GunKind Guns[] = {{},
+                            VehiclePrefabs::HeavyGun,
+                            VehiclePrefabs::ArcGun,
+                            VehiclePrefabs::SprayGun,
+                            VehiclePrefabs::PelletGun,
+                            VehiclePrefabs::LauncherGun};
 
 struct PaintKind {
   std::string_view Name;

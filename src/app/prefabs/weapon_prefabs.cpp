@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 /// A turret that looks and sounds like one sort of weapon.
-void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gun = {}) {
+void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gun) {
   AssetBundle::RegisterMaker(name, [=](auto&) {
     return GameObject::Prefab(name, [=](GameObject& turret) {
       VehiclePrefabs::BuildTurret(turret, gun);
@@ -18,11 +18,11 @@ void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gu
 
 // Content names its prefabs by these.
 const bool areKnownToBundles = [] {
-  Register("ArcTurret", &WeaponLooks::AddArc);
-  Register("SprayTurret", &WeaponLooks::AddSpray);
+  Register("ArcTurret", &WeaponLooks::AddArc, VehiclePrefabs::ArcGun);
+  Register("SprayTurret", &WeaponLooks::AddSpray, VehiclePrefabs::SprayGun);
   Register("BoltTurret", &WeaponLooks::AddBolt, VehiclePrefabs::HeavyGun);
-  Register("PelletTurret", &WeaponLooks::AddPellets);
-  Register("LauncherTurret", &WeaponLooks::AddLauncher);
+  Register("PelletTurret", &WeaponLooks::AddPellets, VehiclePrefabs::PelletGun);
+  Register("LauncherTurret", &WeaponLooks::AddLauncher, VehiclePrefabs::LauncherGun);
   return true;
 }();
 

@@ -95,8 +95,8 @@ class WeaponBuilderSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<ShotCooldown>();
   }
 
-  void Build(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
-    Equip(weapon, *vehicle->Entity);
+  void Build(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, NodeList<VehicleNode>> vehicles) {
+    if (!vehicles.empty()) Equip(weapon, *vehicles[0].Entity);
   }
   /// A weapon may be there before its vehicle, and stay when another one takes its place.
   void BuildForNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle,

@@ -6,8 +6,9 @@ namespace game {
 namespace {
 
 constexpr std::string_view path = "GameSprites";
-constexpr std::string_view sets[] = {"Icons/Menu",  "Icons/Battle", "Icons/Stages", "Icons/Payments",
-                                     "Icons/Marks", "Icons/Maps"};  // a name that several have is that of the first
+constexpr std::string_view sets[] = {
+    "Icons/Menu", "Icons/Battle",  "Icons/Stages",        "Icons/Payments", "Icons/Marks",
+    "Icons/Maps", "Icons/Arsenal", "Icons/ArsenalNumbers"};  // a name that several have is that of the first
 
 Ref<Object> MakeRegistry() {
   auto registry = New<SpriteAtlasRegistry>();

@@ -1,0 +1,302 @@
+// Modules that are used in a battle, and what they leave on its map.
+
+#include <algorithm>
+
+#include "app/practice/practice_battle.h"
+#include "app/practice/practice_items.h"
+#include "app/practice/practice_map.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/timers/countdowns.h"
+#include "battle/teams/team_relations.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/objects/companion.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "battle/world/objects/ground_object.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/keyed_spawning.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+
+namespace game {
+namespace {
+
+constexpr float RepairStepTime = 0.5f, RapidFireTime = 4, ShieldTime = 8, DroneTime = 12, MineTime = 60;  // seconds
+constexpr int RepairSteps = 4, RepairKits = 5;
+constexpr float HealthOfARepairStep = 100;
+constexpr float MineDamage = 350, BlastDamage = 120, DroneDamage = 40;
+
+struct AbilityKind {
+  EntityId Module = 0;    // on the market; the kit is none
+  const char* Icon = "";  // on the screen
+  float Pause = 20;       // seconds until the next use
+};
+constexpr AbilityKind kinds[] = {{0, "repair"},
+                                 {PracticeItem::FieldRepair, "wrench"},
+                                 {PracticeItem::RapidFire, "shell"},
+                                 {PracticeItem::Shield, "shield"},
+                                 {PracticeItem::Mine, "mine", 15},
+                                 {PracticeItem::Jump, "jump", 8},
+                                 {PracticeItem::Blast, "blast", 15},
+                                 {PracticeItem::Drone, "drone", 30}};
+const AbilityKind& KindOf(EntityId module) { return *std::ranges::find(kinds, module, &AbilityKind::Module); }
+
+void AddBlast(std::vector<ComponentPointer>& parts, float radius, float impulse) {
+  parts.push_back(Make<AreaRadius>([=](auto& area) { area.Radius = radius, area.TargetHeight = 1; }));
+  parts.push_back(Make<ImpactStrength>([=](auto& impact) { impact.Impulse = impulse; }));
+  parts.push_back(
+      Make<SplashSettings>([=](auto& splash) { splash.MaxRadius = radius, splash.MinRadius = radius / 2; }));
+}
+
+/// What the player's machine has to know to do it by itself.
+void AddOwnPart(std::vector<ComponentPointer>& parts, const PracticeAbility& ability) {
+  if (ability.Module == PracticeItem::Blast) {
+    parts.push_back(Make<BlastSettings>());
+    AddBlast(parts, 14, 10 * (1 + ability.Bonus));
+  } else if (ability.Module == PracticeItem::Jump) {
+    parts.push_back(Make<VerticalImpulseSettings>([](auto& jump) { jump.Force = 800000, jump.WorldUp = true; }));
+    parts.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + ability.Bonus; }));
+  } else if (ability.Module == PracticeItem::Shield) {
+    parts.push_back(Make<NeedsGroundAhead>());
+  }
+}
+
+}  // namespace
+
+const PracticeAbility& PracticeBattle::AbilityAt(int place) const {
+  static constexpr PracticeAbility kit;
+  if (place == RepairKit) return kit;
+  return place == WeaponModule ? VehicleOf(Person).OfWeapon : VehicleOf(Person).OfHull;
+}
+
+/// The kit is everybody's; the others are his active modules. Each has its light, which shines when it is loaded.
+void PracticeBattle::ShareSlots() {
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    const PracticeAbility& ability = AbilityAt(place);
+    if (place != RepairKit && ability.Module == 0) continue;
+    const AbilityKind& kind = KindOf(ability.Module);
+    std::vector<ComponentPointer> parts{
+        std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
+        Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
+        Make<SlotIconComponent>([&](auto& look) { look.Key = kind.Icon; }),
+        Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+        Make<SlotUsableComponent>()};
+    if (place == RepairKit) {
+      parts.push_back(Make<SlotStockComponent>([](auto& stock) { stock.Count = RepairKits; }));
+    } else {
+      parts.push_back(Make<ChargePool>([](auto& store) { store.Max = store.Current = 1; }));
+      parts.push_back(Make<PoolRegeneration>([&](auto& store) { store.Rate = 1 / kind.Pause; }));
+      parts.push_back(Make<AbilityChargeCost>([](auto& use) { use.Cost = 0.99f; }));
+    }
+    AddOwnPart(parts, ability);
+    client.Share(SlotId(place), parts, "slot");
+  }
+}
+
+void PracticeBattle::UseSlot(int place) {
+  ServerEntity* slot = client.Find(SlotId(place));
+  if (!slot || !slot->HasComponentOf<SlotUsableComponent>()) return;
+  const PracticeAbility& ability = AbilityAt(place);
+  const float pause = KindOf(ability.Module).Pause;
+  client.Remove<SlotUsableComponent>(*slot);
+  client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
+    cooldown.Duration = static_cast<int>(pause * 1000);
+    cooldown.Start = MomentOf(timeline.Now);
+  }));
+  if (slot->HasComponentOf<ChargePool>()) client.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
+  if (slot->HasComponentOf<SlotStockComponent>())
+    client.Change<SlotStockComponent>(*slot, [](auto& stock) { --stock.Count; });
+  client.Send(Make<SlotChangedEvent>(), {slot});
+  timeline.After(pause, [=, this] { LoadSlot(place); });
+  Use(Person, ability);
+}
+
+void PracticeBattle::LoadSlot(int place) {
+  ServerEntity* slot = client.Find(SlotId(place));
+  if (!slot || !slot->HasComponentOf<SlotCooldownComponent>()) return;
+  const auto* stock = slot->TryGetComponentOf<SlotStockComponent>();
+  if (stock && stock->Count <= 0) return;
+  client.Remove<SlotCooldownComponent>(*slot);
+  client.Add(*slot, Make<SlotUsableComponent>());
+  client.Send(Make<SlotChangedEvent>(), {slot});
+}
+
+/// The slot shows how long it still works.
+void PracticeBattle::ShowEffect(EntityId module, float seconds) {
+  for (const int place : {HullModule, WeaponModule}) {
+    ServerEntity* slot = AbilityAt(place).Module == module ? client.Find(SlotId(place)) : nullptr;
+    if (!slot) continue;
+    client.Add(*slot, Make<SlotEffectComponent>([&](auto& effect) {
+      effect.Duration = seconds * 1000;
+      effect.Start = MomentOf(timeline.Now);
+    }));
+    timeline.After(seconds, [=, this] {
+      ServerEntity* slot = client.Find(SlotId(place));
+      if (slot && slot->HasComponentOf<SlotEffectComponent>()) client.Remove<SlotEffectComponent>(*slot);
+    });
+  }
+}
+
+void PracticeBattle::Use(int number, const PracticeAbility& ability) {
+  const float bonus = ability.Bonus;
+  float seconds = 0;
+  switch (ability.Module) {
+    case 0:
+      return Mend(HealthOfARepairStep);
+    case PracticeItem::FieldRepair:
+      return Mend(HealthOfARepairStep * (1 + bonus));
+    case PracticeItem::RapidFire:
+      seconds = RapidFireTime;
+      FireRapidly();
+      break;
+    case PracticeItem::Mine:
+      return LayMine(number, bonus);
+    case PracticeItem::Shield:
+      seconds = ShieldTime * (1 + bonus);
+      RaiseShield(number, seconds);
+      break;
+    case PracticeItem::Drone:
+      seconds = DroneTime * (1 + bonus);
+      SendDrone(number, seconds);
+      break;
+    default:
+      return;  // his machine does it, and tells whom it has hit
+  }
+  if (number == Person) ShowEffect(ability.Module, seconds);
+}
+
+void PracticeBattle::Mend(float healthOfAStep) {
+  for (int step = 1; step <= RepairSteps; ++step) {
+    timeline.After(RepairStepTime * static_cast<float>(step), [=, this] {
+      if (IsAlive(Person)) Heal(Person, healthOfAStep);
+    });
+  }
+}
+
+void PracticeBattle::FireRapidly() {
+  const auto change = [this](bool isRapid) {
+    fighters[Person].FiresRapidly = isRapid;
+    SetPause(Person);
+  };
+  change(true);
+  timeline.After(RapidFireTime, [=] { change(false); });
+}
+
+/// Behind him. Its owner is not hurt.
+void PracticeBattle::LayMine(int number, float bonus) {
+  constexpr float behind = 6;  // m
+  const EntityId mine = NextObjectId();
+  std::vector<ComponentPointer> parts{
+      std::make_shared<VehicleGroupComponent>(VehicleId(number)),
+      std::make_shared<TeamGroupComponent>(SideId(SideOf(number))),
+      Make<PrefabKeyComponent>([](auto& look) { look.Key = PrefabKeys::Mine; }),
+      Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 2; }),
+      Make<ObjectPositionComponent>(
+          [&](auto& place) { place.Position = PositionOf(number) - HeadingOf(number) * Vector3::Forward * behind; }),
+      Make<ContactLinkComponent>([&](auto& link) { link.Entity = Vehicle(number).Share(); })};
+  AddBlast(parts, 8, 8);
+  client.Share(mine, parts, "mine");
+  mines[mine] = {number, MineDamage * (1 + bonus)};
+  timeline.After(MineTime, [=, this] { Vanish(mine); });
+}
+
+void PracticeBattle::RaiseShield(int number, float seconds) {
+  const EntityId shield = NextObjectId();
+  client.Share(shield,
+               {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
+                std::make_shared<TeamGroupComponent>(SideId(SideOf(number))),
+                Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(TeamOf(SideOf(number))); }),
+                Make<DeployedObjectComponent>()},
+               "shield");
+  const Quaternion heading = HeadingOf(number);
+  shields[shield] = {PositionOf(number) + heading * Vector3::Forward * DeployPlacement::ProbeDistance, heading};
+  timeline.After(seconds, [=, this] {
+    constexpr float fade = 0.5f;
+    shields.erase(shield);
+    client.Remove<TeamComponent>(client.Get(shield));
+    timeline.After(fade, [=, this] { client.Unshare(shield); });
+  });
+}
+
+bool PracticeBattle::IsShielded(const Vector3& from, const Vector3& to) const {
+  constexpr float halfWidth = 3;  // m
+  return std::ranges::any_of(shields, [&](const auto& each) {
+    const Quaternion back = Quaternion::Inverse(each.second.Orientation);
+    const Vector3 start = back * (from - each.second.Position), end = back * (to - each.second.Position);
+    if (start.Z * end.Z >= 0) return false;
+    return std::abs(Mathf::Lerp(start.X, end.X, start.Z / (start.Z - end.Z))) < halfWidth;
+  });
+}
+
+/// It hovers above him and shoots at the nearest enemy that it sees.
+void PracticeBattle::SendDrone(int number, float seconds) {
+  const EntityId drone = NextObjectId();
+  client.Share(drone,
+               {Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = Vehicle(number).Share(); }),
+                Make<CompanionSettings>([](auto& flight) {
+                  flight.Offset = {0, 3.5f, 0};
+                  flight.PullGain = 10;
+                  flight.MaxPullForce = 100;
+                })},
+               "drone");
+  for (float second = 1; second < seconds; ++second) {
+    timeline.After(second, [=, this] { ShootWithDrone(number, drone); });
+  }
+  timeline.After(seconds, [=, this] { client.Unshare(drone); });
+}
+
+void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
+  constexpr float reach = 50;  // m
+  if (!IsAlive(number)) return;
+  const Vector3 from = PositionOf(number);
+  int target = 0;
+  float least = reach;
+  for (const int other : numbers) {
+    if (SideOf(other) == SideOf(number) || !IsAlive(other)) continue;
+    const Vector3 to = PositionOf(other);
+    const float distance = Vector3::Distance(from, to);
+    if (distance >= least || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) continue;
+    target = other, least = distance;
+  }
+  if (target == 0) return;
+  ServerEntity& body = client.Get(drone);
+  if (body.HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(body);
+  client.Add(body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
+  Damage(target, number, DroneDamage);
+}
+
+/// A mine, the player's own blast, or a shell.
+void PracticeBattle::ExplodeAt(const IEntity& source, const std::vector<HitSnapshot>& hits) {
+  constexpr float shareBesideAShell = 0.5f;
+  if (const int number = NumberOf(source)) return OnHits(number, hits, shareBesideAShell);
+  const auto mine = mines.find(source.Id());
+  if (mine == mines.end() && source.Id() != SlotId(WeaponModule)) return;
+  const auto [owner, damage] =
+      mine != mines.end() ? mine->second : Mine{Person, BlastDamage * (1 + AbilityAt(WeaponModule).Bonus)};
+  for (const HitSnapshot& hit : hits) Damage(NumberOf(*hit.Entity), owner, damage);
+  if (mine != mines.end()) Vanish(source.Id());
+}
+
+void PracticeBattle::Vanish(EntityId object) {
+  constexpr double fade = 1;
+  ServerEntity* gone = client.Find(object);
+  if (!gone || gone->HasComponentOf<DestroyedComponent>()) return;
+  mines.erase(object);
+  client.Add(*gone, Make<DestroyedComponent>());
+  timeline.After(fade, [=, this] { client.Unshare(object); });
+}
+
+/// One after the other.
+void PracticeBattle::UseModulesOfOthers() {
+  for (std::size_t tries = 0; tries < numbers.size(); ++tries) {
+    const int number = numbers[lastUser++ % numbers.size()];
+    const PracticeAbility& ability = VehicleOf(number).OfHull;
+    if (!IsBot(number) || !IsAlive(number) || ability.Module == 0) continue;
+    return Use(number, ability);
+  }
+}
+
+}  // namespace game

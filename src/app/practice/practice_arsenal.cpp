@@ -1,0 +1,115 @@
+#include "app/practice/practice_arsenal.h"
+
+#include <algorithm>
+
+#include "app/practice/practice_stock.h"
+#include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/targeting/line_of_sight.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+
+namespace game {
+namespace {
+
+using Parts = std::vector<ComponentPointer>;
+
+constexpr int PelletCount = 16;
+
+ComponentPointer Push(float impulse) {
+  return Make<ImpactStrength>([=](auto& impact) { impact.Impulse = impulse; });
+}
+ComponentPointer Recoil(float impulse) {
+  return Make<RecoilComponent>([=](auto& recoil) { recoil.Impulse = impulse; });
+}
+ComponentPointer Charge() {
+  return Make<WeaponCharge>([](auto& charge) { charge.Value = 1; });
+}
+ComponentPointer Stream(float secondsToFill, float secondsToEmpty) {
+  return Make<StreamChargeRates>(
+      [=](auto& rates) { rates.FillRate = 1 / secondsToFill, rates.DrainRate = 1 / secondsToEmpty; });
+}
+ComponentPointer Muzzle(float range, float tilt) {
+  return Make<AimSettings>([=](auto& aim) { aim.Range = range, aim.MaxUp = aim.MaxDown = tilt; });
+}
+
+Parts Light() {
+  return {Make<BarrelShotSettings>([](auto& shot) { shot.Range = 300; }), Make<TwoSidedFanSettings>([](auto& fan) {
+            fan.FirstAngle = fan.SecondAngle = 6;
+            fan.FirstCount = fan.SecondCount = 9;
+          }),
+          Push(2), Recoil(1)};
+}
+Parts Heavy() {
+  Parts parts = Light();
+  parts.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
+  parts.push_back(Make<WeaponGaugeValue>());
+  parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
+  return parts;
+}
+Parts Pellets() {
+  return {Muzzle(80, 6), Make<SpreadPattern>([](auto& spread) {
+            spread.SpreadX = spread.SpreadY = 3, spread.Count = PelletCount, spread.Seed = 7;
+          }),
+          Make<FrameStampComponent>(), Push(2), Recoil(2)};
+}
+Parts Spray() {
+  return {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20, aim.MaxUp = aim.MaxDown = 8, aim.HalfWidth = 8; }),
+          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }), Push(0.1f), Charge(), Stream(7, 4)};
+}
+Parts Arc() {
+  return {Muzzle(50, 8),
+          Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
+          Make<LineOfSightSettings>(),
+          Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; }),
+          Push(0.1f),
+          Charge(),
+          Stream(6, 5)};
+}
+Parts Launcher() {
+  return {Muzzle(300, 8),
+          Make<ProjectileSettings>([](auto& shell) { shell.StandOff = 0.5f, shell.Speed = 70; }),
+          Make<AreaRadius>([](auto& blast) { blast.Radius = 8, blast.TargetHeight = 1; }),
+          Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 8, blast.MinRadius = 2; }),
+          Push(2),
+          Recoil(1),
+          Charge(),
+          Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+          Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })};
+}
+
+/// The others get them in this order.
+constexpr PracticeGun guns[] = {
+    {.Item = PracticeStock::Weapon, .Kind = 1, .Turret = "PracticeTurret", .Parts = Light},
+    {.Item = PracticeStock::PelletGun,
+     .Kind = 5,
+     .Turret = "PelletTurret",
+     .Parts = Pellets,
+     .Near = 15,
+     .Pellets = PelletCount,
+     .Shells = 2,
+     .ShellPause = 0.6f},
+    {.Item = PracticeStock::SprayGun, .Kind = 2, .Turret = "SprayTurret", .Parts = Spray, .Near = 12},
+    {.Item = PracticeStock::HeavyGun, .Kind = 6, .Turret = "BoltTurret", .Parts = Heavy},
+    {.Item = PracticeStock::ArcGun, .Kind = 4, .Turret = "ArcTurret", .Parts = Arc},
+    {.Item = PracticeStock::LauncherGun, .Kind = 11, .Turret = "LauncherTurret", .Parts = Launcher}};
+
+}  // namespace
+
+const PracticeGun& PracticeGun::Of(EntityId item) {
+  const auto* found = std::ranges::find(guns, item, &PracticeGun::Item);
+  return found == std::end(guns) ? guns[0] : *found;
+}
+
+const PracticeGun& PracticeGun::ForOther(int place, int level) {
+  const int kinds = level < 2 ? 1 : std::min<int>(level + 2, std::size(guns));
+  return guns[place % kinds];
+}
+
+bool PracticeGun::HasCharge() const {
+  return std::ranges::any_of(Parts(), [](auto& part) { return dynamic_cast<WeaponCharge*>(part.get()); });
+}
+
+}  // namespace game

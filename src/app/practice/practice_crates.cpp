@@ -1,0 +1,87 @@
+// Supply crates, which fall into a battle now and then.
+
+#include "app/practice/practice_battle.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/hud/gauges/stat_bonuses.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/boxes/dropped_box.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/make.h"
+#include "model/groups.h"
+
+namespace game {
+
+static constexpr float Height = 40, FallSpeed = 5, Reach = 4;  // m, m/s, m
+static constexpr float SupplyTime = 15, CrateTime = 60;        // seconds
+static constexpr float HealthOfACrate = 400;
+
+void PracticeBattle::DropCrate() {
+  constexpr Vector3 places[] = {{20, 0, 20}, {-20, 0, -20}, {-20, 0, 20}, {20, 0, -20}};
+  const Vector3 place = places[crates++ % std::size(places)];
+  const EntityId crate = NextObjectId();
+  const GameTime now = MomentOf(timeline.Now);
+  client.Share(
+      crate,
+      {Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
+       Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }), Make<BoxDropSettings>([](auto& drop) {
+         drop.FallSpeed = FallSpeed;
+         drop.SpinRate = 20;
+         drop.SwingFrequency = 1;
+         drop.SwingAmplitude = 8;
+         drop.AlignSpeed = 30;
+       }),
+       Make<BoxDropTimeComponent>([&](auto& drop) { drop.StartTime = now; }),
+       Make<BoxAppearTimeComponent>([&](auto& growth) { growth.StartTime = now, growth.Duration = 1; }),
+       Make<BoxPositionComponent>([&](auto& start) { start.Position = place + Vector3::Up * Height; }),
+       Make<BoxRotationComponent>()},
+      "crate");
+  timeline.After(Height / FallSpeed, [=, this] { AwaitTaker(crate, place); });
+  timeline.After(CrateTime, [=, this] { Vanish(crate); });
+}
+
+/// Whoever drives to it first has it.
+void PracticeBattle::AwaitTaker(EntityId crate, const Vector3& place) {
+  constexpr double interval = 0.2;
+  const ServerEntity* box = client.Find(crate);
+  if (!box || box->HasComponentOf<DestroyedComponent>()) return;
+  for (const int number : numbers) {
+    if (!IsAlive(number) || Vector3::Distance(PositionOf(number), place) > Reach) continue;
+    Vanish(crate);
+    return TakeCrate(number);
+  }
+  timeline.After(interval, [=, this] { AwaitTaker(crate, place); });
+}
+
+/// It mends him, loads his modules and makes his shots stronger for a while.
+void PracticeBattle::TakeCrate(int number) {
+  Heal(number, HealthOfACrate);
+  fighters[number].StrongerUntil = timeline.Now + SupplyTime;
+  if (number != Person) return;
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    ServerEntity* slot = client.Find(SlotId(place));
+    if (slot && slot->HasComponentOf<SlotStockComponent>())
+      client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
+    LoadSlot(place);
+  }
+  const EntityId supply = NextObjectId();
+  client.Share(supply,
+               {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
+                Make<SupplyBonus>([](auto& bonus) { bonus.First = bonus.Second = 1; }),
+                Make<RatioComponent>([](auto& left) { left.Value = left.Full = SupplyTime; })},
+               "supply");
+  ShowSupply(supply);
+}
+
+void PracticeBattle::ShowSupply(EntityId supply) {
+  constexpr float interval = 0.25f;
+  timeline.After(interval, [=, this] {
+    ServerEntity& shown = client.Get(supply);
+    if (shown.GetComponentOf<RatioComponent>().Value <= interval) return client.Unshare(supply);
+    client.Change<RatioComponent>(shown, [](auto& left) { left.Value -= interval; });
+    client.Send(Make<RatioChangedEvent>(), {&shown});
+    ShowSupply(supply);
+  });
+}
+
+}  // namespace game

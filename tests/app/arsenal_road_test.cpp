@@ -1,0 +1,209 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/battle_run.h"
+#include "app/practice/practice_items.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/world/boxes/dropped_box.h"
+#include "battle/world/objects/companion.h"
+#include "battle/world/objects/ground_object.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "battle/world/objects/ready_light.h"
+#include "framework/system.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_components.h"
+#include "net/movement/movement_packet.h"
+#include "platform/machine/testing.h"
+
+namespace game {
+namespace {
+
+/// What is sold for battles, used in one.
+class ArsenalRoad : public testing::Test {
+ protected:
+  ArsenalRoad() {
+    EXPECT_TRUE(run.Until([&] { return test::GameRun::IsConnected() && Player().IsSignedIn(); }));
+  }
+
+  PracticePlayer& Player() const { return machine.Server.Player(); }
+  ServerClient& Server() const { return Player().Client; }
+  PracticeStock& Stock() const { return PracticeStock::Of(Player()); }
+
+  void MountGun(EntityId gun) {
+    if (gun == PracticeStock::Weapon) return;
+    Stock().Give(gun, 1);
+    Server().Remove<FlaggedMarker>(*Stock().Owned(PracticeStock::Weapon));
+    Server().Add(*Stock().Owned(gun), std::make_shared<FlaggedMarker>());
+  }
+  /// In the last slot of the weapon or the hull, which opens with their second level.
+  void MountModule(EntityId module) {
+    if (!Stock().Owned(module)) Stock().Give(module, 1);
+    const EntityId slot = PracticeItem::Find(module)->ModuleNumber() % 2 == 1 ? 302 : 305;
+    Server().Remove<SlotLockComponent>(Server().Get(slot));
+    SlotMountEvent mount;
+    Server().OnEvent(mount, {Stock().Owned(module)->Share(), Server().Get(slot).Share()});
+  }
+
+  void Enter() {
+    own = test::EnterBattle(run).Id();
+    other = own + 5;  // the server drives it
+    for (EntityId bot = own + 1; bot <= other; ++bot) Server().Remove<ControlEnabledComponent>(Server().Get(bot));
+    Server().Add(Server().Get(other), std::make_shared<ControlEnabledComponent>());
+  }
+  static Vector3 PlaceOf(EntityId vehicle) {
+    return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
+  }
+  float HealthOf(EntityId vehicle) const { return Server().Get(vehicle).GetComponentOf<HealthComponent>().Value; }
+  void Place(EntityId vehicle, const Vector3& place) const {
+    Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
+                    MovementState state;
+                    state.Position = place;
+                    state.Orientation = Quaternion::Euler(0, 180, 0);
+                    event.Packet.State = state;
+                  }),
+                  {&Server().Get(vehicle)});
+  }
+  bool HoldOtherAt(const Vector3& fromOwn, float seconds, const std::function<bool()>& isOver) {
+    for (; seconds > 0 && !isOver(); seconds -= 0.05f) {
+      Place(other, PlaceOf(own) + fromOwn);
+      run.Run(0.05f);
+    }
+    return isOver();
+  }
+  template <class T>
+  static IEntity* FindWith() {
+    const auto& found = IEngine::NodesOfType<NodeWith<T>>();
+    return found.empty() ? nullptr : found[0].Entity;
+  }
+
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  EntityId own = 0, other = 0;
+};
+
+class EachGun : public ArsenalRoad, public testing::WithParamInterface<EntityId> {};
+
+TEST_P(EachGun, HurtsWhomItMeets) {
+  MountGun(GetParam());
+  Enter();
+  const Vector3 ahead(0, 0.8f, 12);
+  HoldOtherAt(ahead, 1, [] { return false; });
+  const float before = HealthOf(other);
+  Press(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(ahead, 5, [&] { return HealthOf(other) < before; }));
+  HoldOtherAt(ahead, 0.3f, [] { return false; });
+  run.Look(FormatText("gun-{0}", PracticeStock::ModelOf(GetParam())), 0.05f);
+  Release(KeyCode::Space);
+}
+INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
+                         testing::Values(PracticeStock::Weapon, PracticeStock::HeavyGun, PracticeStock::PelletGun,
+                                         PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun),
+                         [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
+
+TEST_F(ArsenalRoad, ShellsOfTheLauncherAreSeenFlyingAndBounceOffWalls) {
+  MountGun(PracticeStock::LauncherGun);
+  Enter();
+  const Vector3 ahead(0, 0.8f, 45);
+  HoldOtherAt(ahead, 1, [] { return false; });
+  Press(KeyCode::Space);
+  run.Run(0.25f);
+  run.Look("shell", 0.02f);
+  Release(KeyCode::Space);
+  run.Run(0.3f);
+  run.Look("shell-bursts", 0.02f);
+}
+
+TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
+  MountModule(PracticeItem::Mine);
+  Enter();
+  run.Run(0.5f);
+  Tap(KeyCode::Alpha3);
+  run.Run(1);
+  IEntity* mine = FindWith<SpawnedRootComponent>();
+  ASSERT_TRUE(mine);
+  const Vector3 place = mine->GetComponentOf<SpawnedRootComponent>().Root->GetTransform()->Position();
+  EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "it lies behind";
+  run.Look("mine", 0.1f);
+  Press(KeyCode::S);
+  run.Run(2);
+  Release(KeyCode::S);
+  EXPECT_TRUE(FindWith<SpawnedRootComponent>()) << "its owner may drive over it";
+  const float before = HealthOf(other);
+  EXPECT_TRUE(run.Until(
+      [&] {
+        Place(other, place + Vector3(0, 0.8f, 0));
+        return HealthOf(other) < before;
+      },
+      60));
+  run.Run(0.1f);
+  run.Look("mine-explodes", 0.01f);
+  run.Run(2);
+  EXPECT_FALSE(FindWith<SpawnedRootComponent>());
+}
+
+TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
+  MountModule(PracticeItem::Blast);
+  Enter();
+  const Vector3 beside(7, 0.8f, 0);
+  HoldOtherAt(beside, 1, [] { return false; });
+  const float before = HealthOf(other);
+  Tap(KeyCode::Alpha3);
+  EXPECT_TRUE(HoldOtherAt(beside, 1, [&] { return HealthOf(other) < before; }));
+  run.Look("blast", 0.1f);
+}
+
+TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {
+  MountModule(PracticeItem::Jump);
+  Enter();
+  run.Run(1);
+  const float ground = PlaceOf(own).Y;
+  Tap(KeyCode::Alpha2);
+  EXPECT_TRUE(run.Until([&] { return PlaceOf(own).Y > ground + 1.5f; }, 60));
+  run.Look("jump", 0.02f);
+  run.Run(3);
+  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f);
+  Tap(KeyCode::Alpha2);
+  run.Run(0.5f);
+  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "not again at once";
+}
+
+TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
+  MountModule(PracticeItem::Shield);
+  Enter();
+  run.Run(0.5f);
+  Tap(KeyCode::Alpha2);
+  run.Run(1);
+  ASSERT_TRUE(FindWith<DeployedObjectComponent>());
+  run.Look("shield", 0.1f);
+  run.Run(12);
+  EXPECT_FALSE(FindWith<DeployedObjectComponent>());
+}
+
+TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
+  MountModule(PracticeItem::Drone);
+  Enter();
+  run.Run(0.5f);
+  Tap(KeyCode::Alpha2);
+  run.Run(4);
+  IEntity* drone = FindWith<CompanionSettings>();
+  ASSERT_TRUE(drone);
+  const Vector3 place = drone->GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
+  EXPECT_LT(Vector3::Distance(place, PlaceOf(own)), 8);
+  run.Look("drone", 0.1f);
+  run.Run(12);
+  EXPECT_FALSE(FindWith<CompanionSettings>());
+}
+
+TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
+  Enter();
+  ASSERT_TRUE(run.Until([] { return FindWith<BoxDropTimeComponent>(); }, 60 * 60));
+  run.Run(4);
+  run.Look("crate", 0.1f);
+}
+
+}  // namespace
+}  // namespace game
