@@ -13,8 +13,8 @@
 #include "model/user/user_components.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/menu/menu_scene.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/state_captions.h"
@@ -128,12 +128,13 @@ class InvitationSystem : public EntityLookup {
     texts.LastPlayer = player;
     texts.LastRoom = member.Room->Key;
     const auto* lists = user.TryGetComponentOf<EntryListsComponent>();
-    const LocalizedKey& key = invitations.erase(player)                        ? texts.InvitedJoined
+    const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
     texts.Spawner->Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
-        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder, WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));
+        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,
+                          WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));
   }
 
   void Invite(const IEntity& player, const Node& user) {
