@@ -53,6 +53,7 @@ class InvitationSystem : public EntityLookup {
     On<&InvitationSystem::ShowOutcome>();
     On<&InvitationSystem::AnnounceMember>();
     On<&InvitationSystem::AnnounceNamed>();
+    On<&InvitationSystem::Forget>();
   }
 
   void InviteOrAsk(InvitationWantedEvent&, NodeWith<NameTextComponent>& player, TheUser user, TheMenu menu) {
@@ -111,6 +112,11 @@ class InvitationSystem : public EntityLookup {
                      All<NodeWith<NoticeTexts>> slot) {
     const EntityId id = player.Entity->Id();
     if (member->Member->UserId == id && unnamed.erase(id) > 0) Announce(*member, *user->Entity, *slot->Its);
+  }
+
+  void Forget(ComponentRemovedEvent&, UserEntity&) {  // he signs out
+    invitations.clear();
+    unnamed.clear();
   }
 
  private:
