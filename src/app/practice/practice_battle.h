@@ -77,7 +77,7 @@ class PracticeBattle {
 
   void Introduce(int number, const PracticeVehicle& own);
   int ChooseOther(int number);  // who he is, among the other players
-  void Begin();  // the client has the map
+  void Begin();                 // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
   void ShareSlots();
