@@ -212,6 +212,7 @@ void PracticeBattle::Begin() {
   }
   ShareSlots();
   ShareMark();
+  for (const Vector3& place : {Vector3(37, 0, 5), Vector3(-37, 0, -5)}) PlaceBarrel(place);  // beside walls
   timeline.After(StartDelay, [this] { Start(); });
   timeline.After(StartDelay + rules.Length, [this] { End(10); });
 }
