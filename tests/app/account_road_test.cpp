@@ -122,11 +122,11 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "200");
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "0") << "a new player has as many as his name costs";
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
-  EXPECT_EQ(Gems(), 200);
+  EXPECT_EQ(Gems(), 0);
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
 
