@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <utility>
 
 #include "platform/core/errors.h"
@@ -27,7 +28,13 @@ class Entered {
 
 }  // namespace
 
-SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(alcLoopbackOpenDeviceSOFT(nullptr)) {
+/// It would look for loudspeakers and sound servers first, though it gets none.
+static ALCdevice* OpenWithoutSpeaker() {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  return alcLoopbackOpenDeviceSOFT(nullptr);
+}
+
+SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(OpenWithoutSpeaker()) {
   // Samples above 1 would crackle.
   const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                ALC_STEREO_SOFT,
