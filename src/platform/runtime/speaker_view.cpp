@@ -19,8 +19,8 @@ std::unique_ptr<SpeakerView> SpeakerView::Open() {
 
 SpeakerView::SpeakerView(SoundBook sounds)
     : book(std::move(sounds)),
-      clips(book),
-      mixer([this](const std::string& name) { return clips.Take(name); }),
+      mixer([this](const std::string& name) { clips.Want(name); }),
+      clips(book, [this](const std::string& name, const ClipSamples& clip) { mixer.Add(name, clip); }),
       speaker([this](std::span<float> samples) { Fill(samples); }) {}
 
 void SpeakerView::EndFrame() {
