@@ -128,7 +128,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points."};
+        tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
+                      "Red barrels burn whoever drives into them."};
       })};
   PracticeWords::Translate(client, map);
   client.Share(first + 2, map, "map");
