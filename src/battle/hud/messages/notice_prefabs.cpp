@@ -100,7 +100,7 @@ void BuildTeamBanner(GameObject& object) {
   banner->Text = Ui::Label(object, "Text");
   banner->Text->SetLineBreaks(false);
   UiArea line = UiArea().Inset(Gap::Inside, 0);
-  const UiArea clock = line.CutRight(48);
+  const UiArea clock = line.CutRight(48, Gap::Small);
   line.Place(*banner->Text->GetGameObject());
   banner->Timer = HudPrefabs::AddClock(object, "Timer", TextSize::Plain);
   banner->Timer->GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
@@ -129,7 +129,7 @@ void BuildElement(GameObject& object) {
   icon->FirstGraphic = Ui::Picture(object, "Side");
   HudPrefabs::Place(*icon->FirstGraphic->GetGameObject(), {0, 0}, {0, 0}, {4, 32});
   icon->Icon = AddKeyedIcon(object);
-  Ui::Place(*icon->Icon->GetGameObject(), {0, 0.5f}, {17, 0}, {20, 20});
+  Ui::Place(*icon->Icon->GetGameObject(), {0, 0.5f}, {14, 0}, {16, 16});
   Ui::Child(object, "Track", [&](GameObject& track) {
     HudPrefabs::Place(track, {1, 0}, {0, 0}, {4, 32});
     Ui::Picture(track, "Empty")->SetColor(UiSurface::Ground);
@@ -140,7 +140,7 @@ void BuildElement(GameObject& object) {
   countdown->Text = Ui::Label(object, "Seconds");
   countdown->Text->SetAlignment(TextAnchor::MiddleRight);
   countdown->Text->SetLineBreaks(false);
-  Ui::Inset(*countdown->Text->GetGameObject(), 28, Gap::Small);
+  Ui::Inset(*countdown->Text->GetGameObject(), 23, 6);
   object.AddComponent<EntityBehaviour>();
 }
 
