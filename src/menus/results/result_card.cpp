@@ -28,7 +28,7 @@ namespace game {
 namespace {
 
 constexpr int LastLeague = 9;
-constexpr float TileHeight = 112;
+constexpr float TileHeight = 96;
 
 struct Feat {
   std::string_view Name;
@@ -177,7 +177,7 @@ Routine ItemTileGrid::Reveal() {
 Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   auto card = object.AddComponent<IndexedInfoRow>();
   GameObject& body = *Ui::Column(object, "Body");
-  BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
+  BoxLayout::Stack(body);  // four feats and the modules have room above the buttons of a small window
   Ui::Row(body, "Name", [&](GameObject& line) {
     BoxLayout::KeepHeight(line, 48);
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
@@ -201,7 +201,7 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
     view->ModeObject = view->Second->GetTransform()->Parent()->GetGameObject();
   });
   Ui::Column(body, "Feats", [&](GameObject& feats) {
-    BoxLayout::Stack(feats, 0);
+    BoxLayout::Stack(feats, 0)->SetSpacing(4);
     card->Highlights = feats.AddComponent<StatRowsPanel>();
     for (const Feat& feat : Feats) card->Highlights->Rows.push_back(AddStatRow(feats, feat.Name));
   });
