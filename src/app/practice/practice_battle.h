@@ -125,7 +125,10 @@ class PracticeBattle {
   void Vanish(EntityId object);
   void UseModulesOfOthers();
 
-  // Supply crates (practice_crates.cpp).
+  // Supply crates, and barrels that burn (practice_crates.cpp).
+  void PlaceBarrel(const Vector3& place);
+  void AwaitFire(EntityId barrel, const Vector3& place, double pause);
+  void Burn(int victim, float amount);
   void DropCrate();
   void AwaitTaker(EntityId crate, const Vector3& place);
   void TakeCrate(int number);
@@ -153,7 +156,7 @@ class PracticeBattle {
   std::vector<Fighter> fighters;  // by their numbers
   std::set<int> chosenOthers;
   struct Mine {
-    int Owner = 0;
+    int Owner = 0;  // nobody has put down the barrels
     float Damage = 0;
   };
   std::map<EntityId, Mine> mines;

@@ -95,7 +95,8 @@ class ContentRowsSystem : public EntityLookup {
     const auto lists = [=](const ContentGroup& group) {
       return std::ranges::count(group.Entries, item, &ContentEntry::ItemId) > 0;
     };
-    return std::ranges::any_of(container.Contents->Main, lists) || std::ranges::any_of(container.Contents->Extra, lists);
+    return std::ranges::any_of(container.Contents->Main, lists) ||
+           std::ranges::any_of(container.Contents->Extra, lists);
   }
 
   void BuildRows(ContainerNode& container, const std::vector<ContentGroup>& groups, bool isExtra) {

@@ -63,8 +63,8 @@ class ItemGridScreen : public Behaviour {
 
   void Rebuild();
   void ShowItem(const Ref<ItemTileView>& tile);
-  void Refresh();                        // what the player has or can buy is another
-  void Drop(const ItemViewModel& item);  // it is no longer sold
+  void Refresh();                                             // what the player has or can buy is another
+  void Drop(const ItemViewModel& item);                       // it is no longer sold
   void FollowCount(const ContainerItemViewModel& container);  // the player has more of it, or less
   std::string CountPhrase(int count) const;
 

@@ -518,8 +518,8 @@ void BuildItemCardGrid(GameObject& object) {
   grid->CardPrefab = CardPrefab();
   GameObject& body = ItemUi::DialogBody(object);
   constexpr float sideWidth = 320;
-  constexpr float cardsWidth = ItemCardGrid::Columns * ItemCardGrid::CardSize.X +
-                               (ItemCardGrid::Columns - 1) * static_cast<float>(Gap::Inside);
+  constexpr float cardsWidth =
+      ItemCardGrid::Columns * ItemCardGrid::CardSize.X + (ItemCardGrid::Columns - 1) * static_cast<float>(Gap::Inside);
   body.GetComponent<RectTransform>()->SetSizeDelta({cardsWidth + sideWidth + 3 * Gap::Groups, 0});
   Ui::Title(body, "Title", "items.boosts");
   grid->EmptyNote = Ui::Label(body, "Empty", "items.cards.none");

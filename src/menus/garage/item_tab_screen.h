@@ -47,7 +47,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void OpenTab(int tab, bool atOnce);  // otherwise the list changes in the middle of the panel's clip
   void ReopenTab(bool atOnce) { OpenTab(Tab, atOnce); }
   void Refresh();
-  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
+  void Drop(const std::shared_ptr<ItemViewModel>& item);    // it is no longer sold
   void Follow(const std::shared_ptr<ItemViewModel>& item);  // it is sold now, or the player has got it
   void Clear();
   void UpdateButtons();  // for the selected item

@@ -38,7 +38,7 @@ class TwinMarkerSystem : public EntityLookup {
   }
   template <class E, class Item>
   void Show(E&, Item& item) {
-    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;  // its card goes
+    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;         // its card goes
     constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;  // the item still has the marker
     const bool isUsed = !isTakenOff && item.Entity->template HasComponentOf<FlaggedMarker>();
     item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !isUsed);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/hud/score/score_feed.h"
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
@@ -22,7 +23,6 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
@@ -87,7 +87,7 @@ Ref<GameObject> ResultTilePrefab() {
 }  // namespace
 
 void NameIconView::Show(const ResultRecord& record) {
-  NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
+  NameText->SetContent(HudScoreFeed::StripName(record.Name));
   ShowLevelIcon(*RankIcon, record.Level);
   Badge->Show(record.League);
   Badge->Image->GetGameObject()->SetActive(record.League > 0);
@@ -103,7 +103,7 @@ void StatTripleView::Show(const ResultRecord& record, const IdLookupTables& summ
 
 void StatRow::SetValue(std::int32_t value) {
   Value = value;
-  Text->SetContent(NumberText::FormatInt(value));
+  Text->SetContent(FormatNumber(value));
 }
 
 void StatRow::SetMarker(bool isBest) { BestMarker->SetActive(isBest); }

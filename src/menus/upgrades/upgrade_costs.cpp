@@ -19,13 +19,16 @@ void CostAmountView::AddParts(std::string_view captionKey) {
   const auto lines = object.AddComponent<VerticalLayoutGroup>();
   lines->SetChildForceExpandHeight(false);
   lines->SetChildAlignment(TextAnchor::MiddleCenter);
-  if (object.GetComponent<Image>()->Color() == UiSurface::Main) {
+  const bool isMain = object.GetComponent<Image>()->Color() == UiSurface::Main;
+  if (isMain) {
     NormalColour = LockedColour = ReadyColour = UiSurface::TextOnMain;
     MissingColour = Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f);
   }
-  AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) {
+  AmountHolder = Ui::Hidden(object, "Missing", [&](GameObject& holder) {
     holder.AddComponent<VerticalLayoutGroup>();
-    Ui::Note(holder, "Amount")->SetAlignment(TextAnchor::MiddleCenter);
+    const Ref<Text> amount = Ui::Note(holder, "Amount");
+    amount->SetAlignment(TextAnchor::MiddleCenter);
+    if (isMain) amount->SetColor(UiSurface::TextOnMain);
   });
 }
 

@@ -63,7 +63,8 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   panel->MainObject = panel->Caption = tab.GetComponentInChildren<Text>(true);
   panel->CaptionKey = {"upgradeSlotNumber"};
   panel->Spinner = Ui::Hidden(tab, "Spinner", [](GameObject& object) {
-                     const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(object, "Picture", "refresh", UiSurface::Main);
+                     const Ref<SpriteByKeyImage> picture =
+                         WidgetTree::Sign(object, "Picture", "refresh", UiSurface::Main);
                      picture->GetGameObject()->AddComponent<Spinner>()->Angle = 3;
                    })->GetTransform();
   Ui::Place(*panel->Spinner->GetGameObject(), {1, 0.5f}, {-28, 0}, {24, 24});

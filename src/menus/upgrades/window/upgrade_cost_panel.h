@@ -50,7 +50,7 @@ class UpgradeCostPanel : public Behaviour {
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
   LocalizedKey PointsWord{"upgradePointsWord"}, HintText{"upgradeHint"};  // the hint shows without an item
-  Ref<Text> PlaceText;        // why no slot takes the item
+  Ref<Text> PlaceText;                                                    // why no slot takes the item
   Ref<GameObject> AskButton;  // for the question whether to pay with the second currency
   FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
