@@ -6,6 +6,7 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_items.h"
 #include "battle/hud/slots/slot_state.h"
+#include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -14,6 +15,7 @@
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/objects/ready_light.h"
 #include "framework/system.h"
+#include "fx/badge_effects.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "net/movement/movement_packet.h"
@@ -104,16 +106,32 @@ INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                                          PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
-TEST_F(ArsenalRoad, ShellsOfTheLauncherAreSeenFlyingAndBounceOffWalls) {
+TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoads) {
+  MountGun(PracticeStock::PelletGun);
+  Enter();
+  run.Run(0.5f);
+  const int before = ShotRecord::Current().Shots;
+  Press(KeyCode::Space);
+  run.Run(7);
+  Release(KeyCode::Space);
+  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
+}
+
+TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 45);
   HoldOtherAt(ahead, 1, [] { return false; });
+  const float before = HealthOf(other);
   Press(KeyCode::Space);
   run.Run(0.25f);
+  EXPECT_TRUE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell", 0.02f);
   Release(KeyCode::Space);
-  run.Run(0.3f);
+  EXPECT_EQ(HealthOf(other), before) << "it is still on its way";
+  run.Run(0.5f);
+  EXPECT_LT(HealthOf(other), before);
+  EXPECT_FALSE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell-bursts", 0.02f);
 }
 
@@ -121,9 +139,14 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   MountModule(PracticeItem::Mine);
   Enter();
   run.Run(0.5f);
+  IEntity* module = FindWith<MountedObjectComponent>();
+  ASSERT_TRUE(module);
+  const auto shines = [&] { return module->GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
+  EXPECT_TRUE(shines()) << "it is loaded";
   Tap(KeyCode::Alpha3);
   run.Run(1);
-  IEntity* mine = FindWith<SpawnedRootComponent>();
+  EXPECT_FALSE(shines());
+  IEntity* mine = FindWith<ContactLinkComponent>();
   ASSERT_TRUE(mine);
   const Vector3 place = mine->GetComponentOf<SpawnedRootComponent>().Root->GetTransform()->Position();
   EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "it lies behind";
@@ -131,7 +154,7 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   Press(KeyCode::S);
   run.Run(2);
   Release(KeyCode::S);
-  EXPECT_TRUE(FindWith<SpawnedRootComponent>()) << "its owner may drive over it";
+  EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "its owner may drive over it";
   const float before = HealthOf(other);
   EXPECT_TRUE(run.Until(
       [&] {
@@ -142,7 +165,7 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   run.Run(0.1f);
   run.Look("mine-explodes", 0.01f);
   run.Run(2);
-  EXPECT_FALSE(FindWith<SpawnedRootComponent>());
+  EXPECT_FALSE(FindWith<ContactLinkComponent>());
 }
 
 TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
@@ -179,6 +202,10 @@ TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
   run.Run(1);
   ASSERT_TRUE(FindWith<DeployedObjectComponent>());
   run.Look("shield", 0.1f);
+  const float before = HealthOf(other);
+  Press(KeyCode::Space);
+  EXPECT_FALSE(HoldOtherAt({0, 0.8f, 15}, 3, [&] { return HealthOf(other) < before; })) << "no shot passes it";
+  Release(KeyCode::Space);
   run.Run(12);
   EXPECT_FALSE(FindWith<DeployedObjectComponent>());
 }
@@ -201,8 +228,43 @@ TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
 TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
   Enter();
   ASSERT_TRUE(run.Until([] { return FindWith<BoxDropTimeComponent>(); }, 60 * 60));
+  const Vector3 place = FindWith<BoxDropTimeComponent>()->GetComponentOf<BoxPositionComponent>().Position;
   run.Run(4);
   run.Look("crate", 0.1f);
+  run.Run(6);
+  Server().Change<HealthComponent>(Server().Get(own), [](auto& health) { health.Value = 100; });
+  EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(
+      {place.X, 1, place.Z - 12});
+  Press(KeyCode::W);
+  EXPECT_TRUE(run.Until([&] { return HealthOf(own) == 500; }, 300));
+  Release(KeyCode::W);
+  run.Run(0.3f);
+  run.Look("supply", 0.1f);
+}
+
+TEST_F(ArsenalRoad, ABarrelBurnsWhoDrivesIntoIt) {
+  Enter();
+  run.Run(0.5f);
+  const float before = HealthOf(own);
+  Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
+  body.SetPosition({37, 1, 16});
+  run.Run(0.5f);
+  run.Look("barrel", 0.1f);
+  Press(KeyCode::S);
+  EXPECT_TRUE(run.Until([&] { return HealthOf(own) < before; }, 300));
+  Release(KeyCode::S);
+  run.Look("barrel-burns", 0.02f);
+}
+
+TEST_F(ArsenalRoad, ABadgeHoversOverWhoHasDestroyedSeveral) {
+  Enter();
+  run.Run(0.5f);
+  Server().Add(Server().Get(own), Make<BadgeValueComponent>([](auto& badge) { badge.BadgeValue = 2; }));
+  run.Run(1);
+  EXPECT_TRUE(GameObject::Find("Badge effect"));
+  run.Look("badge", 0.1f);
+  run.Run(5);
+  EXPECT_FALSE(GameObject::Find("Badge effect"));
 }
 
 }  // namespace

@@ -116,6 +116,8 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_FALSE(GameRun::Shown("ItemPurchase"));
 
   EXPECT_TRUE(GameRun::Shown("Details/Level")) << "it has one now";
+  const Ref<Transform> showroom = Object::FindObjectOfType<VehicleModelRoot>()->GetTransform();
+  EXPECT_THAT(showroom->GetChild(0)->Name(), testing::StartsWith("Medium")) << "he looks at what he has bought";
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());

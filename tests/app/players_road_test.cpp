@@ -24,6 +24,7 @@
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/user/block_list.h"
 #include "model/user/user_components.h"
 #include "platform/core/base64.h"
 #include "platform/machine/testing.h"
@@ -142,6 +143,23 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+}
+
+TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  for (const char* action : {"Block", "Unblock"}) {
+    const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
+    platform::MoveTo(row.GetTransform()->Find("Texts/Person"));
+    platform::PressMouse(0);
+    game.Run(0.1f);
+    platform::ReleaseMouse(0);
+    ASSERT_TRUE(Shows("TargetMenu (copy)/Block"));
+    EXPECT_EQ(GameRun::TextOf("TargetMenu (copy)/Block"), action);
+    game.Click("TargetMenu (copy)/Block");
+    game.Run(0.5f);
+  }
+  EXPECT_TRUE(CurrentUser::Required().GetComponentOf<BlockListComponent>().Ids.empty());
 }
 
 TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {

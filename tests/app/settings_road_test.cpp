@@ -63,6 +63,19 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
+TEST_F(SettingsRoad, AWindowChosenInTheSettingsAnswersTheFirstQuestion) {
+  Start("", true);
+  Tap(KeyCode::Escape);
+  game->Run(0.5f);
+  ASSERT_FALSE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
+  game->Click("Bar/Settings");
+  Pick("DisplayMode", 0);
+  game->Click("Footer/Apply");
+  EXPECT_TRUE(Screen::FullScreen());
+  EXPECT_EQ(Screen::Width(), Display::SystemWidth());
+  EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
+}
+
 TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   Start("", true);
   game->Click("FirstStartDialog/Answers/No");

@@ -11,6 +11,8 @@
 #include "menus/upgrades/stats/stats_panel_entries.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "ui/lists/selection_events.h"
 
@@ -66,6 +68,20 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradesRoad, WhoLacksTheMoneySeesIt) {
+  UnlockAndMountTheLoader();
+  IEntity& user = CurrentUser::Required();
+  user.GetComponentOf<PrimaryBalanceComponent>().Amount = 5;
+  user.GetComponentOf<SecondaryBalanceComponent>().Amount = 5;
+  BalanceChangedEvent spent;
+  user.ScheduleEvent(spent);
+  game.Run(0.3f);
+  EXPECT_EQ(GameRun::TextOf("Steps/Primary/Missing/Amount"), "95 missing");
+  for (const char* button : {"Top/Buttons/Close", "Bar/Garage", "Sections/Looks", "Views/Upgrades"}) game.Click(button);
+  EXPECT_TRUE(GameRun::Shown("Details/Buttons/Primary/Marks/Left"));
+  game.Click("Bar/Home");
 }
 
 TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {

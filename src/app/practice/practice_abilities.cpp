@@ -141,6 +141,7 @@ void PracticeBattle::ShowEffect(EntityId module, float seconds) {
 }
 
 void PracticeBattle::Use(int number, const PracticeAbility& ability) {
+  if (ability.Module != 0 && !IsAlive(number)) return;
   const float bonus = ability.Bonus;
   float seconds = 0;
   switch (ability.Module) {
@@ -187,7 +188,7 @@ void PracticeBattle::FireRapidly() {
 
 /// Behind him. Its owner is not hurt.
 void PracticeBattle::LayMine(int number, float bonus) {
-  constexpr float behind = 6;  // m
+  constexpr float behind = 6, bestBonus = 0.2f;  // m
   const EntityId mine = NextObjectId();
   std::vector<ComponentPointer> parts{
       std::make_shared<VehicleGroupComponent>(VehicleId(number)),
@@ -197,6 +198,8 @@ void PracticeBattle::LayMine(int number, float bonus) {
       Make<ObjectPositionComponent>(
           [&](auto& place) { place.Position = PositionOf(number) - HeadingOf(number) * Vector3::Forward * behind; }),
       Make<ContactLinkComponent>([&](auto& link) { link.Entity = Vehicle(number).Share(); })};
+  if (bonus >= bestBonus)
+    parts.push_back(Make<PrefabStyleComponent>([](auto& look) { look.Style.Name = PrefabKeys::StyleText; }));
   AddBlast(parts, 8, 8);
   client.Share(mine, parts, "mine");
   mines[mine] = {number, MineDamage * (1 + bonus)};
@@ -216,7 +219,7 @@ void PracticeBattle::RaiseShield(int number, float seconds) {
   timeline.After(seconds, [=, this] {
     constexpr float fade = 0.5f;
     shields.erase(shield);
-    client.Remove<TeamComponent>(client.Get(shield));
+    if (ServerEntity* sinking = client.Find(shield)) client.Remove<TeamComponent>(*sinking);
     timeline.After(fade, [=, this] { client.Unshare(shield); });
   });
 }
@@ -250,7 +253,8 @@ void PracticeBattle::SendDrone(int number, float seconds) {
 
 void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
   constexpr float reach = 50;  // m
-  if (!IsAlive(number)) return;
+  ServerEntity* body = client.Find(drone);
+  if (!IsAlive(number) || !body) return;
   const Vector3 from = PositionOf(number);
   int target = 0;
   float least = reach;
@@ -262,13 +266,12 @@ void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
     target = other, least = distance;
   }
   if (target == 0) return;
-  ServerEntity& body = client.Get(drone);
-  if (body.HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(body);
-  client.Add(body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
+  if (body->HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(*body);
+  client.Add(*body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
   Damage(target, number, DroneDamage);
 }
 
-/// A mine, the player's own blast, or a shell.
+/// A mine or barrel, the player's own blast, or a shell.
 void PracticeBattle::ExplodeAt(const IEntity& source, const std::vector<HitSnapshot>& hits) {
   constexpr float shareBesideAShell = 0.5f;
   if (const int number = NumberOf(source)) return OnHits(number, hits, shareBesideAShell);
@@ -276,7 +279,10 @@ void PracticeBattle::ExplodeAt(const IEntity& source, const std::vector<HitSnaps
   if (mine == mines.end() && source.Id() != SlotId(WeaponModule)) return;
   const auto [owner, damage] =
       mine != mines.end() ? mine->second : Mine{Person, BlastDamage * (1 + AbilityAt(WeaponModule).Bonus)};
-  for (const HitSnapshot& hit : hits) Damage(NumberOf(*hit.Entity), owner, damage);
+  for (const HitSnapshot& hit : hits) {
+    const int victim = NumberOf(*hit.Entity);
+    owner == 0 ? Burn(victim, damage) : Damage(victim, owner, damage);
+  }
   if (mine != mines.end()) Vanish(source.Id());
 }
 
@@ -285,6 +291,8 @@ void PracticeBattle::Vanish(EntityId object) {
   ServerEntity* gone = client.Find(object);
   if (!gone || gone->HasComponentOf<DestroyedComponent>()) return;
   mines.erase(object);
+  // A vehicle with a destroyed part is a wreck.
+  if (gone->HasComponentOf<VehicleGroupComponent>()) client.Remove<VehicleGroupComponent>(*gone);
   client.Add(*gone, Make<DestroyedComponent>());
   timeline.After(fade, [=, this] { client.Unshare(object); });
 }

@@ -77,7 +77,7 @@ class PracticeBattle {
 
   void Introduce(int number, const PracticeVehicle& own);
   int ChooseOther(int number);  // who he is, among the other players
-  void Begin();  // the client has the map
+  void Begin();                 // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
   void ShareSlots();
@@ -125,7 +125,10 @@ class PracticeBattle {
   void Vanish(EntityId object);
   void UseModulesOfOthers();
 
-  // Supply crates (practice_crates.cpp).
+  // Supply crates, and barrels that burn (practice_crates.cpp).
+  void PlaceBarrel(const Vector3& place);
+  void AwaitFire(EntityId barrel, const Vector3& place, double pause);
+  void Burn(int victim, float amount);
   void DropCrate();
   void AwaitTaker(EntityId crate, const Vector3& place);
   void TakeCrate(int number);
@@ -153,7 +156,7 @@ class PracticeBattle {
   std::vector<Fighter> fighters;  // by their numbers
   std::set<int> chosenOthers;
   struct Mine {
-    int Owner = 0;
+    int Owner = 0;  // nobody has put down the barrels
     float Damage = 0;
   };
   std::map<EntityId, Mine> mines;

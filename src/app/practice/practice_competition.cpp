@@ -84,7 +84,8 @@ class CompetitionDesk : public PracticeDesk {
   }
   /// He gets its price instead.
   bool IsOwned(const Prize& prize) const {
-    return PracticeItem::Find(prize.Item)->Kind != PracticeItem::Container && PracticeStock::Of(Player).Owned(prize.Item);
+    return PracticeItem::Find(prize.Item)->Kind != PracticeItem::Container &&
+           PracticeStock::Of(Player).Owned(prize.Item);
   }
   void MarkOwned() {
     for (int i = 0; i < std::ssize(Prizes); ++i) {

@@ -1,11 +1,15 @@
-// Supply crates, which fall into a battle now and then.
+// What falls into a battle now and then, and what stands there from its beginning.
 
 #include "app/practice/practice_battle.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/stat_bonuses.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/world/boxes/dropped_box.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/make.h"
 #include "model/groups.h"
@@ -15,6 +19,34 @@ namespace game {
 static constexpr float Height = 40, FallSpeed = 5, Reach = 4;  // m, m/s, m
 static constexpr float SupplyTime = 15, CrateTime = 60;        // seconds
 static constexpr float HealthOfACrate = 400;
+
+/// Whoever drives into it burns, with all who are near. A new one takes its place.
+void PracticeBattle::PlaceBarrel(const Vector3& place) {
+  constexpr float damage = 250, radius = 7, pause = 45;  // m, seconds
+  const EntityId barrel = NextObjectId();
+  client.Share(
+      barrel,
+      {Make<PrefabKeyComponent>([](auto& look) { look.Key = PrefabKeys::Beacon; }),
+       Make<ObjectPositionComponent>([&](auto& stands) { stands.Position = place; }),
+       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; }), Make<FixedSurfaceComponent>([&](auto& fire) {
+         fire.Surface = {place + Vector3::Up, Vector3::Up};
+       }),
+       Make<AreaRadius>([](auto& fire) { fire.Radius = radius, fire.TargetHeight = 1; })},
+      "barrel");
+  mines[barrel] = {0, damage};
+  AwaitFire(barrel, place, pause);
+}
+void PracticeBattle::AwaitFire(EntityId barrel, const Vector3& place, double pause) {
+  timeline.After(pause, [=, this] { mines.contains(barrel) ? AwaitFire(barrel, place, pause) : PlaceBarrel(place); });
+}
+
+/// Nobody gets points for it.
+void PracticeBattle::Burn(int victim, float amount) {
+  if (!IsAlive(victim)) return;
+  const float left = std::max(Vehicle(victim).GetComponentOf<HealthComponent>().Value - amount, 0.0f);
+  SetHealth(victim, left);
+  if (left == 0) Destroy(victim);
+}
 
 void PracticeBattle::DropCrate() {
   constexpr Vector3 places[] = {{20, 0, 20}, {-20, 0, -20}, {-20, 0, 20}, {20, 0, -20}};
@@ -76,7 +108,9 @@ void PracticeBattle::TakeCrate(int number) {
 void PracticeBattle::ShowSupply(EntityId supply) {
   constexpr float interval = 0.25f;
   timeline.After(interval, [=, this] {
-    ServerEntity& shown = client.Get(supply);
+    ServerEntity* found = client.Find(supply);
+    if (!found) return;
+    ServerEntity& shown = *found;
     if (shown.GetComponentOf<RatioComponent>().Value <= interval) return client.Unshare(supply);
     client.Change<RatioComponent>(shown, [](auto& left) { left.Value -= interval; });
     client.Send(Make<RatioChangedEvent>(), {&shown});

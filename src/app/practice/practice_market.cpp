@@ -149,16 +149,19 @@ class MarketDesk : public PracticeStock {
       const StatRange first = item.Range(), second{.Minimum = item.Second, .Maximum = item.Second};
       if (item.Kind == PracticeItem::Hull) {
         details.Caption = "Carries the weapon";
-        details.Entries = {{"Armour", item.Strength / 3000}, {"Speed", item.Second / 15}};
+        details.Entries = {{FormatText("Armour ({0})", item.Strength), item.Strength / 3000},
+                           {FormatText("Speed ({0} m/s)", item.Second), item.Second / 15}};
         details.Records = {first, second};
         details.Records[1].Suffix = " m/s";
       } else if (item.Kind == PracticeItem::Weapon) {
         details.Caption = "Turns on the hull";
-        details.Entries = {{"Damage", item.Strength / 375}, {"Speed", std::min(1 / item.Second, 1.0f)}};
+        details.Entries = {{FormatText("Damage ({0})", item.Strength), item.Strength / 375},
+                           {FormatText("Reload ({0} s)", item.Second), std::min(1 / item.Second, 1.0f)}};
         details.Records = {first, second};
         details.Records[1].Suffix = " s";
       }
-      for (std::size_t i = 0; i < details.Records.size(); ++i) details.Records[i].Label = details.Entries[i].Label;
+      for (std::size_t i = 0; i < details.Records.size(); ++i)
+        details.Records[i].Label = TextPattern(R"( \(.*)").Replace(details.Entries[i].Label, "");
     });
   }
 

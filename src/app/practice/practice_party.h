@@ -16,7 +16,7 @@ class PartyDesk : public PracticeDesk {
   }
 
   void Invite(EntityId asker, const std::string& name);
-  bool TakeIn(EntityId other);  // false: it is full
+  bool TakeIn(EntityId other);                                     // false: it is full
   const std::vector<EntityId>& Others() const { return members; }  // in it, beside the user
 
  private:

@@ -22,7 +22,7 @@ class PracticeOthers : public PracticeDesk {
 
   virtual const OtherPlayer* Find(EntityId id) const = 0;
   virtual const OtherPlayer* Named(std::string_view name) const = 0;
-  virtual void Share(EntityId id) = 0;    // until all who did that have taken him back
+  virtual void Share(EntityId id) = 0;  // until all who did that have taken him back
   virtual void Unshare(EntityId id) = 0;
   virtual void NoteInvitation(EntityId id, bool isOpen) = 0;  // by the user, until it is answered
 

@@ -212,10 +212,10 @@ class RoomDesk : public PracticeDesk {
     for (int i = 0; i < std::ssize(present); ++i) Admit(present[i], i == 0 ? SecondSide : FirstSide, i == 0);
     const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
     if (!party.empty()) Client.Add(Player.User(), InParty());
-    ShareMember(Member, PracticePlayer::UserId, side, isOwner);
     for (EntityId friendOfUser : isOwner ? party : std::vector<EntityId>()) {
-      if (CountOn(side, true) < PlacesOfASide()) Admit(friendOfUser, side);
+      if (CountOn(side, false) + 1 < PlacesOfASide()) Admit(friendOfUser, side);
     }
+    ShareMember(Member, PracticePlayer::UserId, side, isOwner);  // last, or each of them would be announced
   }
 
   /// For the side that he has chosen now, or before.
@@ -225,8 +225,7 @@ class RoomDesk : public PracticeDesk {
     if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
     PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
                                   side->GetComponentOf<TeamComponent>());
-    for (EntityId guest : guests)
-      (TeamOf(MemberOf(guest)) == rules.Team ? rules.Friends : rules.Foes).push_back(guest);
+    for (EntityId guest : guests) (TeamOf(MemberOf(guest)) == rules.Team ? rules.Friends : rules.Foes).push_back(guest);
     Close();
     Player.EnterBattle(rules);
   }

@@ -72,6 +72,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Armour", "Panzerung"},
     {"Damage", "Schaden"},
     {"Speed", "Tempo"},
+    {"Reload", "Laden"},
     {"Level", "Stufe"},
     {"Scout", "Späher"},
     {"Guard", "Wächter"},
@@ -96,6 +97,8 @@ const std::map<std::string_view, std::string_view> german{
     {"6 against 6", "6 gegen 6"},
     {"Walls give cover.", "Mauern geben Deckung."},
     {"Each hit brings points.", "Jeder Treffer bringt Punkte."},
+    {"Supply crates mend you and load your modules.", "Kisten reparieren dich und laden deine Module."},
+    {"Red barrels burn whoever drives into them.", "Rote Fässer verbrennen, wer sie anfährt."},
     {"Practice is free", "Üben kostet nichts"},
     {"Nothing is lost here: try each vehicle against moving targets.",
      "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},
@@ -121,7 +124,9 @@ struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
       auto& text = *static_cast<std::string*>(value);
-      if (auto known = german.find(text); known != german.end()) text = known->second;
+      const std::size_t bracket = text.find(" (");  // behind a word stands its number
+      if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
+        text.replace(0, bracket, known->second);
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {

@@ -40,7 +40,7 @@ std::string DefineSurfaceShader() {
 }
 const std::string SurfaceShader = DefineSurfaceShader();
 
-constexpr Color Dark{0.15f, 0.15f, 0.15f}, Cloth{0.9f, 0.5f, 0.25f};
+constexpr Color Dark{0.15f, 0.15f, 0.15f}, Cloth{0.9f, 0.5f, 0.25f}, Fuel{0.75f, 0.2f, 0.12f};
 constexpr Color Plain{0.35f, 0.35f, 0.3f}, Winter{0.85f, 0.9f, 0.95f}, Gold{0.9f, 0.7f, 0.2f};
 
 Ref<GameObject> AddLook(GameObject& object, const char* name, const Vector3& centre, const Vector3& size,
@@ -96,13 +96,14 @@ Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& c
     object.Child("Trigger", [&](GameObject& trigger) { AddTrigger<AbilityContactRelay>(trigger, size); });
     object.Child("Area", [&](GameObject& area) {
       area.AddComponent<AreaMarker>();
-      const Color friendly = UiSurface::Friend, hostile = UiSurface::Foe;
-      area.AddComponent<AreaMarkerVisual>()->HostileColor = {hostile.R, hostile.G, hostile.B, 0.6f};
+      const auto clear = [](const Color& full) { return Color(full.R, full.G, full.B, 0.6f); };
+      const Ref<AreaMarkerVisual> visual = area.AddComponent<AreaMarkerVisual>();
+      visual->FriendlyColor = clear(UiSurface::Friend);
+      visual->HostileColor = clear(UiSurface::Foe);
       area.Child("Ring", [&](GameObject& ring) {
         const Vector3 outer(0.5f, 0.05f, 0), inner(0.44f, 0.05f, 0);
         ring.AddComponent<MeshFilter>()->SetSharedMesh(RingMesh(Vector3::Up, outer, inner, Color::White, Color::White));
-        ring.AddComponent<MeshRenderer>()->SetSharedMaterial(
-            SurfaceMaterial({friendly.R, friendly.G, friendly.B, 0.6f}));
+        ring.AddComponent<MeshRenderer>()->SetSharedMaterial(SurfaceMaterial(clear(UiSurface::Warning)));
       });
     });
   });
@@ -218,13 +219,13 @@ Ref<GameObject> ReadyLight() {
   });
 }
 
-/// It hums, answers a hit, and is heard when it comes.
+/// It hums, answers a hit, and all hear when it comes.
 void AddSounds(GameObject& object) {
   const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
   AddSound(object, {"ObjectHit", 0.6f, group});
   object.AddComponent<AttachedFaderPrefab>()->Prefab =
       SoundPrefab<SimpleAudioFader>({"ObjectHum", 3, group, true})->GetComponent<SimpleAudioFader>();
-  const Ref<AudioSource> comes = SourcePrefab({"ObjectComes", 1, group});
+  const Ref<AudioSource> comes = SourcePrefab({"ObjectComes", 1, GameMixers::Get().Surroundings});
   comes->PlayOnAwake = true;
   object.AddComponent<HeldSoundSettings>()->Prefab = comes;
 }
@@ -258,7 +259,7 @@ void BattleObjectPrefabs::AddLibrary(GameObject& map) {
       {std::string(PrefabKeys::Mine), Charge(PrefabKeys::Mine, mine, Plain)},
       {std::string(PrefabKeys::MineVariant), Charge(PrefabKeys::MineVariant, mine, Winter)},
       {std::string(PrefabKeys::MineStyle), Charge(PrefabKeys::MineStyle, mine, Gold)},
-      {std::string(PrefabKeys::Beacon), Charge(PrefabKeys::Beacon, beacon, Plain)},
+      {std::string(PrefabKeys::Beacon), Charge(PrefabKeys::Beacon, beacon, Fuel)},
       {std::string(PrefabKeys::BeaconVariant), Charge(PrefabKeys::BeaconVariant, beacon, Winter)},
       {std::string(PrefabKeys::Companion), Drone(PrefabKeys::Companion, Plain)},
       {std::string(PrefabKeys::CompanionVariant), Drone(PrefabKeys::CompanionVariant, Winter)},

@@ -16,6 +16,8 @@ namespace game {
 
 namespace {
 
+constexpr Vector2 PlainPictureSize{480, 480};  // of items that have no measure of their own
+
 std::shared_ptr<ItemViewModel> ItemIn(const Boxed& option) {
   return option.Is<std::shared_ptr<ItemViewModel>>() ? option.As<std::shared_ptr<ItemViewModel>>() : nullptr;
 }
@@ -34,7 +36,7 @@ Ref<GameObject> CardPrefab() {
     Ui::Place(*picture, {0, 0.5f}, {48, 0}, {});
     picture->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
     card->Icon = Ui::Icon(*picture, "Icon");
-    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, PlainPictureSize);
     Ui::Row(object, "Line", [&](GameObject& line) {
       Ui::Inset(line, 88, Gap::Inside);
       card->NameText = Ui::Label(line, "Name");
@@ -92,12 +94,10 @@ void ContentItemCard::SetItem(const Boxed& item) {
   ShowName();
   RefreshOwned();
   Icon->SetKey(Item->IconKey);
-  if (dynamic_cast<KindFiveItemViewModel*>(Item.get())) {
-    Icon->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});
-    Icon->GetComponent<Image>()->SetNativeSize();
-  } else if (auto* linked = dynamic_cast<LinkedItemViewModel*>(Item.get())) {
-    ItemUi::SizePicture(Icon, linked->CategoryIndex);
-  }
+  auto* linked = dynamic_cast<LinkedItemViewModel*>(Item.get());
+  if (linked && !dynamic_cast<KindFiveItemViewModel*>(linked)) return ItemUi::SizePicture(Icon, linked->CategoryIndex);
+  Icon->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});  // the row may have had another item
+  Icon->GetComponent<RectTransform>()->SetSizeDelta(PlainPictureSize);
 }
 
 void ContentItemCard::ShowName() {

@@ -57,11 +57,19 @@ class ContentRowsSystem : public EntityLookup {
     BuildRows(container, container.Contents->Main, false);
     BuildRows(container, container.Contents->Extra, true);
   }
-  void DeleteRows(ComponentRemovedEvent&, ContainerNode& container) {
-    std::vector<std::shared_ptr<IEntity>> rows;
+  void DeleteRows(ComponentRemovedEvent&, ContainerNode& container, All<NodeList<ContainerNode>> containers) {
+    std::vector<std::shared_ptr<IEntity>> rows, items;
     for (RowNode& row : GroupNodesOfType<ContainerGroupComponent, RowNode>(*container.Entity))
       rows.push_back(row.Entity->Share());
+    for (ItemNode& item : GroupNodesOfType<ContainerGroupComponent, ItemNode>(*container.Entity))
+      items.push_back(item.Entity->Share());
     for (auto& row : rows) DeleteEntity(*row);
+    for (auto& item : items) {  // another container may have them, too
+      item->RemoveComponentOf<ContainerGroupComponent>();
+      for (ContainerNode& other : containers) {
+        if (other.Entity != container.Entity && Holds(other, item->Id())) OfferGroup(other, item->Id());
+      }
+    }
   }
 
   /// Of several containers an item keeps that with the fewest groups: there it is most likely to come out.
@@ -78,16 +86,17 @@ class ContentRowsSystem : public EntityLookup {
   template <class Last>
   void OfferGroups(ComponentAddedEvent&, ArrivedNode<Last>& item, All<NodeList<ContainerNode>> containers) {
     for (ContainerNode& container : containers) {
-      if (Lists(container.Contents->Main, item) || Lists(container.Contents->Extra, item))
-        OfferGroup(container, item.Entity->Id());
+      if (Holds(container, item.Entity->Id())) OfferGroup(container, item.Entity->Id());
     }
   }
 
  private:
-  static bool Lists(const std::vector<ContentGroup>& groups, const Node& item) {
-    return std::ranges::any_of(groups, [&](const ContentGroup& group) {
-      return std::ranges::count(group.Entries, item.Entity->Id(), &ContentEntry::ItemId) > 0;
-    });
+  static bool Holds(const ContainerNode& container, EntityId item) {
+    const auto lists = [=](const ContentGroup& group) {
+      return std::ranges::count(group.Entries, item, &ContentEntry::ItemId) > 0;
+    };
+    return std::ranges::any_of(container.Contents->Main, lists) ||
+           std::ranges::any_of(container.Contents->Extra, lists);
   }
 
   void BuildRows(ContainerNode& container, const std::vector<ContentGroup>& groups, bool isExtra) {

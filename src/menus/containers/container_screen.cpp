@@ -60,7 +60,9 @@ void ItemGridScreen::Rebuild() {
   ContentsShown = false;
   HideContentsHint();
   BuyPanel->SetActive(true);
+  UiExt::SetActive(TitleText, false);
   Items = Catalog->ItemSetC();
+  knownCount = Items.size();
   std::erase_if(Items, [&](auto& item) { return !IsListed(*item); });
   ItemViewModel::Sort(Items);
   Selector->SetItems(Items);
@@ -77,11 +79,9 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
   auto container = std::dynamic_pointer_cast<ContainerItemViewModel>(tile->Item);
   if (!container) ThrowNullReference("container");
   Selected = container;
-  const int count = ContainerItemViewModel::OwnedCount(*container);
-  CountText->SetContent(CountPhrase(count));
   NameText->SetContent(container->Name());
-  CaptionText->SetContent((container->IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
-  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, count > 0);
+  TitleText->SetContent(container->Name());
+  ShowCount(*container);
   UiExt::SetActive(PrimaryPriceRow, container->PrimaryPrice() > 0);
   if (container->PrimaryPrice() > 0) PrimaryPriceRow->Set(1, container->PrimaryFullPrice(), container->PrimaryPrice());
   ShowBundles(*container);
@@ -92,6 +92,18 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
   if (hasContents) return ContentsList->Show(container, false);
   DescriptionName->SetContent(container->Name());
   DescriptionText->SetContent(container->Description());
+}
+
+void ItemGridScreen::ShowCount(const ContainerItemViewModel& container) {
+  const int count = ContainerItemViewModel::OwnedCount(container);
+  CountText->SetContent(CountPhrase(count));
+  CaptionText->SetContent((container.IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
+  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, count > 0);
+}
+
+/// While one is being opened its rewards are still to come.
+void ItemGridScreen::FollowCount(const ContainerItemViewModel& container) {
+  if (Selected.get() == &container && !container.OpenCallback) ShowCount(container);
 }
 
 void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
@@ -170,6 +182,7 @@ void ItemGridScreen::ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>&
 void ItemGridScreen::ShowContents() {
   if (std::exchange(ContentsShown, true)) return;
   BuyPanel->SetActive(false);
+  UiExt::SetActive(TitleText, true);
   ContentsAnimator->SetBool(ContentsParam, true);
   ContentsList->RefreshHint();
   BackOverride::Take(this, [this] {
@@ -187,6 +200,11 @@ void ItemGridScreen::CloseContents() {
   ContentsShown = false;
   if (ContentsAnimator) ContentsAnimator->SetBool(ContentsParam, false);
   BackOverride::Leave(*this);
+}
+
+/// Another one may come to the market.
+void ItemGridScreen::Update() {
+  if (!ContentsShown && Catalog->ItemSetC().size() > knownCount) Rebuild();
 }
 
 void ItemGridScreen::OnDisable() {
@@ -207,6 +225,7 @@ class ContainerScreenSystem : public EntityLookup {
     On<&ContainerScreenSystem::EndEffect>();
     OnLate<&ContainerScreenSystem::NotifyOwned>();  // once its model has it
     OnLate<&ContainerScreenSystem::RemoveTile>();   // once its model knows
+    OnLate<&ContainerScreenSystem::FollowCount>();
     On<&ContainerScreenSystem::DropItem>();
   }
 
@@ -225,6 +244,11 @@ class ContainerScreenSystem : public EntityLookup {
   void RemoveTile(ComponentRemovedEvent&, OwnedItemNode& item) {
     if (!ContainerOf(item)) return;
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Refresh();
+  }
+  void FollowCount(ItemCountChangedEvent&, OwnedItemNode& item) {
+    const auto container = ContainerOf(item);
+    if (!container) return;
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->FollowCount(*container);
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&) {
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Drop(*withdrawn.Item);
@@ -309,7 +333,9 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
     screen->BuyPanel->GetComponent<RectTransform>()->SetPivot({0.5f, 1});
     UiArea rest, offer = rest.CutLeft(OfferWidth, Gap::Groups);
     offer.CutTop(0).Place(*screen->BuyPanel);  // which is as high as its parts
-    offer.CutTop(48).Place(*ItemUi::BackButton(selected)->GetGameObject());
+    offer.CutTop(48, Gap::Groups).Place(*ItemUi::BackButton(selected)->GetGameObject());
+    screen->TitleText = Ui::Title(offer.CutTop(48).Add(selected, "Opened"), "Name");
+    UiExt::SetActive(screen->TitleText, false);
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");

@@ -37,6 +37,7 @@ class ItemGridScreen : public Behaviour {
 
   Ref<SnapItemSelector> Selector;
   Ref<Text> NameText, CountText;
+  Ref<Text> TitleText;  // the name once more, in place of the offer while the contents show
   LocalizedKey CountKeyOne{"items.containers.one"}, CountKeyMany{"items.containers.many"},
       CountKeyFew{"items.containers.many"};
   LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
@@ -51,9 +52,9 @@ class ItemGridScreen : public Behaviour {
   Ref<Text> DescriptionName, DescriptionText;
   Ref<GameObject> NoItems;
   bool ShowVariants = false;
-  FIELDS(Behaviour, Selector, NameText, CountText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey, VariantTitleKey,
-         OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator, BuyPanel,
-         DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
+  FIELDS(Behaviour, Selector, NameText, CountText, TitleText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey,
+         VariantTitleKey, OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator,
+         BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
   std::shared_ptr<ItemViewModel> Selected;
   bool ContentsShown = false;
   ItemList Items;
@@ -62,8 +63,9 @@ class ItemGridScreen : public Behaviour {
 
   void Rebuild();
   void ShowItem(const Ref<ItemTileView>& tile);
-  void Refresh();                        // what the player has or can buy is another
-  void Drop(const ItemViewModel& item);  // it is no longer sold
+  void Refresh();                                             // what the player has or can buy is another
+  void Drop(const ItemViewModel& item);                       // it is no longer sold
+  void FollowCount(const ContainerItemViewModel& container);  // the player has more of it, or less
   std::string CountPhrase(int count) const;
 
   void BuyPrimary();
@@ -74,13 +76,17 @@ class ItemGridScreen : public Behaviour {
   void HideContentsHint();
 
   void OnEnable() override { Rebuild(); }
+  void Update() override;
   void OnDisable() override;
 
  private:
   bool IsListed(const ItemViewModel& item) const;
   std::shared_ptr<ContainerItemViewModel> SelectedContainer() const;
+  void ShowCount(const ContainerItemViewModel& container);
   void ShowBundles(const ItemViewModel& item);
   void CloseContents();
+
+  std::size_t knownCount = 0;  // of all containers, when it was filled
   std::function<void()> ShowAgain(bool wasOpened);
   void ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>& container);
 };

@@ -23,6 +23,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
@@ -133,7 +134,7 @@ void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int leve
   Ref<ItemCardView> view = CreateCardView(model->CardIconKey, model->GradeName(), *model);
   Ref<ItemCardGrid> self(this);
   view->SortIndexSource = [model] { return model->SortIndex; };
-  view->ClickAction = [=] { self->Select(id); };
+  view->ClickAction = [=] { self->Choose(id); };
   view->DoubleClickAction = [=] { self->Activate(id); };
   model->SetInteractable(model->OwnedItem || level >= model->RequiredLevel);
   model->Removed = [=] { view->Discard(); };
@@ -187,6 +188,12 @@ void ItemCardGrid::ReapplyHover() {
   if (auto* model = Find(HoveredId)) model->Hovered.Invoke(true);
 }
 
+/// The pointer has selected the first one without a word: the click tells of it.
+void ItemCardGrid::Choose(EntityId id) {
+  if (id != SelectedId) return Select(id);
+  if (Find(id)) EventDispatch::ScheduleNew<ItemCardSelectedEvent>(&Find(id)->OwnedOrMarket());
+}
+
 void ItemCardGrid::Select(EntityId id) {
   if (id == SelectedId || !Find(id)) return;
   if (auto* old = Find(SelectedId)) old->Selected.Invoke(false);
@@ -238,6 +245,16 @@ void ItemCardGrid::UpdatePrices(EntityId id) {
   PrimaryPriceLabel->Set(model->PrimaryFullPrice(), model->PrimaryPrice());
 }
 
+/// The server changes a price without an event.
+void ItemCardGrid::FollowPrices() {
+  ItemCardModel* model = Find(SelectedId);
+  if (!model || model->OwnedItem || !HasCard(*model)) return;
+  if (model->SecondaryPrice() == SecondaryPriceLabel->Amount && model->PrimaryPrice() == PrimaryPriceLabel->Amount)
+    return;
+  UpdatePrices(SelectedId);
+  RefreshButtons();
+}
+
 void ItemCardGrid::UpdateInteractable(int level) {
   for (auto& model : Models.Values()) model->SetInteractable(model->OwnedItem || level >= model->RequiredLevel);
   RefreshButtons();
@@ -277,6 +294,14 @@ void ItemCardGrid::SortCards() {
   auto cards = CardContainer->GetComponentsInChildren<ItemCardView>(true);
   SafeSort(cards, [](const auto& a, const auto& b) { return a->SortIndexSource() < b->SortIndexSource(); });
   for (auto& card : cards) card->GetTransform()->SetAsLastSibling();
+  FitWindow();
+}
+
+/// As high as its cards; those that the window has no room for are scrolled to.
+void ItemCardGrid::FitWindow() {
+  const int rows = std::clamp((static_cast<int>(Views.size()) + Columns - 1) / Columns, 1, MostRows);
+  const float height = static_cast<float>(rows) * CardSize.Y + static_cast<float>(rows - 1) * Gap::Inside;
+  ItemUi::SetHeight(*CardContainer->Parent()->GetGameObject(), height);
 }
 
 void ItemCardGrid::Activate(EntityId id) {
@@ -354,6 +379,7 @@ class ItemCardGridSystem : public EntityLookup {
     On<&ItemCardGridSystem::Refresh>();
     On<&ItemCardGridSystem::ShowIcon>();
     On<&ItemCardGridSystem::ShowTooltip>();
+    On<&ItemCardGridSystem::FollowPrices>();
   }
 
   void Fill(ComponentAddedEvent&, GridNode& grid, All<NodeList<BoostNode>> boosts, All<UserNode> user) {
@@ -388,6 +414,8 @@ class ItemCardGridSystem : public EntityLookup {
     grid->Its->ReapplyHover();
   }
 
+  void FollowPrices(FrameEvent&, GridNode& grid) { grid.Its->FollowPrices(); }
+
   void ShowIcon(ComponentAddedEvent&, IconNode& boost, All<Optional<GridNode>> grid) {
     boost.View->SetSpriteKey(boost.Icon->Key);
     if (grid) grid->Its->Select(boost.Entity->Id());
@@ -419,6 +447,18 @@ Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& c
   return Ui::Hidden(card, name, [&](GameObject& frame) { UiSurface::Frame(frame, color, 2); });
 }
 
+/// Crossed out, beside the reduced one.
+void AddFullPrice(CompactAmountLabel& price) {
+  price.TotalObject = Ui::Hidden(*price.GetGameObject(), "Full", [&](GameObject& full) {
+    Ui::Span(full, {0.7f, 0.2f}, {0.96f, 0.8f});
+    price.TotalText = Ui::Note(full, "Price");
+    price.TotalText->SetAlignment(TextAnchor::MiddleCenter);
+    const Ref<Image> line = Ui::Picture(full, "Line");
+    line->SetColor(UiSurface::QuietText);
+    Ui::Span(*line->GetGameObject(), {0, 0.46f}, {1, 0.54f});
+  });
+}
+
 Ref<ItemCardView> CardPrefab() {
   return GameObject::Prefab("ItemCard",
                             [](GameObject& object) {
@@ -444,6 +484,7 @@ Ref<ItemCardView> CardPrefab() {
                               price->SetAlignment(TextAnchor::MiddleCenter);
                               Ui::Span(*price->GetGameObject(), {0, 0}, {1, 0.2f});
                               card->Price = price->GetGameObject()->AddComponent<CompactAmountLabel>();
+                              AddFullPrice(*card->Price);
                               card->Currency = Ui::Icon(*price->GetGameObject(), "Currency");
                               Ui::Place(*card->Currency->GetGameObject(), {0.2f, 0.5f}, {}, {24, 24});
                               card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
@@ -476,23 +517,26 @@ void BuildItemCardGrid(GameObject& object) {
   Ui::OwnEntity(object);
   grid->CardPrefab = CardPrefab();
   GameObject& body = ItemUi::DialogBody(object);
-  constexpr Vector2 card{208, 232};
   constexpr float sideWidth = 320;
-  constexpr int columns = 3;
-  constexpr float cardsWidth = columns * card.X + (columns - 1) * Gap::Inside;
+  constexpr float cardsWidth =
+      ItemCardGrid::Columns * ItemCardGrid::CardSize.X + (ItemCardGrid::Columns - 1) * static_cast<float>(Gap::Inside);
   body.GetComponent<RectTransform>()->SetSizeDelta({cardsWidth + sideWidth + 3 * Gap::Groups, 0});
   Ui::Title(body, "Title", "items.boosts");
   grid->EmptyNote = Ui::Label(body, "Empty", "items.cards.none");
   Ui::Row(body, "Boosts", [&](GameObject& row) {
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     row.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Groups);
-    Ui::Child(row, "Cards", [&](GameObject& cards) {
-      BoxLayout::KeepWidth(cards, cardsWidth);
+    row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandHeight(false);
+    Ui::Child(row, "Cards", [&](GameObject& window) {
+      BoxLayout::KeepWidth(window, cardsWidth);
+      GameObject& cards = *WidgetTree::BuildScrollView(window)->Content->GetGameObject();
+      window.GetComponent<Image>()->SetColor(Color::Clear);
       auto layout = cards.AddComponent<GridLayoutGroup>();
       layout->SetConstraint(GridConstraint::FixedColumnCount);
-      layout->SetConstraintCount(columns);
-      layout->SetCellSize(card);
+      layout->SetConstraintCount(ItemCardGrid::Columns);
+      layout->SetCellSize(ItemCardGrid::CardSize);
       layout->SetSpacing({Gap::Inside, Gap::Inside});
+      cards.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
       grid->CardContainer = cards.GetTransform();
     });
     Ui::Column(row, "Side", [&](GameObject& side) {

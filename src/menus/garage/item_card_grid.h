@@ -62,6 +62,9 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPoin
 /// Items as cards, and for the selected one the action that fits it. A PopupBase stands beside it.
 class ItemCardGrid : public Behaviour, public IComponent {
  public:
+  static constexpr int Columns = 3, MostRows = 3;
+  static constexpr Vector2 CardSize{208, 232};
+
   Ref<ItemCardView> CardPrefab;
   Ref<Transform> CardContainer;
   Ref<AmountLabel> SecondaryPriceLabel, PrimaryPriceLabel;
@@ -90,7 +93,9 @@ class ItemCardGrid : public Behaviour, public IComponent {
   void Hover(EntityId id);
   void ReapplyHover();
   void Select(EntityId id);
+  void Choose(EntityId id);  // by a click
   void UpdatePrices(EntityId id);
+  void FollowPrices();
   void UpdateInteractable(int level);
   void RefreshButtons();
   void SortCards();
@@ -110,6 +115,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
   void AddCard(const std::shared_ptr<ItemCardModel>& model, int level);
   Ref<ItemCardView> CreateCardView(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
   Ref<Component> ActionFor(ItemCardModel& model);
+  void FitWindow();
 
   struct Action {
     Ref<Button> Button;

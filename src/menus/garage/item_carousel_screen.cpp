@@ -8,6 +8,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/snap_item_selector.h"
+#include "menus/upgrades/stats/stat_display_mode.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
@@ -21,6 +22,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_float_text.h"
 #include "ui/numbers/prices.h"
+#include "ui/numbers/stat_value_label.h"
 
 namespace game {
 
@@ -40,7 +42,7 @@ void ItemCarouselScreen::OpenItemEntryB(std::shared_ptr<ItemViewModel> item) {
   OpenItemEntry("Weapons", ScreenCode::Weapons, std::move(item), &ItemModelProvider::ItemSetA2);
 }
 void ItemCarouselScreen::OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
-                                       ItemList (ItemModelProvider::*items)() const) {
+                                       ItemSource items) {
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
   Ref<ItemCarouselScreen> self(this);
   menu->Navigate({.Key = std::string(key),
@@ -48,7 +50,7 @@ void ItemCarouselScreen::OpenItemEntry(std::string_view key, ScreenCode code, st
                       [=] {
                         ScreenStateManager::SendScreenEvent(code);
                         menu->SetState(ScreenState::ItemCarousel);
-                        self->SetPendingAction(((*ItemActionSource).*items)(), item);
+                        self->SetPendingAction(((*ItemActionSource).*items)(), item, items);
                       },
                   .OnBack =
                       [=] {
@@ -68,8 +70,9 @@ std::shared_ptr<ItemModelAccessors> ItemCarouselScreen::SelectedItem() {
   return item;
 }
 
-void ItemCarouselScreen::SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection) {
+void ItemCarouselScreen::SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection, ItemSource source) {
   Items = std::move(items);
+  itemSource = source;
   PendingAction = [self = Ref<ItemCarouselScreen>(this), selection] { self->FillCarousel(selection); };
   if (IsActiveAndEnabled()) RunPendingAction();
 }
@@ -130,7 +133,8 @@ void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
     UiExt::SetActive(DetailRows[i], i < entries.size());
     if (i >= entries.size()) continue;
     DetailRows[i]->Bar->AnimateTo(entries[i].BarValue);
-    DetailRows[i]->ValueText->SetContent(entries[i].Label);
+    DetailRows[i]->Value->Detailed = StatDisplayMode::IsDetailed();
+    DetailRows[i]->Value->SetText(entries[i].Label);
   }
 }
 
@@ -161,7 +165,16 @@ void ItemCarouselScreen::Refresh() {
   if (GetGameObject()->ActiveSelf() && CurrentView) ShowItem(CurrentView);
 }
 
+void ItemCarouselScreen::ListNewItems() {
+  ItemList items = itemSource ? ((*ItemActionSource).*itemSource)() : ItemList();
+  if (items.size() <= Items.size()) return;
+  Items = std::move(items);
+  if (CurrentView) ReselectEntity = CurrentView->Item->MarketEntity();
+  RunPendingAction();
+}
+
 void ItemCarouselScreen::Update() {
+  ListNewItems();
   if (!CurrentView) return;
   const bool isMounted = CurrentView->Item->IsFlaggedOwned();
   UiExt::SetActive(MountButton, !isMounted);
@@ -210,8 +223,12 @@ constexpr int DetailRowCount = 5;
 Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
   Ref<DetailRowView> view;
   ItemUi::Line(column, FormatText("Detail{0}", index), [&](GameObject& row) {
+    Ui::OwnEntity(row);
     view = row.AddComponent<DetailRowView>();
-    view->ValueText = ItemUi::Caption(row, "Label");
+    view->Value = row.AddComponent<StatValueLabel>();
+    view->Value->Template = StatValueLabel::ValuePlaceholder;
+    view->Value->Text = ItemUi::Caption(row, "Label");
+    view->Value->Text->SetLineBreaks(false);
     view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
     view->Bar->AddParts(*view->Bar->GetGameObject());
     BoxLayout::TakeRest(*view->Bar->GetGameObject());
@@ -297,6 +314,7 @@ void BuildDetails(GameObject& details, const Ref<ItemCarouselScreen>& screen) {
     screen->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
     screen->LevelDisplay->Text = level;
   });
+  ItemUi::Line(details, "StatMode", &StatDisplayMode::BuildSwitch);
   for (int i = 0; i < DetailRowCount; ++i) screen->DetailRows.push_back(AddDetailRow(details, i));
 }
 

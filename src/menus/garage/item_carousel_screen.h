@@ -19,13 +19,14 @@ class ItemTileView;
 class PricePairView;
 class RevealPairTween;
 class SnapItemSelector;
+class StatValueLabel;
 
 /// One property of a hull or weapon.
 class DetailRowView : public Behaviour {
  public:
-  Ref<Text> ValueText;
+  Ref<StatValueLabel> Value;
   Ref<RevealPairTween> Bar;
-  FIELDS(Behaviour, ValueText, Bar)
+  FIELDS(Behaviour, Value, Bar)
 };
 
 /// Shows the hulls, or the weapons, one at a time.
@@ -68,7 +69,9 @@ class ItemCarouselScreen : public Behaviour {
   Ref<SnapItemSelector> Selector();
   std::shared_ptr<ItemModelAccessors> SelectedItem();
 
-  void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection);  // fills it whenever it appears
+  using ItemSource = ItemList (ItemModelProvider::*)() const;
+  /// Fills it whenever it appears. What comes to the source while it shows joins the others.
+  void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection, ItemSource source = nullptr);
   void RunPendingAction();
   void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
   void ShowItem(const Ref<ItemTileView>& view);
@@ -92,14 +95,15 @@ class ItemCarouselScreen : public Behaviour {
   void Update() override;
 
  private:
-  void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
-                     ItemList (ItemModelProvider::*items)() const);
+  void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item, ItemSource items);
   void FillCarousel(const std::shared_ptr<ItemViewModel>& selection);
+  void ListNewItems();
   std::function<void()> CompletePurchase();
   void ShowDetails(const ItemModelAccessors& item);
   void ShowPrices(const ItemViewModel& item);
 
   Ref<SnapItemSelector> selectorCache;
+  ItemSource itemSource = nullptr;
 };
 
 Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object);

@@ -70,12 +70,28 @@ void ItemDetailsPanel::RequestDetails() {
   if (!Current->HasMarkerEither()) Current->QueryServiceForItem();
 }
 
+/// The word lights up when the shown item is mounted, not when another one comes into the row.
+static Controller MountedClips() {
+  constexpr std::string_view word = "Line/Mounted";
+  const auto paint = [=](const Color& from) {
+    return [=](GameObject& row, float t) {
+      row.GetTransform()->Find(word)->GetComponent<Text>()->SetColor(Color::Lerp(from, UiSurface::Own, t));
+    };
+  };
+  Controller clips = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, word);
+  clips.Layer("Change");
+  clips.State("Passive").Unless(ItemDetailsPanel::ActiveFlag);
+  clips.State("Another").When(ItemDetailsPanel::ChangedFlag).Write(paint(UiSurface::Own));
+  clips.State("Mounted", 0.5f).Unless(ItemDetailsPanel::ChangedFlag).Write(paint(UiSurface::Text));
+  return clips;
+}
+
 Ref<GameObject> ItemDetailsPanelPrefab() {
   return GameObject::Prefab("ItemRow", [](GameObject& object) {
     Ui::Fill(object);
     object.AddComponent<TooltipSource>();
     auto panel = object.AddComponent<ItemDetailsPanel>();
-    object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, "Line/Mounted");
+    object.AddComponent<Animator>()->Controller = MountedClips();
     Ui::Child(object, "Frame", [&](GameObject& frame) {  // in which pictures have their own measure
       constexpr float scale = 0.2f;
       Ui::Place(frame, {0, 0.5f}, {48, 0}, {});

@@ -9,12 +9,15 @@
 #include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
+#include "menus/upgrades/stats/stat_display_mode.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -112,7 +115,9 @@ Routine ItemScreenNavigator::RefreshListWhenSettled() {
   if (ListScreen->GetGameObject()->ActiveInHierarchy()) RefreshList();
 }
 
+/// Once for each choice: the end of the clip may come after the wait, or before.
 void ItemScreenNavigator::RefreshList() {
+  if (!ListScreen->OnClosed) return;
   UiExt::SetActive(ListScreen, false);
   UiExt::SetActive(ListScreen, true);
 }
@@ -171,6 +176,13 @@ class NavigatorItemsSystem : public EntityLookup {
     On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
     On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
     On<&NavigatorItemsSystem::DropItem>();
+    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentAddedEvent, OwnedItemNode>>();  // likewise
+    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentRemovedEvent, OwnedItemNode>>();
+    OnLate<&NavigatorItemsSystem::RefreshShown<LevelChangedEvent, Node>>();
+    OnLate<&NavigatorItemsSystem::RefreshShown<StatDisplayModeResetEvent, Node>>();
+    OnLate<&NavigatorItemsSystem::RefreshShown<StatDisplayModeToggleEvent, Node>>();
+    OnLate<&NavigatorItemsSystem::ListNew<OwnedItemNode>>();
+    OnLate<&NavigatorItemsSystem::ListNew<NodeWith<ItemModelReadyComponent>>>();
   }
 
   void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
@@ -183,6 +195,24 @@ class NavigatorItemsSystem : public EntityLookup {
     if (auto dialog = menu->Its->GetComponentInChildren<ItemPurchaseDialog>(true)) dialog->Drop(*item);
     if (auto carousel = ItemCarouselScreen::Instance()) carousel->Drop(item);
     if (auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true)) navigator->Drop(item);
+  }
+
+  /// The item on the carousel is bought, its level is reached, or its stats are wanted in another way.
+  template <class E, class Cause>
+  void RefreshShown(E&, Cause& cause) {
+    const Ref<ItemCarouselScreen> carousel = ItemCarouselScreen::Instance();
+    if (!carousel || !carousel->CurrentView) return;
+    if constexpr (std::is_same_v<Cause, OwnedItemNode>) {
+      if (Registry->Find(cause.Link->MarketId) != carousel->CurrentView->Item) return;
+    }
+    carousel->Refresh();
+  }
+
+  template <class Item>
+  void ListNew(ComponentAddedEvent&, Item& item, All<MenuNode> menu) {
+    auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true);
+    const auto model = Registry->GetOrCreateFor(*item.Entity);
+    if (navigator && model && dynamic_cast<LinkedItemViewModel*>(model.get())) navigator->ListScreen->Follow(model);
   }
 
  private:

@@ -190,6 +190,8 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::OnItemChosen<LockedNode>>();
     On<&ItemScreenSystem::TurnToLinked>();
     On<&ItemScreenSystem::SelectItem>();
+    On<&ItemScreenSystem::AllowRenameOfSelected>();
+    On<&ItemScreenSystem::NoteAnswer>();
     On<&ItemScreenSystem::BuySelected>();
     On<&ItemScreenSystem::AnswerDisplayName>();
     On<&ItemScreenSystem::ApplyRename>();
@@ -268,13 +270,16 @@ class ItemScreenSystem : public EntityLookup {
     if (!item.HasComponentOf<OwnedMarker>()) {
       SelectMounted(*user->Entity);
     } else if (IsHeldBy(item, *user->Entity)) {
-      if (!item.HasComponentOf<FlaggedMarker>()) ScheduleEventOfType<MountItemEvent>(item);
+      Mount(item);
       MoveSelection(item);
     } else if (item.HasComponentOf<TransferableMarker>()) {
       NewEventOfType<TransferRequestEvent>().Attach(item).AttachNode(*user).Schedule();
       return MoveSelection(item);
     }
     ScheduleEventOfTypeOnNode<SlotChosenEvent>(*user);
+  }
+  void NoteAnswer(ComponentAddedEvent&, MountedNode& item) {
+    if (awaited.get() == item.Entity) awaited = nullptr;
   }
   void ForwardEvent(ItemScreenForwardEvent&, NodeWith<PagerEntryLink>& entry) {
     ScheduleEventOfType<LinkTargetEvent>(*entry.Its->Target);
@@ -288,6 +293,8 @@ class ItemScreenSystem : public EntityLookup {
     item.Entity->AddComponentOf<SelectedMarker>();
     ScheduleEventOfTypeOnNode<PreviewKindEvent>(item);
   }
+
+  void AllowRenameOfSelected(ComponentAddedEvent&, SelectedNode&, All<ScreenNode> screen) { AllowRename(*screen->Its); }
 
   void BuySelected(ItemScreenBuySelectedEvent&, ScreenNode& screen) {
     if (screen.Its->EntryCount() == 0) return;
@@ -318,6 +325,14 @@ class ItemScreenSystem : public EntityLookup {
   }
 
  private:
+  /// The mounted one, too, while another one is still asked for: else that would come after all.
+  void Mount(IEntity& item) {
+    const bool isAnotherAwaited = awaited && awaited.get() != &item;
+    if (item.HasComponentOf<FlaggedMarker>() && !isAnotherAwaited) return;
+    awaited = item.Share();
+    ScheduleEventOfType<MountItemEvent>(item);
+  }
+
   static std::vector<IEntity*> SortedItems() {
     std::vector<IEntity*> items;
     for (Node& item : NodesOfType<OwnedNode>()) items.push_back(item.Entity);
@@ -382,13 +397,18 @@ class ItemScreenSystem : public EntityLookup {
     const bool isForSale = slot && slot->HasPrice();
     pager.SetPriceShown(isForSale);
     pager.SetLockedShown(isLocked);
-    const bool canRename = view && view->IsMine && !view->ItemEntity->HasComponentOf<OfferReference>();
-    for (const auto& name : pager.GetComponentsInChildren<ItemRenameField>(true)) {
-      if (isFree) name->DisableInput();
-      if (canRename) name->EnableInput();
-    }
+    AllowRename(pager);
     if (isForSale) pager.PriceLabel->Set(slot->SecondaryFullPrice(), slot->SecondaryPrice());
     if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));
+  }
+
+  /// The field has the name of the selected slot, and a new one comes into view before it is selected.
+  static void AllowRename(const ItemPager& pager) {
+    const Ref<PagerSlotView> view = pager.EntryCount() > 0 ? SlotViewAt(pager, pager.Index) : nullptr;
+    const bool canRename = view && view->IsMine && view->ItemEntity->HasComponentOf<SelectedMarker>() &&
+                           !view->ItemEntity->HasComponentOf<OfferReference>();
+    for (const auto& name : pager.GetComponentsInChildren<ItemRenameField>(true))
+      canRename ? name->EnableInput() : name->DisableInput();
   }
 
   static void MoveSelection(IEntity& next) {
@@ -407,6 +427,8 @@ class ItemScreenSystem : public EntityLookup {
     ScheduleEvent(query, item);
     return query.Text;
   }
+
+  std::shared_ptr<IEntity> awaited;  // which the server has been asked to mount
 
   static inline Injected<ItemModelProvider> ItemService;
 };

@@ -1,5 +1,7 @@
 #include "menus/garage/item_tab_screen.h"
 
+#include <algorithm>
+
 #include "framework/engine/event_dispatch.h"
 #include "menus/containers/container_rows.h"
 #include "menus/garage/item_details_panel.h"
@@ -117,6 +119,18 @@ void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
   if (dropped > 0 && ListPanel->ActiveInHierarchy()) Refresh();
 }
 
+void ItemTabScreen::Follow(const std::shared_ptr<ItemViewModel>& item) {
+  const ItemList* lists[] = {&RelatedList, &ServiceList, &FixedTypeList, &MarketList};
+  if (std::ranges::none_of(lists, [&](const ItemList* list) { return std::ranges::count(*list, item) > 0; }))
+    isOutdated = true;
+}
+
+/// In the frame after the news: an item gets its components one by one.
+void ItemTabScreen::Update() {
+  if (std::exchange(isOutdated, false) && Item) Show(std::shared_ptr<ItemViewModel>(Item), Tab);
+  UpdateButtons();
+}
+
 void ItemTabScreen::RefreshTabButtons() {
   for (int i = 0; i < TabButtons->ChildCount(); ++i) {
     const auto button = TabButtons->GetChild(i)->GetComponent<Selectable>();
@@ -170,6 +184,7 @@ void ItemTabScreen::OpenParentList() {
 
 void ItemTabScreen::Clear() {
   Item = nullptr;
+  isOutdated = false;
   RelatedList = ServiceList = FixedTypeList = MarketList = {};
   shownList = nullptr;
   Selected = nullptr;

@@ -47,7 +47,8 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void OpenTab(int tab, bool atOnce);  // otherwise the list changes in the middle of the panel's clip
   void ReopenTab(bool atOnce) { OpenTab(Tab, atOnce); }
   void Refresh();
-  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
+  void Drop(const std::shared_ptr<ItemViewModel>& item);    // it is no longer sold
+  void Follow(const std::shared_ptr<ItemViewModel>& item);  // it is sold now, or the player has got it
   void Clear();
   void UpdateButtons();  // for the selected item
 
@@ -61,7 +62,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
 
   void On(const RowSelected& message) override { OnOptionChosen(message.Row->Data); }
   void On(const RowDoubleClicked& message) override { OnOptionClicked(message.Row->Data); }
-  void Update() override { UpdateButtons(); }
+  void Update() override;
   void OnDisable() override;
 
  private:
@@ -70,6 +71,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   ItemViewModel& SelectedItem() const;
 
   ItemList ItemTabScreen::*shownList = nullptr;
+  bool isOutdated = false;
 };
 
 Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object);

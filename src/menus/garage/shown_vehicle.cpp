@@ -132,6 +132,9 @@ class VehicleModelSystem : public EntityLookup {
   }
 };
 
+/// To the chosen item: its model or its picture has arrived only now.
+struct ItemLookArrivedEvent : EcsEvent {};
+
 /// Shows single items: a model, or a picture.
 class ItemPreviewSystem : public EntityLookup {
  public:
@@ -157,10 +160,15 @@ class ItemPreviewSystem : public EntityLookup {
 
   ItemPreviewSystem() {
     On<&ItemPreviewSystem::RequestLook>();
-    On<&ItemPreviewSystem::ShowModel>();
+    On<&ItemPreviewSystem::Remember>();
+    On<&ItemPreviewSystem::ShowLate<ItemNode>>();
+    On<&ItemPreviewSystem::ShowLate<IconNode>>();
+    On<&ItemPreviewSystem::ShowModel<ItemSelectedEvent>>();
+    On<&ItemPreviewSystem::ShowModel<ItemLookArrivedEvent>>();
     On<&ItemPreviewSystem::MakeRoomForVehicle>();
     On<&ItemPreviewSystem::ClearWhenEmpty>();
-    On<&ItemPreviewSystem::ShowIcon>();
+    On<&ItemPreviewSystem::ShowIcon<ItemSelectedEvent>>();
+    On<&ItemPreviewSystem::ShowIcon<ItemLookArrivedEvent>>();
     On<&ItemPreviewSystem::HideIcon>();
     On<&ItemPreviewSystem::HideIconOfGone>();
   }
@@ -171,7 +179,15 @@ class ItemPreviewSystem : public EntityLookup {
     if (!icon.empty()) OptionalAsset::Request(*item.Entity, icon, ClassOf<ItemIconPrefab>());
   }
 
-  void ShowModel(ItemSelectedEvent&, ItemNode& item, All<SlotNode> preview, All<RegistryNode> registry) {
+  void Remember(ItemSelectedEvent&, Node& item) { chosen = item.Entity->Id(); }
+  /// What it looks like may come after the choice.
+  template <class Look>
+  void ShowLate(ComponentAddedEvent&, Look& item) {
+    if (item.Entity->Id() == chosen) ScheduleEventOfTypeOnNode<ItemLookArrivedEvent>(item);
+  }
+
+  template <class Choice>
+  void ShowModel(Choice&, ItemNode& item, All<SlotNode> preview, All<RegistryNode> registry) {
     ScreenStateManager::Instance()->ReleaseOverlay();
     PreviewSlot& slot = *preview->Slot;
     if (slot.ShownKey != item.Prefab->Key) {
@@ -187,7 +203,8 @@ class ItemPreviewSystem : public EntityLookup {
     if (items.size() <= 1) Clear(*preview->Slot);
   }
 
-  void ShowIcon(ItemSelectedEvent&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
+  template <class Choice>
+  void ShowIcon(Choice&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
     const Ref<IconSource> icon = AsGameObject(item.Picture->Asset)->GetComponent<IconSource>();
     if (!icon) return Hide(*place);  // the server named something else
     Ref<Texture> picture = icon->IconMaterial->MainTexture();
@@ -218,6 +235,8 @@ class ItemPreviewSystem : public EntityLookup {
     if (hasPart) registry.Renderers.push_back(VehiclePartRenderers::FindByPath(model));
   }
   void SendPreviewSignal(SlotNode& preview) { ScheduleEventOfTypeOnNode<PreviewReadyEvent>(preview); }
+
+  EntityId chosen = 0;
 };
 
 }  // namespace

@@ -186,11 +186,17 @@ class MountedPartSystem : public EntityLookup {
     const IEntity* market = MarketOf(*item.Entity);
     if (!item.Entity->HasComponentOf<FlaggedMarker>() && market && IsPart(*market)) Spawn(*item.Entity, *market);
   }
-  /// The mounted one of its kind is shown again.
-  void TakeOff(ComponentRemovedEvent&, LookedAtNode& item, All<NodeList<MountedNode>> mounted) {
+  /// The mounted one of its kind is shown again, unless he looks at another one already: at what he has just bought.
+  void TakeOff(ComponentRemovedEvent&, LookedAtNode& item, All<NodeList<MountedNode>> mounted,
+               All<NodeList<LookedAtNode>> lookedAt) {
     const auto role = ShownAs(*item.Entity);
     if (!role || item.Entity->HasComponentOf<FlaggedMarker>()) return;
     Delete(*item.Entity);
+    for (LookedAtNode& other : lookedAt) {
+      if (other.Entity != item.Entity && !other.Entity->HasComponentOf<FlaggedMarker>() &&
+          ShownAs(*other.Entity) == role)
+        return;
+    }
     for (MountedNode& other : mounted) {
       if (ShownAs(*other.Entity) == role && HasEntity(other.Link->MarketId)) Spawn(other);
     }

@@ -64,6 +64,8 @@ class BalancePriceLabelSystem : public EntityLookup {
     On<&BalancePriceLabelSystem::OnBalanceChanged>();
     On<&BalancePriceLabelSystem::OnPriceChanged<PrimaryPriceComponent, false>>();
     On<&BalancePriceLabelSystem::OnPriceChanged<SecondaryPriceComponent, true>>();
+    On<&BalancePriceLabelSystem::Follow<PrimaryPriceComponent, false>>();
+    On<&BalancePriceLabelSystem::Follow<SecondaryPriceComponent, true>>();
   }
 
   void OnBalanceChanged(BalanceChangedEvent&, UserNode& user, All<NodeList<NodeWith<CompactAmountLabel>>> labels) {
@@ -72,6 +74,13 @@ class BalancePriceLabelSystem : public EntityLookup {
   template <class Price, bool IsSecondary>
   void OnPriceChanged(ComponentAddedEvent&, PricedNode<Price>& item, All<UserNode> user) {
     if (item.Its->IsSecondary == IsSecondary)
+      item.Its->Show(item.Cost->Price, item.Cost->FullPrice, Balance(*user, *item.Its));
+  }
+  /// The server changes a price without an event.
+  template <class Price, bool IsSecondary>
+  void Follow(FrameEvent&, PricedNode<Price>& item, All<UserNode> user) {
+    if (item.Its->IsSecondary == IsSecondary &&
+        (item.Its->Value != item.Cost->Price || item.Its->Total != item.Cost->FullPrice))
       item.Its->Show(item.Cost->Price, item.Cost->FullPrice, Balance(*user, *item.Its));
   }
 

@@ -95,6 +95,7 @@ class EntityCollectionSystem : public EntityLookup {
     On<&EntityCollectionSystem::RemoveMarketItem>();
     On<&EntityCollectionSystem::AddOwnedItem>();
     On<&EntityCollectionSystem::CompletePurchase>();
+    OnLate<&EntityCollectionSystem::CheckOwners>();  // when he is known as the current user
     On<&EntityCollectionSystem::ChangeCount>();
     On<&EntityCollectionSystem::CompleteOpen>();
     On<&EntityCollectionSystem::RemoveOwnedItem>();
@@ -135,11 +136,23 @@ class EntityCollectionSystem : public EntityLookup {
     if (!IsOwn(item) || !HasEntity(item.Link->MarketId)) return;
     auto model = AddToCategory(GetEntityById(item.Link->MarketId));
     if (!model) return;
+    if (!model->PurchaseCallback) return model->SetOwnedItem(item.Entity->Share());
     model->OwnedItem = item.Entity->Share();
-    if (model->PurchaseCallback) NewEventOfType<OwnedItemArrivedEvent>().AttachNode(item).ScheduleDelayed(0);
+    NewEventOfType<OwnedItemArrivedEvent>().AttachNode(item).ScheduleDelayed(0);
   }
   void CompletePurchase(OwnedItemArrivedEvent&, OwnedNode& item) {
     if (auto model = ModelOf(item)) model->SetOwnedItem(item.Entity->Share());
+  }
+
+  /// Until he came everybody's items counted.
+  void CheckOwners(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) {
+    for (const auto& [id, model] : OrderedMap(models->ViewModels)) {
+      const ItemHolder* holder = model->OwnedItem ? model->OwnedItem->TryGetComponentOf<ItemHolder>() : nullptr;
+      const auto user = CurrentUser::Entity();
+      if (!holder || !user || holder->UserId == user->Id()) continue;
+      model->OwnedItem = nullptr;
+      TakeOwned(*model, id);
+    }
   }
 
   void ChangeCount(ItemCountChangedEvent& change, OwnedNode& item) {

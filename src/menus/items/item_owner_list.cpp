@@ -47,6 +47,7 @@ Ref<GameObject> HolderRow::Prefab() {
       row->Title = Ui::Label(line, "Title");
       BoxLayout::TakeRest(*row->Title->GetGameObject());
       row->Detail = Ui::Note(line, "Detail");
+      for (const auto& text : {row->Title, row->Detail}) text->SetLineBreaks(false);  // a row is one line high
     });
   });
 }

@@ -3,6 +3,7 @@
 #include "audio/menu_sounds.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/extras/part_of.h"
+#include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
@@ -41,9 +42,12 @@ void ItemPurchaseDialog::Show(std::shared_ptr<ItemViewModel> item, Callback onPu
   StoredQuantity = 1;
   Item = std::move(item);
   Open(Item->PrimaryPrice(), std::move(onPurchased), std::move(onClosed));
-  if (PrimaryBalance() < StoredPrice)
-    return ShowMissing(PrimaryShortfallPanel, *PrimaryShortfallText, PrimaryShortfallKey, PrimaryBalance());
-  ShowConfirmation(PrimaryConfirmButton, *PrimaryPriceText, titleOverride);
+  choosePanel = [this, title = std::string(titleOverride)] {
+    if (PrimaryBalance() < StoredPrice)
+      return ShowMissing(PrimaryShortfallPanel, *PrimaryShortfallText, PrimaryShortfallKey, PrimaryBalance());
+    ShowConfirmation(PrimaryConfirmButton, *PrimaryPriceText, title);
+  };
+  choosePanel();
 }
 
 void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::int32_t price,
@@ -53,9 +57,16 @@ void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Call
   Item = std::move(item);
   ReturnToPanel = returnToPanel;
   Open(price, std::move(onPurchased), std::move(onClosed));
-  if (SecondaryBalance() < price)
-    return ShowMissing(SecondaryShortfallPanel, *SecondaryShortfallText, SecondaryShortfallKey, SecondaryBalance());
-  ShowConfirmation(SecondaryConfirmButton, *SecondaryPriceText, titleOverride);
+  choosePanel = [this, title = std::string(titleOverride)] {
+    if (SecondaryBalance() < StoredPrice)
+      return ShowMissing(SecondaryShortfallPanel, *SecondaryShortfallText, SecondaryShortfallKey, SecondaryBalance());
+    if (Item) ShowConfirmation(SecondaryConfirmButton, *SecondaryPriceText, title);
+  };
+  choosePanel();
+}
+
+void ItemPurchaseDialog::FollowBalance() {
+  if (choosePanel && GetGameObject()->ActiveInHierarchy()) choosePanel();
 }
 
 void ItemPurchaseDialog::ShowShortfall(std::int32_t price) {
@@ -64,6 +75,7 @@ void ItemPurchaseDialog::ShowShortfall(std::int32_t price) {
 }
 
 void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback onClosed) {
+  choosePanel = nullptr;
   StoredPrice = price;
   PurchaseCallback = std::move(onPurchased);
   ClosedCallback = std::move(onClosed);
@@ -106,6 +118,7 @@ std::string ItemPurchaseDialog::ItemName(const ItemViewModel& item) {
 ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) {
   if (!Item) ThrowNullReference("item");
   button->GetComponent<Button>()->SetInteractable(false);
+  choosePanel = nullptr;
   GetComponent<Animator>()->SetTrigger(ConfirmTrigger);
   Item->PurchasePending = true;
   return *Item;
@@ -133,6 +146,7 @@ void ItemPurchaseDialog::OnBack() {
 }
 
 void ItemPurchaseDialog::Close() {
+  choosePanel = nullptr;
   GetComponent<Animator>()->SetTrigger(CloseTrigger);
   BackOverride::Leave(*this);
   if (Callback closed = ClosedCallback) closed();
@@ -199,6 +213,15 @@ void AddItemPurchase(MenuScene& scene) {
   Ui::Child(*scene.Popups, "ItemPurchase", &BuildItemPurchaseDialog);
 }
 MENU_PART(700, AddItemPurchase);
+
+class PurchaseBalanceSystem : public EntityLookup {
+ public:
+  PurchaseBalanceSystem() { On<&PurchaseBalanceSystem::Follow>(); }
+  void Follow(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&) {
+    for (const auto& dialog : Object::FindObjectsOfType<ItemPurchaseDialog>()) dialog->FollowBalance();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PurchaseBalanceSystem);
 
 }  // namespace
 

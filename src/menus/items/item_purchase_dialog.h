@@ -54,6 +54,7 @@ class ItemPurchaseDialog : public Behaviour {
   void Close();
   void Drop(const ItemViewModel& item);  // it is no longer sold
   void CheckClose();                     // at the end of the confirmation's clip
+  void FollowBalance();                  // while it asks, or says how much is missing
 
  private:
   void Open(std::int32_t price, Callback onPurchased, Callback onClosed);
@@ -61,6 +62,8 @@ class ItemPurchaseDialog : public Behaviour {
   void ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format, std::int64_t balance);
   void ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride);
   ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
+
+  std::function<void()> choosePanel;  // by the balance; none once it is answered
 };
 
 /// Builds the dialog, inactive, on an object below the menu's root.

@@ -90,7 +90,7 @@ Ref<GameObject> ItemUi::Line(GameObject& panel, std::string_view name, const Ui:
 }
 
 Ref<Text> ItemUi::Caption(GameObject& line, std::string_view name, std::string_view key) {
-  constexpr float width = 144;
+  constexpr float width = 164;
   const Ref<Text> caption = Ui::Label(line, name, key);
   const auto size = caption->GetGameObject()->AddComponent<LayoutElement>();
   size->SetMinWidth(width);

@@ -53,7 +53,9 @@ void ItemViewModel::RunOnce(std::function<void()>& callback) {
 
 void ItemViewModel::SetOwnedItem(std::shared_ptr<IEntity> entity) {
   OwnedItem = std::move(entity);
-  if (OwnedItem) RunOnce(PurchaseCallback);
+  if (!OwnedItem) return;
+  PurchasePending = false;  // whoever has asked for it may be gone
+  RunOnce(PurchaseCallback);
 }
 void ItemViewModel::CompleteResult() { RunOnce(ResultCallback); }
 

@@ -11,6 +11,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/input/wheel_guard.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -143,7 +144,8 @@ void SnapItemSelector::FollowWheel() {
   const float wheel = Input::GetAxis("MouseWheel");
   PointerBlockQuery query;
   if (wheel != 0) EventDispatch::Schedule(query);
-  if (isSuppressed || wheel == 0 || wheelTimer < WheelRepeatInterval || query.Blocked) {
+  const bool isCovered = BackOverride::IsTaken();  // by a window that stands open over the strip
+  if (isSuppressed || wheel == 0 || wheelTimer < WheelRepeatInterval || query.Blocked || isCovered) {
     wheelTimer += Time::DeltaTime();
   } else {
     Step(wheel > 0);

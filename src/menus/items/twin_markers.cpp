@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "platform/ui/text.h"
 #include "ui/layout/object_pair.h"
 
@@ -14,14 +15,20 @@ class TwinMarkerSystem : public EntityLookup {
   struct CountedNode : NodeWith<DualMarkerView> {
     Has<OwnedQuantityComponent> Counter;
   };
+  struct UsedNode : CountedNode {
+    Has<FlaggedMarker> Used;
+  };
   struct NamedNode : NodeWith<TwinMarkerLabel> {
     Has<ItemTextComponent> Text;
   };
 
   TwinMarkerSystem() {
-    On<&TwinMarkerSystem::Hide<NodeWith<DualMarkerView>>>();
-    On<&TwinMarkerSystem::Hide<CountedNode>>();
-    On<&TwinMarkerSystem::Show>();
+    OnLate<&TwinMarkerSystem::Hide<NodeWith<DualMarkerView>>>();  // after what the markers show by then
+    OnLate<&TwinMarkerSystem::Hide<CountedNode>>();
+    On<&TwinMarkerSystem::Show<ComponentAddedEvent, CountedNode>>();
+    On<&TwinMarkerSystem::Show<ItemCountChangedEvent, CountedNode>>();
+    On<&TwinMarkerSystem::Show<ComponentAddedEvent, UsedNode>>();
+    On<&TwinMarkerSystem::Show<ComponentRemovedEvent, UsedNode>>();
     On<&TwinMarkerSystem::ShowName>();
   }
 
@@ -29,8 +36,12 @@ class TwinMarkerSystem : public EntityLookup {
   void Hide(ComponentRemovedEvent&, View& view) {
     if (view.Its->FirstMarker && view.Its->SecondMarker) view.Its->SetBothVisible(false);
   }
-  void Show(ComponentAddedEvent&, CountedNode& item) {
-    item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !item.Entity->HasComponentOf<FlaggedMarker>());
+  template <class E, class Item>
+  void Show(E&, Item& item) {
+    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;         // its card goes
+    constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;  // the item still has the marker
+    const bool isUsed = !isTakenOff && item.Entity->template HasComponentOf<FlaggedMarker>();
+    item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !isUsed);
     item.Its->SetSecondVisible(true);
   }
   void ShowName(ComponentAddedEvent&, NamedNode& item) { item.Its->Label->SetContent(item.Text->Name); }

@@ -52,6 +52,7 @@ void SelectableNameList::OnDisable() {
 
 void SelectableNameList::Fill(const std::vector<NameEntry>& entries) {
   ClearRows();
+  Selected = {};
   for (const NameEntry& entry : entries) AddRow(entry);
   SearchField->SetText("");
   Filter("");
@@ -83,17 +84,17 @@ void SelectableNameList::SelectAndScrollTo(std::string_view key) {
   const auto index = static_cast<float>(found - rows.begin());
   const float spacing = Scroll->Content->GetComponent<VerticalLayoutGroup>()->Spacing();
   const float rowHeight = RowPrefab->GetComponent<LayoutElement>()->PreferredHeight();
-  const float aboveMiddle = Scroll->Viewport->Rect().Height / 2.2f;
-  StartCoroutine(
-      ScrollRoutine({Scroll->Content->AnchoredPosition().X, spacing * index + rowHeight * index - aboveMiddle}));
+  StartCoroutine(ScrollRoutine({Scroll->Content->AnchoredPosition().X, spacing * index + rowHeight * index}));
 }
 
 void SelectableNameList::ClearRows() { SceneObjectUtil::DestroyChildren(Scroll->Content); }
 
+/// A little above the middle. Only a frame after it has opened the list knows how high it is.
 Routine SelectableNameList::ScrollRoutine(Vector2 target) {
   Scroll->Inertia = false;
   co_await NextFrame();
-  target.Y = std::min(target.Y, Scroll->Content->Rect().Height - Scroll->Viewport->Rect().Height);
+  const float height = Scroll->Viewport->Rect().Height;
+  target.Y = std::min(target.Y - height / 2.2f, Scroll->Content->Rect().Height - height);
   Scroll->Content->SetAnchoredPosition(target);
   co_await NextFrame();
   Scroll->Inertia = true;

@@ -1,7 +1,7 @@
 #include "menus/play/party_card.h"
 
-#include "framework/engine/iengine.h"
 #include "account/notices/request_events.h"
+#include "framework/engine/iengine.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
@@ -42,11 +42,14 @@ Ref<GameObject> PartyCard::Prefab() {
                         AddAction<ReopenRequestEvent>(card, "Show", "party.show")};
     });
     ActionCard::PlaceHeadline(*Ui::Heading(object, "Title", "chat.party")->GetGameObject());
-    party->Members = Ui::Label(object, "Members");
+    party->Members = Ui::Note(object, "Members");
     party->Members->SetAlignment(TextAnchor::MiddleRight);
     party->Members->SetRichText(false);
     ActionCard::PlaceHeadline(*party->Members->GetGameObject());
-    party->Members->GetRectTransform()->SetOffsetMin({96, party->Members->GetRectTransform()->OffsetMin().Y});
+    constexpr float threeLines = 52;
+    const Ref<RectTransform> place = party->Members->GetRectTransform();
+    place->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, threeLines);
+    place->SetOffsetMin({96, place->OffsetMin().Y});
   });
 }
 

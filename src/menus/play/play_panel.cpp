@@ -209,8 +209,8 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::OpenGate>();
     Follow<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
            PanelBlockMarker>();
-    Follow<SearchSizeComponent, ProgressItemsList, ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker, ProgressSecondMarker, ProgressReadyMarker,
-           ProgressItemsDoneMarker, CooldownComponent>();
+    Follow<SearchSizeComponent, ProgressItemsList, ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker,
+           ProgressSecondMarker, ProgressReadyMarker, ProgressItemsDoneMarker, CooldownComponent>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
     On<&MemberCountPanelSystem::ResetPanel<UserNode>>();

@@ -320,14 +320,13 @@ void BuildList(TimedEntryPanel& panel, GameObject& window) {
 }
 
 void BuildRemovalQuestion(MenuScene& scene) {
-  AddPopupWindow<RemovalQuestion>(*scene.Popups, "RemoveFriend", {600, 240},
-                                  [](RemovalQuestion& question, GameObject& window) {
-                                    question.TitleLabel = Ui::Label(window, "Title");
-                                    question.TitleKey = {"friendsRemoveQuestion"};
-                                    EntityEvents::AddButton<RemovalConfirmedEvent>(window, "Remove", "friendsRemove");
-                                    Ui::Action(window, "Keep", "store.cancel", Ref<PopupBase>(&question),
-                                               &PopupBase::Close);
-                                  });
+  AddPopupWindow<RemovalQuestion>(
+      *scene.Popups, "RemoveFriend", {600, 240}, [](RemovalQuestion& question, GameObject& window) {
+        question.TitleLabel = Ui::Label(window, "Title");
+        question.TitleKey = {"friendsRemoveQuestion"};
+        EntityEvents::AddButton<RemovalConfirmedEvent>(window, "Remove", "friendsRemove");
+        Ui::Action(window, "Keep", "store.cancel", Ref<PopupBase>(&question), &PopupBase::Close);
+      });
 }
 MENU_PART(510, BuildRemovalQuestion);  // in front of the friends
 

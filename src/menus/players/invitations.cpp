@@ -13,8 +13,8 @@
 #include "model/user/user_components.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/menu/menu_scene.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/state_captions.h"
@@ -53,6 +53,7 @@ class InvitationSystem : public EntityLookup {
     On<&InvitationSystem::ShowOutcome>();
     On<&InvitationSystem::AnnounceMember>();
     On<&InvitationSystem::AnnounceNamed>();
+    On<&InvitationSystem::Forget>();
   }
 
   void InviteOrAsk(InvitationWantedEvent&, NodeWith<NameTextComponent>& player, TheUser user, TheMenu menu) {
@@ -113,6 +114,11 @@ class InvitationSystem : public EntityLookup {
     if (member->Member->UserId == id && unnamed.erase(id) > 0) Announce(*member, *user->Entity, *slot->Its);
   }
 
+  void Forget(ComponentRemovedEvent&, UserEntity&) {  // he signs out
+    invitations.clear();
+    unnamed.clear();
+  }
+
  private:
   struct Invitation {
     std::int64_t At = 0;  // local time
@@ -128,12 +134,13 @@ class InvitationSystem : public EntityLookup {
     texts.LastPlayer = player;
     texts.LastRoom = member.Room->Key;
     const auto* lists = user.TryGetComponentOf<EntryListsComponent>();
-    const LocalizedKey& key = invitations.erase(player)                        ? texts.InvitedJoined
+    const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
     texts.Spawner->Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
-        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder, WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));
+        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,
+                          WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));
   }
 
   void Invite(const IEntity& player, const Node& user) {

@@ -21,6 +21,7 @@
 #include "platform/ui/text.h"
 #include "services/loop/time_format.h"
 #include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
@@ -189,6 +190,7 @@ class OrderedListRowsSystem : public EntityLookup {
   }
   void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
     row.View->ShowAlternative();
+    UiExt::SetActive(row.View->Person, false);  // there is nothing to do about oneself
     row.View->NameText->SetColor(UiSurface::Own);
   }
   void ShowPlaying(ComponentAddedEvent&, RowWith<EntryInBattleMarker>& row) { row.View->SetPlaying(true); }

@@ -43,6 +43,7 @@ class InviteListSystem : public EntityLookup {
   InviteListSystem() {
     On<&InviteListSystem::Fill>();
     On<&InviteListSystem::RequestFriends>();
+    On<&InviteListSystem::RequestNewFriend>();
     On<&InviteListSystem::Invite>();
     On<&InviteListSystem::ResetContainer>();
     On<&InviteListSystem::AddFriend>();
@@ -69,8 +70,15 @@ class InviteListSystem : public EntityLookup {
     list.Entity->AddComponentOf<EntityIdsComponent>([&](auto& named) { named.Ids = {friends.begin(), friends.end()}; });
   }
 
+  void RequestNewFriend(AcceptedIdAddedEvent& added, Node&, All<ListNode> list) {
+    IEntity& request = CreateEntity("NewFriend");  // the others stay as they are
+    request.AddComponentOf<EntityIdComponent>([&](auto& named) { named.Id = added.Id; });
+    list->Its->NewFriends.push_back(request.Share());
+  }
+
   void ResetContainer(ComponentRemovedEvent&, ListNode& list) {
     list.Its->Keys.clear();
+    for (const auto& request : std::exchange(list.Its->NewFriends, {})) DeleteEntity(*request);
     if (!list.Its->Container) return;
     SceneObjectUtil::DestroyChildren(list.Its->Container);
     ShowCount(*list.Its);

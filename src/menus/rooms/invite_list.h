@@ -29,7 +29,8 @@ class InviteList : public Behaviour, public IComponent {
   Ref<Selectable> AllButton;    // invites them all; may be none
   Ref<NumberLabel> CountLabel;  // likewise
   FIELDS(Behaviour, Container, CardPrefab, EmptyState, AllButton, CountLabel)
-  std::vector<EntityId> Keys;  // of the players that have a card
+  std::vector<EntityId> Keys;                        // of the players that have a card
+  std::vector<std::shared_ptr<IEntity>> NewFriends;  // each asks for one who came while the list shows
 
   static Ref<InviteList> Build(GameObject& object);  // which has an entity
 };

@@ -97,7 +97,8 @@ void AddRosterPages(MenuScene& scene) {
   count->SetAlignment(TextAnchor::MiddleRight);
   count->SetColor(UiSurface::QuietText);
   areas.Title.Place(*count->GetGameObject());
-  const auto number = invite.GetComponent<InviteList>()->CountLabel = count->GetGameObject()->AddComponent<NumberLabel>();
+  const auto number = invite.GetComponent<InviteList>()->CountLabel =
+      count->GetGameObject()->AddComponent<NumberLabel>();
   number->Text = count;
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   areas.Search.Place(*search->GetGameObject());

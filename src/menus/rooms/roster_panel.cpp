@@ -220,6 +220,7 @@ class RosterSystem : public EntityLookup {
   void GatherParty(ComponentAddedEvent&, UserOfPartyNode&, All<RoomNode> room, EachPanel panel) { Show(*panel, *room); }
   void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
     panel->Its->RemoveMember(*member.Entity);
+    if (IsOwn(member)) panel->Its->ShowAddButtons(0);
   }
 
   void FillPairTexts(ComponentAddedEvent&, MemberRowNode& row) {

@@ -56,18 +56,22 @@ Ref<LevelBadgeView> AddCounter(GameObject& object, std::string_view icon, const 
   return view;
 }
 
-/// The number of a stage. It is amber while the stage wants something of the player.
-Ref<Animator> AddStageMark(GameObject& line, int stage) {
-  const Ref<Text> mark = Ui::Heading(line, FormatText("Stage{0}", stage));
-  mark->SetContent(FormatNumber(stage));
+/// The text is amber while the stage wants something of the player.
+Ref<Animator> MakeMark(const Ref<Text>& text) {
   const auto paint = [](const Color& color) {
     return [=](GameObject& object, float) { object.GetComponent<Text>()->SetColor(color); };
   };
-  const auto animator = mark->GetGameObject()->AddComponent<Animator>();
+  const auto animator = text->GetGameObject()->AddComponent<Animator>();
   animator->Controller.State("Rest").Unless(StageModePanel::AttentionParam).Write(paint(UiSurface::Text));
   animator->Controller.State("Attention").When(StageModePanel::AttentionParam).Write(paint(UiSurface::Main));
-  mark->GetGameObject()->SetActive(false);
   return animator;
+}
+
+Ref<Animator> AddStageMark(GameObject& line, int stage) {
+  const Ref<Text> number = Ui::Heading(line, FormatText("Stage{0}", stage));
+  number->SetContent(FormatNumber(stage));
+  number->GetGameObject()->SetActive(false);
+  return MakeMark(number);
 }
 
 Ref<GameObject> AddHeader(GameObject& line, std::string_view name, std::string_view key) {
@@ -225,6 +229,8 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->RewardView = BuildRewardView(*AddFading(body, "Reward"));
   return panel;
 }
+
+void StageModePanel::AddMark(const Ref<Text>& text) { ExtraMarks.push_back(MakeMark(text)); }
 
 void StageModePanel::ShowMissing(int stage) {
   BeginStageMode(stage, Missing);

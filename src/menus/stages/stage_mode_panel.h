@@ -92,6 +92,7 @@ class StageModePanel : public Behaviour {
   static bool IsAttentionMode(int mode) { return mode == Missing || mode == StageComplete || mode == Reward; }
   int Mode() const { return mode; }
 
+  void AddMark(const Ref<Text>& text);  // which stands elsewhere on the screen
   void ShowMissing(int stage);
   void ShowCountdown(int stage, GameTime endTime, float duration);
   void ShowStageComplete(int stage);

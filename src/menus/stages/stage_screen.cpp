@@ -354,6 +354,7 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
     screen->StatusText = Ui::Note(side, "Status");
     StageModePanel& panel = *(screen->ModePanel = StageModePanel::Build(*Ui::Child(side, "Mode"), StageCount));
     BoxLayout::KeepHeight(*panel.GetGameObject(), 176);
+    panel.AddMark(screen->StageBar->LabelText);
     screen->NextStageButton = Ui::MakeMain(
         EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next"));
     screen->NextLayoutButton = Ui::MakeMain(

@@ -30,7 +30,7 @@ class StatusBadgeView : public Behaviour {
 
   void Show(const std::optional<ListEntryState>& state, int mode);  // only the plain mode does without a state
   std::string StatusText(const std::optional<ListEntryState>& state, int mode) const;
-  static std::string Capitalize(std::string_view text);  // ArgumentRangeError for an empty one
+  static std::string Capitalize(std::string_view text);  // an empty one stays empty
   void BindToggles(ToggleCallback callback);
   void RegisterToggles(const Ref<ToggleGroup>& group);
   void SetChosenToggleInteractable(bool value);

@@ -95,9 +95,17 @@ std::int32_t UpgradableItemViewModel::RequiredPoints() const {
   return OwnedItem ? NextLevelValueA() : UpgradeComponentObject().Points;
 }
 
-std::string UpgradableItemViewModel::PointsText(std::int64_t points, std::int32_t required) {
-  if (required <= 0) return LocalizedKey{"upgradeComplete"}.Text();
+static std::string PointsOf(std::int64_t points, std::int32_t required) {
   return FormatText(LocalizedKey{"upgradePoints"}.Text(), points, required);
+}
+
+std::string UpgradableItemViewModel::PointsText(std::int64_t points, std::int32_t required) {
+  return required <= 0 ? LocalizedKey{"upgradeComplete"}.Text() : PointsOf(points, required);
+}
+
+/// One that costs no points is not complete before the player has it.
+std::string UpgradableItemViewModel::PointsText() const {
+  return OwnedItem ? PointsText(ProgressPoints(), RequiredPoints()) : PointsOf(ProgressPoints(), RequiredPoints());
 }
 
 bool UpgradableItemViewModel::HasReachedFirstThreshold() const {

@@ -32,7 +32,7 @@ class UpgradableItemViewModel : public ItemViewModel {
 
   std::int64_t ProgressPoints() const;
   std::int32_t RequiredPoints() const;  // for the next step, or to obtain it
-  std::string PointsText() const { return PointsText(ProgressPoints(), RequiredPoints()); }
+  std::string PointsText() const;
   static std::string PointsText(std::int64_t points, std::int32_t required);
   bool HasReachedFirstThreshold() const;
   bool CanUpgrade() const;

@@ -19,13 +19,16 @@ void CostAmountView::AddParts(std::string_view captionKey) {
   const auto lines = object.AddComponent<VerticalLayoutGroup>();
   lines->SetChildForceExpandHeight(false);
   lines->SetChildAlignment(TextAnchor::MiddleCenter);
-  if (object.GetComponent<Image>()->Color() == UiSurface::Main) {
+  const bool isMain = object.GetComponent<Image>()->Color() == UiSurface::Main;
+  if (isMain) {
     NormalColour = LockedColour = ReadyColour = UiSurface::TextOnMain;
     MissingColour = Color::Lerp(UiSurface::Foe, UiSurface::TextOnMain, 0.5f);
   }
-  AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) {
+  AmountHolder = Ui::Hidden(object, "Missing", [&](GameObject& holder) {
     holder.AddComponent<VerticalLayoutGroup>();
-    Ui::Note(holder, "Amount")->SetAlignment(TextAnchor::MiddleCenter);
+    const Ref<Text> amount = Ui::Note(holder, "Amount");
+    amount->SetAlignment(TextAnchor::MiddleCenter);
+    if (isMain) amount->SetColor(UiSurface::TextOnMain);
   });
 }
 
@@ -57,7 +60,26 @@ void CostAmountView::Tint(const Color& colour) {
   GraphicA->SetColor(colour);
 }
 
+/// Bars at both ends of the button say that money is missing.
+void RequirementViewBase::AddParts(std::string_view captionKey) {
+  CostAmountView::AddParts(captionKey);
+  HighlightRoot = Ui::Child(*GetGameObject(), "Marks", [&](GameObject& marks) {
+    marks.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    const auto highlight = marks.AddComponent<RequirementHighlight>();
+    const auto add = [&](std::string_view name, RectTransform::Edge side) {
+      const Ref<Image> bar = Ui::Picture(marks, name);
+      bar->SetColor(MissingColour);
+      bar->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 4);
+      bar->GetGameObject()->SetActive(false);
+      return bar->GetGameObject();
+    };
+    highlight->First = add("Left", RectTransform::Edge::Left);
+    highlight->Second = add("Right", RectTransform::Edge::Right);
+  });
+}
+
 void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
+  HideHighlights();
   MainText->SetContent(LockedCaptionKey.Text());
   Tint(NormalColour);
   GraphicB->SetColor(colourOfGraphicB);
@@ -65,6 +87,7 @@ void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
 
 void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, const LocalizedKey& currency) {
   const bool isMissing = available < needed;
+  SetHighlights(isMissing);
   std::string price = NumberText::FormatInt(needed);
   if (isMissing) price = FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), price);
   SetCaptionB(price + " " + currency.Text());

@@ -58,6 +58,7 @@ class RequirementViewBase : public CostAmountView {
   Ref<GameObject> HighlightRoot;
   FIELDS(CostAmountView, LockedCaptionKey, HighlightRoot)
 
+  void AddParts(std::string_view captionKey);
   void ShowHighlights() { SetHighlights(true); }
   void HideHighlights() { SetHighlights(false); }
 

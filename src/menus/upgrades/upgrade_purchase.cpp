@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/containers/container_rows.h"
 #include "menus/items/item_info_dialog.h"
@@ -72,8 +73,10 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
   const std::int32_t price = !item->OwnedItem ? item->UpgradeComponentObject().Price
                              : isSecondary    ? item->NextLevelValueC()
                                               : item->NextLevelValueB();
-  Dialog->TitleKey = {item->OwnedItem ? "upgradeStep" : "upgradeObtain"};
-  Dialog->ButtonKey = action == Action::FindPoints ? LocalizedKey{"upgradeFindPoints"} : Dialog->TitleKey;
+  Dialog->TitleKey = {item->OwnedItem ? "upgradeStepTitle" : "upgradeObtainTitle"};
+  Dialog->ButtonKey = {action == Action::FindPoints ? "upgradeFindPoints"
+                       : item->OwnedItem            ? "upgradeStep"
+                                                    : "upgradeObtain"};
   Dialog->Setup(item->Name(), item->DescriptionViaInterface(), item->LinkedName(), price, !item->OwnedItem,
                 (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
   Dialog->Show(ItemUi::Background());
@@ -82,6 +85,21 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
   auto& confirmation = entity.AddComponentOf<UpgradeConfirmationComponent>();
   confirmation.Meaning = action;
   confirmation.Item = item;
+}
+
+bool LevelRequestComponent::IsAwaited(const IEntity& module) {
+  const auto* request = module.TryGetComponentOf<LevelRequestComponent>();
+  return request && request->Level == PartOf<ItemLevelComponent>(module).Level &&
+         Time::UnscaledTime() < request->SentAt + Patience;
+}
+
+bool LevelRequestComponent::Begin(IEntity& module) {
+  if (IsAwaited(module)) return false;
+  module.RemoveComponentIfPresent<LevelRequestComponent>();
+  auto& request = module.AddComponentOf<LevelRequestComponent>();
+  request.Level = PartOf<ItemLevelComponent>(module).Level;
+  request.SentAt = Time::UnscaledTime();
+  return true;
 }
 
 void UpgradeSources::GoToBestFor(std::int32_t slotIndex, EntityId moduleData) {

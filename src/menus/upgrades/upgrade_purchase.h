@@ -29,6 +29,17 @@ class UpgradeDialogHolder : public Behaviour, public IComponent {
   void Ask(const UpgradableItem& item, Action action);
 };
 
+/// On an owned module: a level was asked for.
+struct LevelRequestComponent : PlainComponent {
+  static constexpr float Patience = 10;  // seconds; the server may have refused it
+  std::int64_t Level = 0;                // as it was then
+  float SentAt = 0;
+
+  static bool IsAwaited(const IEntity& module);
+  /// False while the answer to another one is due: this one would pay for the level after that.
+  static bool Begin(IEntity& module);
+};
+
 /// On a container, owned or on the market: it has points for modules. An owned one has their number too.
 struct UpgradeSourceComponent : PlainComponent, SharedMarker {
   bool AcceptsAll = false;

@@ -124,16 +124,18 @@ TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
 
 TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
   Add(&NoticeTexts::Build);
-  auto join = [&](EntityId room, EntityId player, const char* name) {
+  auto join = [&](EntityId room, const IEntity& player) {
     IEntity& member = World.Entity("member");
     member.JoinGroup<RoomGroupComponent>(room);
-    Give<RoomMemberComponent>(member, player);
-    Give<NameTextComponent>(member, name);
+    Give<RoomMemberComponent>(member, player.Id());
   };
-  join(5, User.Id(), "Marina");
-  join(6, 1001, "Stranger");
+  IEntity &stranger = World.Entity("stranger"), &otto = World.Entity("otto");
+  Give<NameTextComponent>(stranger, "Stranger");
+  join(5, User);
+  join(6, stranger);
+  join(5, otto);
   EXPECT_FALSE(platform::Object::FindObjectOfType<FadingPopup>());
-  join(5, 1002, "Otto");
+  Give<NameTextComponent>(otto, "Otto");
   EXPECT_EQ(platform::Object::FindObjectOfType<FadingPopup>()->Text->Content(), "Otto has joined");
 }
 

@@ -13,7 +13,7 @@ using namespace test;
 
 class ContainerRows : public ItemTest {
  protected:
-  ContainerRows() : ItemTest({"ContentAmountRowsSystem"}) {}
+  ContainerRows() : ItemTest({"ContentAmountRowsSystem", "ContentRowsSystem"}) {}
 
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
@@ -35,6 +35,14 @@ TEST_F(ContainerRows, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
   EXPECT_THAT(ShownTexts(Canvas), ElementsAre("7", "5"));
   EXPECT_TRUE(list->Rows[0]->GetComponent<AmountHolder>()->Mark->ActiveSelf());
   EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
+}
+
+TEST_F(ContainerRows, AnItemComesOutOfAnotherContainerWhenItsOwnIsWithdrawn) {
+  const Item paint = Sell<CategoryMarker3>("Paint");
+  const auto chest = SellContainer("Chest", 10, {paint}), box = SellContainer("Box", 10, {paint});
+  ASSERT_EQ(ContainerLinks::SourceOf(paint->Market()), &chest->Market());
+  Engine().DeleteEntity(chest->Market());
+  EXPECT_EQ(ContainerLinks::SourceOf(paint->Market()), &box->Market());
 }
 
 }  // namespace

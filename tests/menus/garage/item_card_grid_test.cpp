@@ -3,6 +3,7 @@
 #include "menus/items/compact_amount_label.h"
 #include "menus/items/item_world.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
@@ -134,6 +135,26 @@ TEST_F(CardGrid, ADoubleClickActs) {
   Menu->Back();
   Run(0.5f);
   EXPECT_FALSE(IsActive(Dialog()));
+}
+
+TEST_F(CardGrid, PricesFollowTheServerAndAFirstClickCounts) {
+  ClickOn(Card(coins));
+  EXPECT_EQ(Count("ItemCardSelectedEvent"), 1) << "the pointer had selected it already";
+  MoveTo(Card(tokens));
+  Run(0.05f);
+  coins->Market().GetComponentOf<PrimaryPriceComponent>().Price = 3;
+  coins->Market().GetComponentOf<PrimaryPriceComponent>().FullPrice = 10;
+  Run(0.05f);
+  EXPECT_THAT(ShownTexts(Card(coins)), testing::IsSupersetOf({"3", "10"}));
+  EXPECT_EQ(grid->PrimaryPriceLabel->Amount, 3);
+}
+
+TEST_F(CardGrid, ManyCardsAreScrolled) {
+  for (int i = 0; i < 20; ++i) Sell<BoostMarker>(FormatText("Boost{0}", i), 10);
+  Run(0.1f);
+  const auto body = Find("Body")->GetComponent<RectTransform>();
+  EXPECT_LT(body->Rect().Height, 1000);
+  EXPECT_GT(grid->CardContainer->GetComponent<RectTransform>()->Rect().Height, 1500);
 }
 
 }  // namespace

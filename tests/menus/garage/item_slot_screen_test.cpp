@@ -103,9 +103,23 @@ TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
   AddSlot("Sniper");
   Run(0.1f);
   EXPECT_EQ(field->Text(), "Brawler");
+  EXPECT_FALSE(IsActive(field->EditButton)) << "it would rename the selected one";
   ClickOn(pager->Content->GetChild(pager->Index)->GetGameObject());
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Sniper"));
   EXPECT_EQ(field->Text(), "Sniper");
+  EXPECT_TRUE(IsActive(field->EditButton));
+}
+
+TEST_F(VehicleSlots, TheMountedOneIsAskedForAgainWhileAnotherIsAwaited) {
+  pager->Previous();
+  pager->Next();
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Scout", "MountItemEvent, Brawler"));
+  second.RemoveComponentOf<FlaggedMarker>();
+  first.AddComponentOf<FlaggedMarker>();
+  first.RemoveComponentOf<FlaggedMarker>();
+  second.AddComponentOf<FlaggedMarker>();
+  pager->Select(1);
+  EXPECT_THAT(Requests(), IsEmpty()) << "both are answered";
 }
 
 TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) {

@@ -205,4 +205,16 @@ TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull"));
 }
 
+TEST_F(ItemModels, OnceTheUserIsKnownOnlyHisItemsCount) {
+  const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
+  user.RemoveComponentOf<CurrentUserComponent>();
+  CurrentUser::SetEntity(nullptr);
+  IEntity& own = Own(gun);
+  for (const Item& item : {hull, gun}) Own(item, {}, &Entity("Other"));
+  CurrentUser::SetEntity(user.Share());
+  user.AddComponentOf<CurrentUserComponent>();
+  EXPECT_EQ(hull->OwnedItem, nullptr);
+  EXPECT_EQ(gun->OwnedItem.get(), &own);
+}
+
 }  // namespace

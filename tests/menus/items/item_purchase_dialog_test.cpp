@@ -7,7 +7,9 @@ namespace {
 
 using namespace test;
 
-using PurchaseDialog = ItemTest;
+struct PurchaseDialog : ItemTest {
+  PurchaseDialog() : ItemTest({"PurchaseBalanceSystem"}) {}
+};
 
 TEST_F(PurchaseDialog, BuysOnceAndCloses) {
   const Item skin = SellFor(SellHull("Hull"), "Rusty", 1000);
@@ -65,6 +67,25 @@ TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
   EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Not enough coins: you lack 500."));
   Menu->Back();
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(PurchaseDialog, FollowsTheBalanceUntilItIsAnswered) {
+  const auto pay = [&](std::int64_t left) {
+    user.GetComponentOf<PrimaryBalanceComponent>().Amount = left;
+    Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
+    Run(0.05f);
+  };
+  Dialog()->Show(SellHull("Hull", 1000), {});
+  pay(999);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Not enough coins: you lack 1."));
+  pay(1000);
+  ClickInDialog("Confirmation/Primary");
+  Dialog()->Show(SellHull("Other", 1000), {});
+  Run(0.3f);
+  Click(Dialog()->PrimaryConfirmButton);
+  Run(0.02f);
+  pay(0);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Buy Other?")) << "it has been paid for";
 }
 
 }  // namespace

@@ -25,6 +25,15 @@ TEST_F(TwinMarkers, TheFirstMarkerIsForAnItemThatIsUsedUp) {
     IEntity& item = Own(Sell<CategoryMarker3>("Paint"), quantity);
     item.AddComponent(view);
     EXPECT_EQ(IsActive(view->FirstMarker), quantity == 0);
+    for (std::int64_t now : {1, 0}) {
+      item.GetComponentOf<OwnedQuantityComponent>().Quantity = now;
+      Engine().ScheduleEventOfType<ItemCountChangedEvent>(item);
+      EXPECT_EQ(IsActive(view->FirstMarker), now == 0);
+    }
+    item.AddComponentOf<FlaggedMarker>();
+    EXPECT_FALSE(IsActive(view->FirstMarker)) << "it is in use";
+    item.RemoveComponentOf<FlaggedMarker>();
+    EXPECT_TRUE(IsActive(view->FirstMarker));
     Engine().DeleteEntity(item);
     EXPECT_FALSE(IsActive(view->FirstMarker) || IsActive(view->SecondMarker));
   }

@@ -16,6 +16,8 @@ TEST_F(SelectableNames, ANameIsSelectedAmongTheNewRowsAndFiltered) {
   EXPECT_EQ(list->Selected.Label, "Belgium");
   list->SearchField->SetText("AUS");
   EXPECT_THAT(TextsIn(list->Scroll->Content), ElementsAre("Austria", "Australia"));
+  list->Fill({{"a", "Austria"}});
+  EXPECT_EQ(list->Selected.Key, "") << "no row is marked";
 }
 
 }  // namespace

@@ -13,8 +13,8 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/building/ui_ext.h"
-#include "ui/lists/entity_marks.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/tooltips/tooltip.h"
 

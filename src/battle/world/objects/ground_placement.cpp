@@ -41,16 +41,18 @@ class GroundPlacementSystem : public EntityLookup {
   struct VisitorNode : Node {
     Lacks<ObjectPositionComponent> IsNoSuchObject;
   };
-  struct HostileNode : Node {
+  template <class Relation>
+  struct MetNode : Node {
     Has<SpawnedRootComponent> Spawned;
-    Has<HostileContactMarker> IsHostile;
+    Has<Relation> IsKnown;
   };
 
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
     On<&GroundPlacementSystem::PlaceOnGround>().After<&GroundPlacementSystem::BroadcastPosition>();
     On<&GroundPlacementSystem::ScaleToRadius>();
-    On<&GroundPlacementSystem::ShowHostile>();
+    On<&GroundPlacementSystem::ShowSide<FriendlyContactMarker>>();
+    On<&GroundPlacementSystem::ShowSide<HostileContactMarker>>();
     On<&GroundPlacementSystem::SendActivationSignal>();
   }
 
@@ -83,11 +85,14 @@ class GroundPlacementSystem : public EntityLookup {
     marker->GetGameObject()->AddComponent<AreaMarkerLink>()->Entity = object.Entity->Share();
   }
 
-  void ShowHostile(ComponentAddedEvent&, HostileNode& object) {
-    const Ref<AreaMarkerVisual> visual = object.Spawned->Root->GetComponentInChildren<AreaMarkerVisual>();
+  template <class Relation>
+  void ShowSide(ComponentAddedEvent&, MetNode<Relation>& object) {
+    const SpawnedRootComponent& spawned = *object.Spawned;
+    const Ref<AreaMarkerVisual> visual = spawned.Root->GetComponentInChildren<AreaMarkerVisual>();
     if (!visual) return;
+    const bool isHostile = std::is_same_v<Relation, HostileContactMarker>;
     for (const Ref<Renderer>& look : visual->GetComponentsInChildren<Renderer>())
-      look->Material()->SetColor(visual->HostileColor);
+      look->Material()->SetColor(isHostile ? visual->HostileColor : visual->FriendlyColor);
   }
 
   /// Somebody has run into it who is not of its side.

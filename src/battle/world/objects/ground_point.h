@@ -34,8 +34,8 @@ struct ObjectRadiusComponent : PlainComponent, SharedMarker {
 
 struct AreaMarker : Behaviour {};
 struct AreaMarkerVisual : Behaviour {  // on the same object
-  Color HostileColor;                  // that it has for the enemies of its owner
-  FIELDS(Behaviour, HostileColor)
+  Color FriendlyColor, HostileColor;   // that it has for the side of its owner, and for the others
+  FIELDS(Behaviour, FriendlyColor, HostileColor)
 };
 struct AreaMarkerLink : Behaviour {
   std::shared_ptr<IEntity> Entity;

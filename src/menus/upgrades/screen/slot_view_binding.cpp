@@ -32,6 +32,10 @@ class SlotViewBindingSystem : public EntityLookup {
     Has<SlotComponent> Slot;
     Has<SlotFlagComponent> Flag;
   };
+  struct TabNode : SlotNode {  // whose slot it is and what for is known by then
+    Has<ItemKindComponent> Kind;
+    Has<PlayerGroupComponent> Player;
+  };
   struct ListNode : NodeWith<IndexedSlotList> {
     Has<ItemSlotGroupComponent> Group;
   };
@@ -78,15 +82,16 @@ class SlotViewBindingSystem : public EntityLookup {
         BindView(object->GetComponent<BusyPanel>(), slot);
     }
   }
-  void BindScreenSlots(ComponentAddedEvent&, ScreenNode& screen, Slots slots) {
-    for (SlotNode& slot : slots) BindTab(*screen.Its, slot);
+  void BindScreenSlots(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<TabNode>> slots) {
+    for (TabNode& slot : slots) BindTab(*screen.Its, slot);
   }
-  void BindLateSlot(ComponentAddedEvent&, SlotNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
+  void BindLateSlot(ComponentAddedEvent&, TabNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
 
   /// The slots outlive the menu.
   template <class Panel>
   void UnbindAll(ComponentRemovedEvent&, Panel&) {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
+      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // an answer may never come
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
       slot.Entity->RemoveComponentIfPresent<SlotIconView>();
@@ -137,10 +142,8 @@ class SlotViewBindingSystem : public EntityLookup {
 
  private:
   /// Other players have slots too, and some slots are no tabs.
-  static void BindTab(const UpgradeScreen& screen, SlotNode& slot) {
-    const auto* kind = slot.Entity->TryGetComponentOf<ItemKindComponent>();
-    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity))
-      return;
+  static void BindTab(const UpgradeScreen& screen, TabNode& slot) {
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::IsOwn(*slot.Entity)) return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
     Bind<SlotViewAdapter>(*tab, *slot.Entity);

@@ -100,8 +100,11 @@ class UpgradeProgressViewSystem : public EntityLookup {
   void MoveToMarket(ComponentRemovedEvent&, OwnedModuleNode& owned, All<ScreenNode> screen) {
     auto* view = owned.Entity->TryGetComponentOf<UpgradeProgressView>();
     if (!view) return;
+    const bool isChosen = view->Relay()->Toggle()->IsOn();
     Discard(*view);
-    if (HasEntity(owned.Link->MarketId)) AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
+    if (!HasEntity(owned.Link->MarketId)) return;
+    const Ref<UpgradeProgressView> next = AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
+    if (isChosen) next->Relay()->Toggle()->SetIsOn(true);  // the details beside the list are about it
   }
 
  private:
@@ -116,11 +119,12 @@ class UpgradeProgressViewSystem : public EntityLookup {
     tab.GetComponent<ControlLook>()->IsLocked = slot && slot->HasComponentOf<SlotLockComponent>();
   }
 
-  static void AddView(UpgradeScreen& screen, IEntity& market) {
+  static Ref<UpgradeProgressView> AddView(UpgradeScreen& screen, IEntity& market) {
     const Ref<UpgradeProgressView> view = screen.AttachItemView(market);
     const UpgradableItem model = Modules::ModelOf(market);
     FillMarketView(*view, *model);
     if (model->OwnedItem) Move(*view, *model->OwnedItem);
+    return view;
   }
 
   static void FillMarketView(UpgradeProgressView& view, const UpgradableItemViewModel& model) {

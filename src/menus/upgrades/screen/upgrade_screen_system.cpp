@@ -8,6 +8,7 @@
 #include "menus/upgrades/upgrade_purchase.h"
 #include "platform/ui/ui.h"
 #include "ui/buttons/toggle_events.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/popups/popup_events.h"
 #include "ui/tooltips/tooltip_trigger.h"
@@ -27,6 +28,8 @@ class UpgradeScreenSystem : public EntityLookup {
     On<&UpgradeScreenSystem::ShowItem>();
     On<&UpgradeScreenSystem::SelectInScreen>();
     On<&UpgradeScreenSystem::SendPair>();
+    On<&UpgradeScreenSystem::EndWait<ComponentAddedEvent>>();
+    On<&UpgradeScreenSystem::EndWait<ComponentRemovedEvent>>();
     On<&UpgradeScreenSystem::UpgradePrimary>();
     On<&UpgradeScreenSystem::UpgradeSecondary>();
     On<&UpgradeScreenSystem::Unlock>();
@@ -62,18 +65,26 @@ class UpgradeScreenSystem : public EntityLookup {
     IEntity* module = Modules::In(*slot.Entity);
     screen->Its->SelectView(module ? PartOf<ItemLinkComponent>(*module).MarketId : 0, slot.Grade());
     screen->Its->SetCaption(slot.Grade() == 0);
+    ScheduleEventOfTypeOnNode<RowSelectedEvent>(slot);
   }
 
   void SendPair(UpgradeScreenSendPairEvent&, ScreenNode& screen, All<ChosenSlotNode> slot, Chosen module) {
     auto request =
         screen.Its->MountButton->ShowsFirst ? NewEventOfType<SlotMountEvent>() : NewEventOfType<SlotUnmountEvent>();
+    slot->Entity->AddComponentIfAbsent<MarkedComponent>();
     request.AttachNode(*module).AttachNode(*slot).Schedule();
+  }
+  /// The answer to it.
+  template <class E>
+  void EndWait(E&, MountedModuleNode& module) {
+    if (HasEntity(module.Mounted->SlotId))
+      GetEntityById(module.Mounted->SlotId).RemoveComponentIfPresent<MarkedComponent>();
   }
 
   // Here a balance has to exceed the price.
   void UpgradePrimary(UpgradeScreenUpgradePrimaryEvent&, ScreenNode&, Chosen module, All<WalletNode> wallet,
                       Dialog dialog) {
-    if (!module->View->IsFull()) return;
+    if (!module->View->IsFull() || LevelRequestComponent::IsAwaited(*module->Entity)) return;
     const UpgradableItem item = Modules::ModelOf(*module->Entity);
     if (item->NextLevelValueB() < wallet->Primary->Amount) return dialog->Its->Ask(item, Action::PayPrimary);
     UpgradeSources::GoToExchange();
@@ -83,6 +94,7 @@ class UpgradeScreenSystem : public EntityLookup {
                         Dialog dialog) {
     const UpgradableItem item = Modules::ModelOf(*module->Entity);
     if (!module->View->IsFull()) return UpgradeSources::GoToLeastFor(item->SlotIndex());
+    if (LevelRequestComponent::IsAwaited(*module->Entity)) return;
     if (item->NextLevelValueC() < wallet->Secondary->Amount) return dialog->Its->Ask(item, Action::PaySecondary);
     ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*wallet);
   }
@@ -97,6 +109,7 @@ class UpgradeScreenSystem : public EntityLookup {
     dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();  // a second click while it fades buys nothing
     const bool isForOwned = action == Action::PayPrimary || action == Action::PaySecondary;
     if (isForOwned && !item->OwnedItem) return;  // the module has gone while the question was open
+    if (isForOwned && !LevelRequestComponent::Begin(item->Owned())) return;
     switch (action) {
       case Action::PayPrimary:
         return ScheduleEventOfType<UpgradePrimaryRequestEvent>(item->Owned());

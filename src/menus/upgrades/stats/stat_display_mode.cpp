@@ -4,6 +4,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 
@@ -35,34 +36,43 @@ StatDisplayModeSystem::StatDisplayModeSystem() {
   On<&StatDisplayModeSystem::Toggle>();
 }
 
-bool StatDisplayModeSystem::IsDetailed() { return PlayerPrefs::GetInt(StatDisplayModeKey, 1) == 1; }
+bool StatDisplayMode::IsDetailed() { return PlayerPrefs::GetInt(Key, 1) == 1; }
 
 void StatDisplayModeSystem::Reset(StatDisplayModeResetEvent&, TintNode& tint, Self<LabelNode> label) {
   Store(false, tint, *label);
 }
 
 void StatDisplayModeSystem::Toggle(StatDisplayModeToggleEvent&, TintNode& tint, Self<LabelNode> label) {
-  Store(!IsDetailed(), tint, *label);
+  Store(!StatDisplayMode::IsDetailed(), tint, *label);
 }
 
 void StatDisplayModeSystem::Store(bool detailed, TintNode& tint, LabelNode& label) {
-  PlayerPrefs::SetInt(StatDisplayModeKey, detailed ? 1 : 0);
+  PlayerPrefs::SetInt(StatDisplayMode::Key, detailed ? 1 : 0);
   tint.Tint->SetOn(detailed);
   label.Label->Refresh(detailed);
 }
 
-void StatDisplayModeSystem::BuildSwitch(GameObject& object) {
+/// Its own words say how the stats below it are shown.
+void StatDisplayMode::BuildSwitch(GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<HorizontalLayoutGroup>();
+  BoxLayout::Line(object);
   auto label = object.AddComponent<StatValueLabel>();
-  label->Text = Ui::Label(object, "Stat");
+  label->Text = Ui::Note(object, "Stat");
+  BoxLayout::TakeRest(*label->Text->GetGameObject());
   label->Template = StatValueLabel::ValuePlaceholder;
+  label->ValueText = LocalizedKey{"statsCaption"}.Text();
   label->Detailed = IsDetailed();
   auto tint = object.AddComponent<TwoColourTint>();
   tint->Graphic =
       EntityEvents::AddButton<StatDisplayModeToggleEvent>(object, "Details", "statsDetailed")->GetComponent<Image>();
+  tint->OnColour = UiSurface::Hovered;
+  tint->OffColour = UiSurface::Raised;
   tint->SetOn(label->Detailed);
-  EntityEvents::AddButton<StatDisplayModeResetEvent>(object, "Simple", "statsSimple");
+  label->Refresh(label->Detailed);
+  const auto simple = EntityEvents::AddButton<StatDisplayModeResetEvent>(object, "Simple", "statsSimple");
+  for (const auto& button : {tint->Graphic->GetGameObject(), simple->GetGameObject()})
+    BoxLayout::KeepSize(*button, {100, 36});
+  for (const auto& words : object.GetComponentsInChildren<platform::Text>(true)) words->SetFontSize(TextSize::Note);
 }
 
 INSTALL("MenuScreensInstaller.Install", 500, StatDisplayModeSystem);

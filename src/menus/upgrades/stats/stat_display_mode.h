@@ -16,4 +16,16 @@ class TwoColourTint : public Behaviour, public IComponent {
   void SetOn(bool on);
 };
 
+// To the entity of a tint.
+struct StatDisplayModeResetEvent : EcsEvent {};
+struct StatDisplayModeToggleEvent : EcsEvent {};
+
+/// Whether stats are shown in detail; the preferences keep it.
+struct StatDisplayMode {
+  static constexpr std::string_view Key = "stats.detailed";
+
+  static bool IsDetailed();
+  static void BuildSwitch(GameObject& object);  // with the buttons that change the mode
+};
+
 }  // namespace game

@@ -131,7 +131,7 @@ void ItemSlotView::RefreshIfBound() {
 }
 
 void ItemSlotView::OnPointerClick(PointerEventData* data) {
-  if (data->Button == PointerButton::Right) return;
+  if (data->Button == PointerButton::Right || data->Dragging) return;  // put back where it was
   (data->ClickCount > 1 ? DoubleClicked : Clicked).Invoke(this);
 }
 

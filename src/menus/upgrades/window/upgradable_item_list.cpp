@@ -29,7 +29,7 @@ void UpgradableItemRow::Refresh() {
   const bool isReady = isOwned ? Model->CanUpgrade() : Model->HasReachedFirstThreshold();
   UiExt::SetActive(*ProgressText, !isOwned);
   if (!isOwned) ProgressText->SetContent(Model->PointsText());
-  MountedNote->SetActive(isOwned);
+  MountedNote->SetActive(Model->AttachedObject != nullptr);
   UpgradeReadyMarker->SetActive(isReady && isOwned);
   ObtainReadyMarker->SetActive(isReady && !isOwned);
   const Color colour = isReady ? HighlightColour : Color::White;

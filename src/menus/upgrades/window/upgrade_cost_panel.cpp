@@ -62,8 +62,8 @@ void StatCompareRow::SetNextValue(float value) {
 }
 
 void StatCompareRow::SetTopValue(float top) {
-  CurrentBar->SetFillAmount(CurrentValue / top);
-  NextBar->SetFillAmount(NextValue / top);
+  CurrentBar->SetFillAmount(top == 0 ? 0 : CurrentValue / top);
+  NextBar->SetFillAmount(top == 0 ? 0 : NextValue / top);
 }
 
 void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB,
@@ -73,7 +73,8 @@ void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* le
   Columns->SetActive(hasNext);
   AskButton->SetActive(item && item->OwnedItem && item->CanUpgrade());
   if (!item) {
-    for (const auto& text : {TitleText, AboutText}) text->SetContent("");
+    TitleText->SetContent("");
+    AboutText->SetContent(HintText.Text());
     return ShowRequirement(nullptr);
   }
   AboutText->SetContent(item->DescriptionViaInterface());

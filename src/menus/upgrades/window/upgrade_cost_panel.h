@@ -49,13 +49,13 @@ class UpgradeCostPanel : public Behaviour {
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
-  LocalizedKey PointsWord{"upgradePointsWord"};
-  Ref<Text> PlaceText;        // why no slot takes the item
+  LocalizedKey PointsWord{"upgradePointsWord"}, HintText{"upgradeHint"};  // the hint shows without an item
+  Ref<Text> PlaceText;                                                    // why no slot takes the item
   Ref<GameObject> AskButton;  // for the question whether to pay with the second currency
   FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
-         RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, PlaceText,
-         AskButton)
+         RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, HintText,
+         PlaceText, AskButton)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
   /// No item clears it. Without a table or a mounted hull or weapon there is no rating.
@@ -67,7 +67,8 @@ class UpgradeCostPanel : public Behaviour {
   }
   static float TotalFraction(const std::vector<LevelSelection>& selections, std::int32_t count,
                              const SlotLevelTable& levelTable) {
-    return static_cast<float>(TotalCost(selections, levelTable)) / static_cast<float>(MaxTotal(levelTable, count));
+    const std::int32_t most = MaxTotal(levelTable, count);
+    return most == 0 ? 0 : static_cast<float>(TotalCost(selections, levelTable)) / static_cast<float>(most);
   }
   static std::int32_t MaxTotal(const SlotLevelTable& levelTable, std::int32_t count) {
     return StatBarView::MaximumTotal(levelTable, count);

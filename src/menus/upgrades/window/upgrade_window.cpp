@@ -45,7 +45,12 @@ void UpgradeDetailsPanel::OnDisable() {
 void UpgradeDetailsPanel::OnDestroy() { Selection = nullptr; }
 
 void UpgradeDetailsPanel::Open(bool firstTab) {
-  Closed = false;
+  // One that stands plays no clip, not even when it was closed in this very frame.
+  const Ref<Animator> clips = GetComponent<Animator>();
+  const bool isFading =
+      (clips->IsInTransition(0) ? clips->GetNextAnimatorStateInfo(0) : clips->GetCurrentAnimatorStateInfo(0))
+          .IsName(ClosingFlag);
+  Closed = Closed && GetGameObject()->ActiveSelf() && !isFading;
   GetComponent<Animator>()->SetBool(ClosingFlag, false);
   BackOverride::Take(this, &UpgradeDetailsPanel::Close);
   GetGameObject()->SetActive(true);
@@ -125,11 +130,12 @@ void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   UiExt::SetActive(CostPanel->PlaceText, !CostPanel->PlaceText->Content().empty());
 }
 
-/// Says when a slot opens for the item, if all of its kind are locked.
+/// Says that it is in no slot, and when one opens for it if all of its kind are locked.
 std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& item) const {
   const WindowTriple& triple = *TripleFor(item);
   const bool isActive = item.GradeCode() == 1;
-  if (item.AttachedObject || triple.FindTarget(isActive)) return {};
+  if (item.AttachedObject) return {};
+  if (triple.FindTarget(isActive)) return item.OwnedItem ? NotMountedText.Text() : "";
   const std::string& lock = (isActive ? triple.SlotC : triple.SlotA)->HoverText->Text;
   return isActive ? FormatText("{0} {1}", ActiveSlotText.Text(), lock) : lock;
 }

@@ -23,7 +23,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   static constexpr std::string_view ClosingFlag = "Closing";
 
   LocalizedKey CaptionA{"upgradeHullRating"}, CaptionB{"upgradeWeaponRating"}, CaptionC{"upgradeLevel"};
-  LocalizedKey ActiveSlotText{"upgradeActiveSlot"};
+  LocalizedKey ActiveSlotText{"upgradeActiveSlot"}, NotMountedText{"upgradeNotMounted"};
   Ref<ItemOwnerList> OwnerList;
   Ref<AnimatedCounterText> SecondaryBalance, PrimaryBalance;  // each on a button
   Ref<WindowTriple> TripleA, TripleB;                         // of the weapon, of the hull
@@ -32,8 +32,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   Ref<UpgradeCostPanel> CostPanel;
   Ref<SlotDropController> DropController;
   Ref<GameObject> ItemViewPrefab;
-  FIELDS(Behaviour, CaptionA, CaptionB, CaptionC, ActiveSlotText, OwnerList, SecondaryBalance, PrimaryBalance, TripleA,
-         TripleB, ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
+  FIELDS(Behaviour, CaptionA, CaptionB, CaptionC, ActiveSlotText, NotMountedText, OwnerList, SecondaryBalance,
+         PrimaryBalance, TripleA, TripleB, ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
   std::shared_ptr<SlotLevelTable> LevelTable;
   std::unique_ptr<UpgradeTabSwitch> SlotGroup;
   bool Closed = false;  // the opening clip is over: the window stands and is filled

@@ -217,7 +217,6 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
   groups.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
-  Ui::Label(groups, "Hint", "upgradeHint")->SetColor(UiSurface::QuietText);
   return list;
 }
 

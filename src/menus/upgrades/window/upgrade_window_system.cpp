@@ -35,6 +35,10 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FillWindow>();
     On<&UpgradeWindowSystem::SetLevelTable>();
     On<&UpgradeWindowSystem::FillOwnerRows>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
+    On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
+    On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
     On<&UpgradeWindowSystem::SignalNode>();
     On<&UpgradeWindowSystem::ReleaseWindow>();
     OnLate<&UpgradeWindowSystem::FillHeaders<WindowNode>>();
@@ -93,16 +97,15 @@ class UpgradeWindowSystem : public EntityLookup {
     }
   }
 
-  void FillOwnerRows(ComponentAddedEvent&, WindowNode& window, All<NodeList<OwnerEntryNode>> entries) {
-    std::vector<HolderEntry> rows;
-    for (OwnerEntryNode& entry : entries) {
-      if (!HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
-      const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
-      const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
-      rows.push_back({entry.Its->Name, true, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
-                      entry.Entity->Share()});
-    }
-    window.Its->RebuildOwners(rows);
+  void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its, nullptr); }
+  /// The one that goes is still among them.
+  template <class E>
+  void FollowOwners(E&, OwnerEntryNode& entry, All<WindowNode> window) {
+    FillOwners(*window->Its, std::is_same_v<E, ComponentRemovedEvent> ? entry.Entity : nullptr);
+  }
+  template <class E>
+  void FollowLock(E&, NodeWith<SlotLockComponent>&, All<WindowNode> window) {
+    window->Its->Dirty = true;
   }
 
   void SignalNode(ComponentAddedEvent&, WindowNode&, All<WalletNode> user) {
@@ -130,8 +133,10 @@ class UpgradeWindowSystem : public EntityLookup {
 
   void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {
     const UpgradableItemViewModel& item = CurrentItem(window);
-    if (wallet->Primary->Amount >= item.NextLevelValueB())
-      return ScheduleEventOfType<UpgradePrimaryRequestEvent>(item.Owned());
+    if (wallet->Primary->Amount >= item.NextLevelValueB()) {
+      if (LevelRequestComponent::Begin(item.Owned())) ScheduleEventOfType<UpgradePrimaryRequestEvent>(item.Owned());
+      return;
+    }
     window.Its->Close();
     UpgradeSources::GoToExchange();
   }
@@ -165,6 +170,19 @@ class UpgradeWindowSystem : public EntityLookup {
   static const UpgradableItemViewModel& CurrentItem(WindowNode& window) {
     if (!window.Its->CurrentItem) ThrowNullReference("selected module");
     return *window.Its->CurrentItem;
+  }
+
+  static void FillOwners(UpgradeDetailsPanel& window, const IEntity* leaving) {
+    std::vector<HolderEntry> rows;
+    for (OwnerEntryNode& entry : NodesOfType<OwnerEntryNode>()) {
+      if (entry.Entity == leaving || !HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
+      const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
+      const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
+      if (!first || !second) continue;  // the market is still on the way
+      rows.push_back({entry.Its->Name, true, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
+                      entry.Entity->Share()});
+    }
+    window.RebuildOwners(rows);
   }
 
   static std::int32_t LevelOf(const ItemViewModel& item) {

@@ -95,6 +95,7 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   Run(0.05f);
   EXPECT_FALSE(view);
   EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
+  EXPECT_TRUE(Shows("Buttons/Unlock")) << "it was the chosen one";
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
   ClickOn(View(plate));
@@ -159,6 +160,7 @@ TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
   for (const char* button : {"Details/Buttons/Primary", "Details/Buttons/Secondary", "Hull/Slot5", "Buttons/Unlock"}) {
     ClickOn(button);
     if (Shows("Confirm")) ClickOn("Confirm");
+    Run(LevelRequestComponent::Patience);  // the server does not answer
   }
   EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate", "ItemRequestEvent, own Plate",
                                       "MarketItemRequestEvent, Shield, User"));

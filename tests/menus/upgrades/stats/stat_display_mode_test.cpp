@@ -2,6 +2,7 @@
 
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stats/stat_display_mode_system.h"
+#include "ui/looks/ui_surface.h"
 
 using namespace game;
 using namespace test;
@@ -14,18 +15,18 @@ class StatDetails : public ModuleTest {
 
 TEST_F(StatDetails, StatsLoseTheirDetailsInTheSimpleMode) {
   const auto label = Make([](GameObject& object) {
-    return StatDisplayModeSystem::BuildSwitch(object), object.GetComponent<StatValueLabel>();
+    return StatDisplayMode::BuildSwitch(object), object.GetComponent<StatValueLabel>();
   });
   label->SetText("120 (100 + 20) hp");
   EXPECT_EQ(TextOf("Stat"), "120 (100 + 20) hp");
   ClickOn("Details");
   EXPECT_EQ(TextOf("Stat"), "120 hp");
-  PlayerPrefs::SetInt(StatDisplayModeSystem::StatDisplayModeKey, 7);
+  PlayerPrefs::SetInt(StatDisplayMode::Key, 7);
   ClickOn("Details");
   EXPECT_TRUE(label->Detailed);
   ClickOn("Simple");
-  EXPECT_FALSE(StatDisplayModeSystem::IsDetailed());
-  EXPECT_EQ(Find("Details")->GetComponent<Image>()->Color(), Color::Gray);
+  EXPECT_FALSE(StatDisplayMode::IsDetailed());
+  EXPECT_EQ(Find("Details")->GetComponent<Image>()->Color(), UiSurface::Raised);
 }
 
 }  // namespace

@@ -266,10 +266,45 @@ TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
   slots[5]->AddComponentOf<SlotLockComponent>();
   Open();
   Choose(plate);
-  EXPECT_FALSE(Shows("Stats/Place"));
+  EXPECT_THAT(TextOf("Stats/Place"), testing::StartsWith("It is in no slot now."));
   ClickOn(Card(shield));
   EXPECT_THAT(Requests(), IsEmpty());
   EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at hull level 7");
+  slots[5]->RemoveComponentOf<SlotLockComponent>();
+  Run(0.05f);
+  EXPECT_FALSE(IsActive(window->TripleB->SlotC->LockMarker)) << "it opens while the window shows it";
+  Mount(*plate, 3);
+  Choose(plate);
+  EXPECT_FALSE(Shows("Stats/Place"));
+}
+
+TEST_F(UpgradeWindow, AModuleThatIsPutBackStaysInItsSlot) {
+  Mount(*plate, 3);
+  Open();
+  MoveTo(Card(plate));
+  PressMouse(0);
+  for (const auto& place : {window->TripleB->SlotB, window->TripleB->SlotA}) {
+    Run(0.1f);
+    MoveTo(place);
+  }
+  Run(0.1f);
+  ReleaseMouse(0);
+  Run(0.1f);
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
+TEST_F(UpgradeWindow, OneThatStandsIsReadyAtOnceWhenItIsOpenedAgain) {
+  Open();
+  window->Close();
+  window->Open(true);
+  Run(0.4f);
+  EXPECT_TRUE(IsActive(window) && window->Closed);
+  window->Close();
+  Run(0.1f);
+  window->Open(true);
+  EXPECT_FALSE(window->Closed) << "it fades in again";
+  Run(0.4f);
+  EXPECT_TRUE(window->Closed);
 }
 
 TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
@@ -288,8 +323,12 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   Choose(plate);
   SetBalances(300, 30);
   ClickOn("Steps/Primary");
+  ClickOn("Steps/Primary");
   ClickOn("Steps/Secondary");
-  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
+  ClickOn("Confirm");
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the others would pay for more";
+  Run(LevelRequestComponent::Patience);
+  ClickOn("Steps/Secondary");
   ClickOn("Confirm");
   EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
   ASSERT_TRUE(BackOverride::IsTaken()) << "the question had it meanwhile";
