@@ -220,13 +220,13 @@ Ref<GameObject> ReadyLight() {
   });
 }
 
-/// It hums, answers a hit, and is heard when it comes.
+/// It hums, answers a hit, and all hear when it comes.
 void AddSounds(GameObject& object) {
   const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
   AddSound(object, {"ObjectHit", 0.6f, group});
   object.AddComponent<AttachedFaderPrefab>()->Prefab =
       SoundPrefab<SimpleAudioFader>({"ObjectHum", 3, group, true})->GetComponent<SimpleAudioFader>();
-  const Ref<AudioSource> comes = SourcePrefab({"ObjectComes", 1, group});
+  const Ref<AudioSource> comes = SourcePrefab({"ObjectComes", 1, GameMixers::Get().Surroundings});
   comes->PlayOnAwake = true;
   object.AddComponent<HeldSoundSettings>()->Prefab = comes;
 }

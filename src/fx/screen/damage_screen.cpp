@@ -8,8 +8,8 @@
 #include "platform/graphics/shader.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/vertex_helper.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/edge_shade.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -23,38 +23,11 @@ void DamageScreenSettings::Equip(GameObject& camera) {
   camera.AddComponent<DamageScreenSettings>()->MaterialTemplate = New<Material>(Shader::Find(DamageShader));
 }
 
-namespace {
-
-/// Its colour at the edge of the screen, and nothing in the middle.
-class RedEdge : public Graphic {
- public:
-  FIELDS(Graphic)
-
-  void OnPopulateMesh(VertexHelper& mesh) override {
-    constexpr int corners = 48;
-    constexpr float inside = 0.8f, outside = 1.5f;  // of half the screen
-    mesh.Clear();
-    const Rect area = GetPixelAdjustedRect();
-    const platform::Color color = Color(), clear{color.R, color.G, color.B, 0};
-    for (int i = 0; i < corners; ++i) {
-      const float angle = 2 * Mathf::Pi * i / corners;
-      const Vector2 way = Vector2{std::cos(angle), std::sin(angle)} * area.Size() * 0.5f;
-      for (auto [share, tint] : {std::pair{inside, clear}, {outside, color}})
-        mesh.AddVert(Vector3(area.Center() + way * share), Color32(tint), {});
-      const int low = 2 * i, next = 2 * ((i + 1) % corners);
-      mesh.AddTriangle(low, low + 1, next + 1);
-      mesh.AddTriangle(low, next + 1, next);
-    }
-  }
-};
-
-}  // namespace
-
 void DamageScreen::Init(const Ref<platform::Material>& original) {
   Material = Object::Instantiate(original);
   GameObject::Create("DamageEdge", [&](GameObject& canvas) {
     canvas.AddComponent<Canvas>()->SortingOrder = -2;  // behind the display
-    edge = Ui::Add<RedEdge>(canvas, "Edge");
+    edge = Ui::Add<EdgeShade>(canvas, "Edge");
     edge->RaycastTarget = false;
   });
   SetValue(0);

@@ -84,7 +84,7 @@ MeshLook::MeshLook(const Material& material)
     Sweep = {PictureOf(material.GetTexture(SweepTexture)), progress, material.GetFloat(SweepAngle)};
   if (values.Contains(Reflection)) {
     const float strength = values.Contains(ReflectionColor) ? material.GetColor(ReflectionColor).R : 0.5f;
-    Mirror = {PictureOf(material.GetTexture(Reflection)), strength};
+    if (strength > 0) Mirror = {MirrorPictureOf(material.GetTexture(Reflection)), strength};
   }
 }
 

@@ -94,7 +94,7 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
   if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
   Background{list, ClipOf(view), Blending::Graded, false}.Add(
       [&](float x, float y) {
-        constexpr float start = 0.3f;  // the middle stays as it is
+        constexpr float start = 0.5f;  // only the corners
         const float corner = std::max((x * x + y * y) / 2 - start, 0.0f) / (1 - start);
         const float light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));

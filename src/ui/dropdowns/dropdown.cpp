@@ -4,6 +4,7 @@
 
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -127,6 +128,7 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
   UiSurface::Control(object);
   object.AddComponent<Button>();
+  ClickedControls::Add(object);
   Label = Ui::Label(object, "Label");
   Label->SetLineBreaks(false);
   Ui::Inset(*Label->GetGameObject(), Gap::Inside, ArrowWidth);

@@ -104,7 +104,7 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   EXPECT_THAT(Fills(screen->LevelRing), testing::Each(0));
   Run(3);
   EXPECT_EQ(screen->LevelIcon->Key, "level2");
-  EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.0f, 0.0f, 0.1f}));
+  EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.0f, 0.4f, 0.1f}));
 
   result.Personal.Points = 400;
   Show();

@@ -132,6 +132,31 @@ TEST_F(ResultPages, AWatchersResultEndsByItself) {
   EXPECT_EQ(Count("ResultClosedEvent"), 1);
   User.RemoveComponentOf<ResultComponent>();
   EXPECT_EQ(Menu->State(), ScreenState::Home);
+
+  User.AddComponentOf<ResultComponent>([](auto& result) { result.Tables.Closed = true; });
+  Pass(15);
+  User.RemoveComponentOf<ResultComponent>();
+  User.AddComponentOf<ResultComponent>();
+  Pass(10);
+  EXPECT_EQ(Count("ResultClosedEvent"), 1) << "it takes its end along";
+}
+
+TEST_F(ResultPages, WhoComesBackToTheBestPlayerStaysThere) {
+  Show(false, false);
+  Pass(3);
+  Push("Row/Earnings");
+  Push("Row/BestPlayer");
+  Pass(3);
+  EXPECT_EQ(Parts().substr(0, 15), "BestPlayer Row ");
+}
+
+TEST_F(ResultPages, AnotherResultBeginsAnew) {
+  Show(false, false);
+  Pass(6);
+  User.RemoveComponentOf<ResultComponent>();
+  User.AddComponentOf<ResultComponent>();
+  Pass(3);
+  EXPECT_EQ(Parts(), "BestPlayer Row ");
 }
 
 TEST_F(ResultPages, WhoHasLeftIsNotTakenHomeAgain) {
