@@ -13,6 +13,7 @@
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_base.h"
@@ -164,8 +165,12 @@ class EntryRevealSystem : public EntityLookup {
                          PopupBackgrounds backgrounds) {
     const Ref<PopupBase> popup = opener.Its->Popup;
     UiExt::SetActive(*popup, false);
-    host->Its->List()->CloseCallback = [popup] { popup->Close(); };
-    ShowModal(*host->Its->List(), backgrounds);
+    const Ref<AnimatedListView> list = host->Its->List();
+    list->CloseCallback = [popup, list] {
+      BackOverride::Leave(*list);
+      popup->Close();
+    };
+    ShowModal(*list, backgrounds);
   }
 
   void CreateRevealEntity(EntryValueEvent&, EntryNode& entry) {
