@@ -266,6 +266,7 @@ Ref<PooledItemView> StateRowPrefab() {
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();
     label->Label = Ui::Label(row, "State");
+    label->Graphics = {label->Label};
     label->NormalCaption = {"roomReady"};
     label->InactiveCaption = {"roomNotReady"};
     label->SpecialCaption = {"roomLeader"};
