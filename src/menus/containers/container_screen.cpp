@@ -277,11 +277,13 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   return row;
 }
 
-/// All at once, to all sides, from behind the container's card.
+/// All at once, to all sides, in front of the window that shows what was inside.
 Ref<ParticleSystem> AddBurst(GameObject& object) {
   Ref<ParticleSystem> system;
   Ui::Child(object, "Burst", [&](GameObject& burst) {
-    Ui::Place(burst, {0.5f, 0.13f}, {}, {});
+    auto canvas = burst.AddComponent<Canvas>();
+    canvas->OverrideSorting = true;
+    canvas->SortingOrder = 50;
     system = burst.AddComponent<ParticleSystem>();
     burst.AddComponent<ParticleSystemRenderer>()->Enabled = false;  // it belongs to the screen, not to the garage
     system->Main.StartLifetime = 0.9f;
