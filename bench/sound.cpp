@@ -4,7 +4,6 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <ctime>
 
 #include "app/game_run.h"
 #include "app/practice/practice_battle.h"
@@ -52,11 +51,11 @@ struct HeardGame {
   static constexpr int Frames = 60, Pairs = SoundMixer::Rate / Frames;
   test::PracticeMachine Machine;
   test::GameRun Game{Machine};
-  SoundMixer Mixer{[](const std::string& name) { return std::optional(Clips().at(name)); }};
+  SoundMixer Mixer{[](const std::string&) {}};
   std::vector<float> Heard;
 
   HeardGame() {
-    Clips();
+    for (const auto& [name, clip] : Clips()) Mixer.Add(name, clip);
     RecordLog(false);
     DrawLog::Recording = false;
     Game.Await([] { return test::GameRun::Shown("Home/Play") != nullptr; });
@@ -66,18 +65,18 @@ struct HeardGame {
   void Listen(benchmark::State& state, const std::string& name) {
     std::size_t most = 0;
     for (auto _ : state) {
-      std::clock_t spent = 0;  // of the processor
+      std::chrono::duration<double> spent{};
       for (int frame = 0; frame < Frames; ++frame) {
         Game.Frame(1.0f / Frames);
         Heard.resize(Heard.size() + Pairs * 2);
-        const std::clock_t start = std::clock();
+        const auto start = std::chrono::steady_clock::now();
         const SoundList list = HeardSounds(Book());
         Mixer.Follow(list);
         Mixer.Mix(std::span(Heard).last(Pairs * 2));
-        spent += std::clock() - start;
+        spent += std::chrono::steady_clock::now() - start;
         most = std::max(most, list.Sounds.size());
       }
-      state.SetIterationTime(static_cast<double>(spent) / CLOCKS_PER_SEC);
+      state.SetIterationTime(spent.count());
     }
     state.counters["sounds"] = static_cast<double>(most);
     if (const char* folder = std::getenv("SOUNDS"))

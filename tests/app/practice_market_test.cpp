@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "account/login/sign_in.h"
+#include "account/notices/notice_cards.h"
 #include "app/battle_run.h"
 #include "app/practice/accounts_file.h"
 #include "app/practice/practice_stock.h"
@@ -112,6 +113,7 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
       const ServerEntity* entity = client.Find(id);
       if (!entity) continue;
       for (const ComponentPointer& component : entity->Components()) {
+        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // read by now
         Figures figures;
         dynamic_cast<Described&>(*component).VisitFields(figures);
         entities[id].insert(std::string(ClassOf(*component).Name) + figures.Text);
@@ -234,7 +236,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(Coins(), 5300);
   run.Run(1);
   run.Look("coins-for-a-paint");
-  EXPECT_EQ(GameRun::TextOf("Received/Rows/RewardRow (copy)/Name"), "Coins x");
+  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Coins x");
 }
 
 TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {

@@ -141,6 +141,7 @@ void PracticeBattle::ShowEffect(EntityId module, float seconds) {
 }
 
 void PracticeBattle::Use(int number, const PracticeAbility& ability) {
+  if (ability.Module != 0 && !IsAlive(number)) return;
   const float bonus = ability.Bonus;
   float seconds = 0;
   switch (ability.Module) {
@@ -218,7 +219,7 @@ void PracticeBattle::RaiseShield(int number, float seconds) {
   timeline.After(seconds, [=, this] {
     constexpr float fade = 0.5f;
     shields.erase(shield);
-    client.Remove<TeamComponent>(client.Get(shield));
+    if (ServerEntity* sinking = client.Find(shield)) client.Remove<TeamComponent>(*sinking);
     timeline.After(fade, [=, this] { client.Unshare(shield); });
   });
 }
@@ -252,7 +253,8 @@ void PracticeBattle::SendDrone(int number, float seconds) {
 
 void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
   constexpr float reach = 50;  // m
-  if (!IsAlive(number)) return;
+  ServerEntity* body = client.Find(drone);
+  if (!IsAlive(number) || !body) return;
   const Vector3 from = PositionOf(number);
   int target = 0;
   float least = reach;
@@ -264,9 +266,8 @@ void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
     target = other, least = distance;
   }
   if (target == 0) return;
-  ServerEntity& body = client.Get(drone);
-  if (body.HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(body);
-  client.Add(body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
+  if (body->HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(*body);
+  client.Add(*body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
   Damage(target, number, DroneDamage);
 }
 

@@ -8,6 +8,7 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_sign_in.h"
+#include "app/practice/practice_words.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
@@ -39,6 +40,10 @@ class AccountDesk : public PracticeDesk {
     mail = Player.Kept<Mail>();
     ShareMail();
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
+    gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
+    Client.Add(Player.User(), gift);
+    renamed = Player.Kept<Renamed>();
+    if (DaysToWait() > 0) LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
       if (Player.IsNew) return;
@@ -52,8 +57,13 @@ class AccountDesk : public PracticeDesk {
     bool IsConfirmed = false;
     RECORD(Address, IsConfirmed)
   };
+  struct Renamed {
+    int Until = 0;  // the day from which on he can do it again
+    RECORD(Until)
+  };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
+  static constexpr int DaysBetweenNames = 7;
   static constexpr std::uint8_t NoLinkService = 6;
 
   static bool IsKnownMail(std::string_view address) { return address.starts_with("taken"); }
@@ -97,20 +107,36 @@ class AccountDesk : public PracticeDesk {
     Reply<FormReplyEvent>(hash.has_value());
   }
 
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
+  int DaysToWait() const { return renamed->Until - Today(); }
+  void LockName() {
+    const int days = DaysToWait();
+    const auto lock = Make<NameChangeLockComponent>([=](auto& wait) { wait.Until = days == 1 ? "day" : "days"; });
+    PracticeWords::Translate(Client, *lock);
+    lock->Until = FormatText("{0} {1}", days, lock->Until);
+    Client.Add(Player.User(), lock);
+  }
+  /// The first new name of a new player is a gift.
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
-    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) &&
-                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
+    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) && DaysToWait() <= 0 &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
     if (isSold) {
-      Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
+      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
       Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
+      Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });
+      renamed->Until = Today() + DaysBetweenNames;
+      LockName();
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
 
   std::shared_ptr<Mail> mail;
+  std::shared_ptr<FreeNameChangeComponent> gift;
+  std::shared_ptr<Renamed> renamed;
 };
 PRACTICE_DESK(9, AccountDesk);
 

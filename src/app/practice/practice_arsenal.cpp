@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/weapons/barrels/recoil.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
 
 namespace game {
 namespace {
@@ -57,7 +61,11 @@ Parts Pellets() {
 }
 Parts Spray() {
   return {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20, aim.MaxUp = aim.MaxDown = 8, aim.HalfWidth = 8; }),
-          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }), Push(0.1f), Charge(), Stream(7, 4)};
+          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
+          Push(0.1f),
+          Charge(),
+          Stream(7, 4),
+          Make<RampTimesComponent>()};
 }
 Parts Arc() {
   return {Muzzle(50, 8),
@@ -110,6 +118,49 @@ const PracticeGun& PracticeGun::ForOther(int place, int level) {
 
 bool PracticeGun::HasCharge() const {
   return std::ranges::any_of(Parts(), [](auto& part) { return dynamic_cast<WeaponCharge*>(part.get()); });
+}
+
+/// Whoever has emptied his magazine waits until it is loaded.
+void PracticeBattle::OnShot(int shooter) {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
+  if (gun.Shells < 2 || fighters[shooter].Shells < 1 || !IsHere(shooter)) return;
+  const auto tell = [this, shooter](auto event, int shells) {
+    ServerEntity& weapon = client.Get(WeaponId(shooter));
+    fighters[shooter].Shells = shells;
+    SetPause(shooter);
+    if (!weapon.HasComponentOf<ShellCount>()) return;
+    client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+    if (event) client.Send(event, {&weapon});
+  };
+  const int left = fighters[shooter].Shells - 1;
+  if (left > 0) return tell(std::shared_ptr<EcsEvent>(), left);
+  tell(Make<ReloadStartedEvent>(), 0);
+  constexpr float ahead = 0.2f;  // seconds: his machine has to know it before his next shot
+  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this, shells = gun.Shells] {
+    if (IsHere(shooter)) tell(Make<MagazineFullEvent>(), shells);
+  });
+}
+
+/// The last shell of a magazine is followed by the time that loading takes.
+float PracticeBattle::PauseOf(int number) const {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
+  const float pause = fighters[number].Shells > 1 ? gun.ShellPause : VehicleOf(number).Reload;
+  constexpr float rapidPause = 0.4f;
+  if (!fighters[number].FiresRapidly) return pause;
+  return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
+}
+void PracticeBattle::SetPause(int number) {
+  if (ServerEntity* weapon = client.Find(WeaponId(number)))
+    client.Change<ShotCooldownSettings>(*weapon, [&](auto& pause) { pause.Seconds = PauseOf(number); });
+}
+
+/// Each target counts once, with the share of the pellets that met it.
+void PracticeBattle::OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share) {
+  std::map<int, int> pellets;
+  for (const HitSnapshot& hit : hits) ++pellets[NumberOf(*hit.Entity)];
+  const PracticeVehicle& vehicle = VehicleOf(shooter);
+  const auto ofOne = share * vehicle.Damage / static_cast<float>(PracticeGun::Of(vehicle.Gun).Pellets);
+  for (const auto& [victim, count] : pellets) Damage(victim, shooter, ofOne * static_cast<float>(count));
 }
 
 }  // namespace game

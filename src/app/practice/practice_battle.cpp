@@ -11,7 +11,6 @@
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
 #include "battle/hud/confirm_dialog.h"
-#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_use.h"
@@ -48,7 +47,7 @@ namespace game {
 namespace {
 
 constexpr int DestructionPoints = 100, AssistPoints = 50;
-constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f, RapidPause = 0.4f;
+constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f;
 constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
                  GuardShotInterval = 6, ModuleInterval = 15, CrateInterval = 40;  // seconds
 
@@ -129,7 +128,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points."};
+        tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
+                      "Red barrels burn whoever drives into them."};
       })};
   PracticeWords::Translate(client, map);
   client.Share(first + 2, map, "map");
@@ -204,7 +204,9 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<TimerStart>());
   client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(rules.Length); }));
-  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
+  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) {
+                start.Seconds = static_cast<int>(StartDelay) - 1;  // the display counts the running second as well
+              }),
               {&Battle()});
   for (int number : numbers) {
     ShareFighter(number);
@@ -332,46 +334,6 @@ void PracticeBattle::EndGhost(int number) {
 void PracticeBattle::SetHealth(int number, float health) {
   client.Change<HealthComponent>(Vehicle(number), [=](HealthComponent& value) { value.Value = health; });
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
-}
-
-void PracticeBattle::OnShot(int shooter) {
-  const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
-  if (gun.Shells < 2 || !IsHere(shooter)) return;
-  const auto tell = [this, shooter](auto event, int shells) {
-    ServerEntity& weapon = client.Get(WeaponId(shooter));
-    fighters[shooter].Shells = shells;
-    SetPause(shooter);
-    if (!weapon.HasComponentOf<ShellCount>()) return;
-    client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
-    if (event) client.Send(event, {&weapon});
-  };
-  const int left = fighters[shooter].Shells - 1;
-  if (left > 0) return tell(std::shared_ptr<EcsEvent>(), left);
-  tell(Make<ReloadStartedEvent>(), 0);
-  timeline.After(VehicleOf(shooter).Reload, [=, this, shells = gun.Shells] {
-    if (IsHere(shooter)) tell(Make<MagazineFullEvent>(), shells);
-  });
-}
-
-/// The last shell of a magazine is followed by the time that loading takes.
-float PracticeBattle::PauseOf(int number) const {
-  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
-  const float pause = fighters[number].Shells > 1 ? gun.ShellPause : VehicleOf(number).Reload;
-  if (!fighters[number].FiresRapidly) return pause;
-  return gun.HasCharge() ? pause / 2 : std::min(pause, RapidPause);
-}
-void PracticeBattle::SetPause(int number) {
-  if (ServerEntity* weapon = client.Find(WeaponId(number)))
-    client.Change<ShotCooldownSettings>(*weapon, [&](auto& pause) { pause.Seconds = PauseOf(number); });
-}
-
-/// Each target counts once, with the share of the pellets that met it.
-void PracticeBattle::OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share) {
-  std::map<int, int> pellets;
-  for (const HitSnapshot& hit : hits) ++pellets[NumberOf(*hit.Entity)];
-  const PracticeVehicle& vehicle = VehicleOf(shooter);
-  const auto ofOne = share * vehicle.Damage / static_cast<float>(PracticeGun::Of(vehicle.Gun).Pellets);
-  for (const auto& [victim, count] : pellets) Damage(victim, shooter, ofOne * static_cast<float>(count));
 }
 
 void PracticeBattle::Damage(int victim, int shooter, float amount) {

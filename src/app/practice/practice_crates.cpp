@@ -108,7 +108,9 @@ void PracticeBattle::TakeCrate(int number) {
 void PracticeBattle::ShowSupply(EntityId supply) {
   constexpr float interval = 0.25f;
   timeline.After(interval, [=, this] {
-    ServerEntity& shown = client.Get(supply);
+    ServerEntity* found = client.Find(supply);
+    if (!found) return;
+    ServerEntity& shown = *found;
     if (shown.GetComponentOf<RatioComponent>().Value <= interval) return client.Unshare(supply);
     client.Change<RatioComponent>(shown, [](auto& left) { left.Value -= interval; });
     client.Send(Make<RatioChangedEvent>(), {&shown});

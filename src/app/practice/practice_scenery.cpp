@@ -14,6 +14,7 @@
 #include "render/scenery/render_markers.h"
 #include "render/scenery/surface_texture.h"
 #include "render/water/reflective_water.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 namespace {
@@ -140,7 +141,8 @@ void BuildSea(GameObject& sea) {
   sea.Layer = PlanarReflection::WaterLayer;
   sea.GetTransform()->SetLocalPosition({0, -2, 0});
   AddSheet(sea, SeaShader, {-500, 0, -500}, {1000, 0, 0}, {0, 0, 1000});
-  sea.AddComponent<ReflectiveWater>();
+  const Ref<ReflectiveWater> water = sea.AddComponent<ReflectiveWater>();
+  water->HighLayers = water->MediumLayers = ~(1 << ObjectLayers::Details);  // nobody sees the grass in it
 }
 
 /// Some blades that lean to all sides.

@@ -1,5 +1,6 @@
 #include "app/practice/practice_server.h"
 
+#include "account/login/sign_in.h"
 #include "app/practice/accounts_file.h"
 #include "app/practice/practice_player.h"
 #include "framework/needs/log.h"
@@ -13,7 +14,11 @@ PracticeServer::PracticeServer() {
   };
 }
 
-PracticeServer::~PracticeServer() { AccountsFile::Save(); }
+PracticeServer::~PracticeServer() {
+  AccountsFile::Save();
+  for (auto& [client, player] : players) client->Send(std::make_shared<ServerStoppedEvent>(), {&player->Session()});
+  server.Poll();
+}
 
 void PracticeServer::Poll(double seconds) {
   constexpr double savePause = 1;

@@ -26,6 +26,7 @@ class SignInDesk : public PracticeDesk {
     Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
     Answer<NameCheckEvent>([this](auto& event, auto&) {
+      if (EqualsIgnoreCase(event.Text, ForbiddenName)) return Reply<NameRejectedEvent>(event);
       PracticeAccount::IsTaken(event.Text) ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
     });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
@@ -44,6 +45,8 @@ class SignInDesk : public PracticeDesk {
   }
 
  private:
+  static constexpr std::string_view ForbiddenName = "admin";
+
   static Bytes StorageKey() { return CredentialCodec::HashBytes("what a practice server scrambles with"); }
 
   void Challenge(std::string login) {

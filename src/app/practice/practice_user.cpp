@@ -31,11 +31,12 @@ class UserDesk : public PracticeDesk {
          With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
          Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
          Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
-         Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 100 : 300), Kept(&SourceLevelComponent::Value, level),
+         Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 20 : 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
-         })});
+         }),
+         Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
   }
   void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 

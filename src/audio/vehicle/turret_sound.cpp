@@ -65,9 +65,9 @@ class TurretSoundSystem : public EntityLookup {
     SpawnFor(weapon);
   }
 
-  /// Aimed slowly, it turns in many small steps, which are heard as one movement. That of a wreck turns without a
-  /// motor.
-  void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, DrivingNode>) {
+  /// Aimed slowly, it turns in many small steps, which are heard as one movement. On a wreck it turns without a motor.
+  void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, NodeList<DrivingNode>> vehicle) {
+    if (vehicle.empty()) return;
     TurretSoundState& sound = *weapon.Sound;
     if (TurretControl::IsRotating(*weapon.Turret)) {
       sound.LastTurn = Time::Now();

@@ -40,7 +40,7 @@ void Speaker::Search() {
   wanted.freq = Rate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 1024;
+  wanted.samples = 512;
   wanted.userdata = this;
   wanted.callback = [](void* self, std::uint8_t* bytes, int count) {
     static_cast<Speaker*>(self)->fill(

@@ -11,7 +11,7 @@ namespace platform {
 /// them, and they are looked for again and again.
 class Speaker {
  public:
-  static constexpr int Rate = 48000;  // pairs of samples in a second
+  static constexpr int Rate = 24000;  // pairs of samples in a second
   using Filler = std::function<void(std::span<float>)>;
 
   /// `fill` gives the next samples, left and right in turn, in a thread of the device.

@@ -94,7 +94,7 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
   if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
   Background{list, ClipOf(view), Blending::Graded, false}.Add(
       [&](float x, float y) {
-        constexpr float start = 0.3f;  // the middle stays as it is
+        constexpr float start = 0.5f;  // only the corners
         const float corner = std::max((x * x + y * y) / 2 - start, 0.0f) / (1 - start);
         const float light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));
@@ -369,7 +369,7 @@ class SceneView {
     if (glow > 0 && look.Blend == Blending::Added) AddGlow(look, first, middle);
   }
 
-  /// Around all particles that were added from there on.
+  /// Around all particles that were added from there on; the weaker, the more scattered they are.
   void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
@@ -381,8 +381,14 @@ class SceneView {
       reach.Y = std::max(reach.Y, std::fabs(corner.Place.Y - centre.Y));
       light = light + corner.Tint / static_cast<float>(list.Vertices.size() - from);
     }
+    float covered = 0;
+    for (std::size_t i = from; i + 3 < list.Vertices.size(); i += 4) {
+      const Vector4 &corner = list.Vertices[i].Place, &up = list.Vertices[i + 1].Place,
+                    &right = list.Vertices[i + 3].Place;
+      covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
+    }
     look.Texture = SoftDisc();
-    light.A *= glow;
+    light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
     auto corner = [&](float u, float v) {
       const Vector4 way(reach.X * 2 * (2 * u - 1), reach.Y * 2 * (2 * v - 1));
       return DrawVertex{centre + way, {u, v}, light};

@@ -46,11 +46,11 @@ DrawList ScreenList() {
 
 Picture ScreenPicture(int width, int height) { return Rasterise(ScreenList(), width, height); }
 
-Picture TargetPicture(const RenderTexture& target) {
+Picture TargetPicture(const RenderTexture& target, int parts) {
   DrawList list;
   Fill(list, target.Content);
   if (target.View) AddView(list, *target.View);
-  return targets->Draw(list, target.Width(), target.Height());
+  return targets->Draw(list, std::max(target.Width() / parts, 1), std::max(target.Height() / parts, 1));
 }
 
 }  // namespace platform

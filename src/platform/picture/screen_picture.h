@@ -11,7 +11,7 @@ class RenderTexture;
 DrawList ScreenList();
 Picture ScreenPicture(int width, int height);  // opaque, of any size; the layout is that of the screen
 
-/// What was drawn into a render texture last.
-Picture TargetPicture(const RenderTexture& target);
+/// What was drawn into a render texture last; with fewer pixels, each in the place of so many in a row.
+Picture TargetPicture(const RenderTexture& target, int parts = 1);
 
 }  // namespace platform

@@ -48,9 +48,9 @@ Picture Shrunk(Picture picture) {
   return isPlain ? Picture{1, 1, {pixels.front()}} : std::move(picture);
 }
 
-std::shared_ptr<const Picture> Drawn(const Texture& texture) {
+std::shared_ptr<const Picture> Drawn(const Texture& texture, int parts) {
   if (auto* target = dynamic_cast<const RenderTexture*>(&texture)) {
-    return std::make_shared<Picture>(Shrunk(TargetPicture(*target)));
+    return std::make_shared<Picture>(Shrunk(TargetPicture(*target, parts)));
   }
   auto* pixels = dynamic_cast<const Texture2D*>(&texture);
   if (!pixels) return std::make_shared<Picture>(Picture{1, 1, {{255, 255, 255}}});
@@ -59,15 +59,30 @@ std::shared_ptr<const Picture> Drawn(const Texture& texture) {
   return picture;
 }
 
-}  // namespace
-
-std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture) {
+std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture, int parts) {
   if (!texture) return {};
   if (!texture->Drawn) {
     texture->Drawn = std::make_shared<Picture>(Picture{1, 1, {{}}});  // what it shows of itself: nothing
-    texture->Drawn = Drawn(*texture);
+    texture->Drawn = Drawn(*texture, parts);
   }
   return IsWhite(*texture->Drawn) ? nullptr : texture->Drawn;
+}
+
+}  // namespace
+
+std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture) { return PictureOf(texture, 1); }
+
+std::shared_ptr<const Picture> MirrorPictureOf(const Ref<Texture>& texture) {
+  struct Mirrored {
+    int Texture = 0, Frame = 0;
+    std::shared_ptr<const Picture> Shown;
+  };
+  static PerRun<Mirrored> last;
+  if (!texture) return {};
+  constexpr int frames = 3;
+  const bool isFresh = last->Texture == texture->GetInstanceID() && Time::FrameCount() - last->Frame < frames;
+  if (!isFresh) *last = {texture->GetInstanceID(), Time::FrameCount(), PictureOf(texture, 2)};
+  return last->Shown;
 }
 
 }  // namespace platform

@@ -9,18 +9,19 @@ namespace platform {
 static_assert(SoundMixer::Rate == Speaker::Rate);
 
 std::unique_ptr<SpeakerView> SpeakerView::Open() {
-  std::unique_ptr<SpeakerView> view;
-  Guarded({}, [&] {
+  try {
     const std::string text = File::ReadAllText(Application::StreamingAssetsPath() / "sounds.txt");
-    view.reset(new SpeakerView(SoundBook::Read(text)));
-  });
-  return view;
+    return std::unique_ptr<SpeakerView>(new SpeakerView(SoundBook::Read(text)));
+  } catch (const Error& error) {
+    Debug::LogWarning("The game is silent: " + error.Message());  // and goes on
+    return nullptr;
+  }
 }
 
 SpeakerView::SpeakerView(SoundBook sounds)
     : book(std::move(sounds)),
-      clips(book),
-      mixer([this](const std::string& name) { return clips.Take(name); }),
+      mixer([this](const std::string& name) { clips.Want(name); }),
+      clips(book, [this](const std::string& name, const ClipSamples& clip) { mixer.Add(name, clip); }),
       speaker([this](std::span<float> samples) { Fill(samples); }) {}
 
 void SpeakerView::EndFrame() {

@@ -25,8 +25,8 @@ class SpeakerView {
   void Fill(std::span<float> samples);
 
   SoundBook book;
-  ClipShelf clips;
   SoundMixer mixer;
+  ClipShelf clips;  // ends before the mixer, which it fills
   std::mutex mutex;
   std::optional<SoundList> latest;  // that the mixer has not seen yet
   Speaker speaker;                  // ends first: it uses all the others

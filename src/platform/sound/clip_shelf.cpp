@@ -3,11 +3,12 @@
 #include <utility>
 
 #include "platform/machine/workers.h"
+#include "platform/sound/clip_maker.h"
 #include "platform/sound/clip_recipe.h"
 
 namespace platform {
 
-ClipShelf::ClipShelf(const SoundBook& book) : book(book) {
+ClipShelf::ClipShelf(const SoundBook& book, Taker take) : book(book), take(std::move(take)) {
   for (const auto& [name, recipe] : book.Clips) {
     if (recipe.Seconds <= LongestInAdvance) queue.push_back(name);
   }
@@ -16,27 +17,24 @@ ClipShelf::ClipShelf(const SoundBook& book) : book(book) {
 
 ClipShelf::~ClipShelf() { end.request_stop(); }
 
-std::optional<ClipSamples> ClipShelf::Take(const std::string& name) {
+void ClipShelf::Want(const std::string& name) {
   const std::lock_guard lock(mutex);
-  if (auto clip = finished.extract(name)) return std::move(clip.mapped());
-  if (name != inWork && book.Clips.contains(name)) {
-    std::erase(queue, name);
-    queue.push_front(name);
-    isWanted.notify_one();
-  }
-  return {};
+  if (begun.contains(name) || !book.Clips.contains(name)) return;
+  std::erase(queue, name);
+  queue.push_front(name);
+  isWanted.notify_one();
 }
 
 void ClipShelf::Work(const std::stop_token& stop) {
   std::unique_lock lock(mutex);
   while (isWanted.wait(lock, stop, [this] { return !queue.empty(); }) && !stop.stop_requested()) {
-    inWork = queue.front();
+    const std::string name = std::move(queue.front());
     queue.pop_front();
-    const ClipRecipe& recipe = book.Clips.at(inWork);
+    begun.insert(name);
     lock.unlock();
-    ClipSamples clip = MakeClip(recipe, stop);
+    const ClipSamples clip = MakeClip(book.Clips.at(name), stop);
+    if (!stop.stop_requested()) take(name, clip);
     lock.lock();
-    finished[std::exchange(inWork, {})] = std::move(clip);
   }
 }
 

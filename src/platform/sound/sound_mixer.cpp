@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <utility>
 
 #include "platform/core/errors.h"
@@ -27,7 +28,13 @@ class Entered {
 
 }  // namespace
 
-SoundMixer::SoundMixer(ClipSource clips) : clips(std::move(clips)), device(alcLoopbackOpenDeviceSOFT(nullptr)) {
+/// It would look for loudspeakers and sound servers first, though it gets none.
+static ALCdevice* OpenWithoutSpeaker() {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  return alcLoopbackOpenDeviceSOFT(nullptr);
+}
+
+SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(OpenWithoutSpeaker()) {
   // Samples above 1 would crackle.
   const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                ALC_STEREO_SOFT,
@@ -54,6 +61,16 @@ SoundMixer::SoundMixer(ClipSource clips) : clips(std::move(clips)), device(alcLo
 SoundMixer::~SoundMixer() {
   alcDestroyContext(context);
   alcCloseDevice(device);
+}
+
+void SoundMixer::Add(const std::string& name, const ClipSamples& samples) {
+  const Entered entered(context);
+  Clip clip{.Seconds = static_cast<double>(samples.Values.size()) / samples.Sides / ClipSamples::Rate};
+  alGenBuffers(1, &clip.Buffer);
+  alBufferData(clip.Buffer, samples.Sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.Values.data(),
+               static_cast<ALsizei>(samples.Values.size() * sizeof(std::int16_t)), ClipSamples::Rate);
+  const std::lock_guard lock(mutex);
+  clips[name] = clip;
 }
 
 void SoundMixer::Follow(const SoundList& list) {
@@ -89,24 +106,22 @@ SoundMixer::Voice* SoundMixer::VoiceOf(const HeardSound& sound) {
   return found == voices.end() ? nullptr : &*found;
 }
 
-const SoundMixer::Clip* SoundMixer::Find(const std::string& name) {
-  if (auto found = buffers.find(name); found != buffers.end()) return &found->second;
-  const std::optional<ClipSamples> samples = clips(name);
-  if (!samples || samples->Values.empty()) return nullptr;
-  Clip clip{.Seconds = static_cast<double>(samples->Values.size()) / samples->Sides / ClipSamples::Rate};
-  alGenBuffers(1, &clip.Buffer);
-  alBufferData(clip.Buffer, samples->Sides == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples->Values.data(),
-               static_cast<ALsizei>(samples->Values.size() * sizeof(std::int16_t)), ClipSamples::Rate);
-  return &buffers.emplace(name, clip).first->second;
+SoundMixer::Clip SoundMixer::Find(const std::string& name) {
+  {
+    const std::lock_guard lock(mutex);
+    if (auto found = clips.find(name); found != clips.end()) return found->second;
+  }
+  want(name);
+  return {};
 }
 
 SoundMixer::Voice* SoundMixer::Begin(const HeardSound& sound) {
-  const Clip* clip = Find(sound.Clip);
-  if (!clip) return nullptr;
+  const Clip clip = Find(sound.Clip);
+  if (clip.Buffer == 0) return nullptr;
   Voice voice{.Source = sound.Source,
               .Start = sound.Start,
               .Clip = sound.Clip,
-              .Seconds = clip->Seconds,
+              .Seconds = clip.Seconds,
               .Due = mixed + std::llround(sound.Delay * Rate),
               .Loops = sound.Loops};
   if (freeIds.empty()) {
@@ -117,11 +132,11 @@ SoundMixer::Voice* SoundMixer::Begin(const HeardSound& sound) {
     voice.Id = freeIds.back();
     freeIds.pop_back();
   }
-  alSourcei(voice.Id, AL_BUFFER, static_cast<ALint>(clip->Buffer));
+  alSourcei(voice.Id, AL_BUFFER, static_cast<ALint>(clip.Buffer));
   alSourcei(voice.Id, AL_LOOPING, sound.Loops);
   // The list comes a moment after the start of a shot, and its beginning is what one hears of it.
   constexpr double moment = 0.1;
-  const double time = sound.Loops ? std::fmod(std::max(sound.Time, 0.0), clip->Seconds) : sound.Time;
+  const double time = sound.Loops ? std::fmod(std::max(sound.Time, 0.0), clip.Seconds) : sound.Time;
   if (sound.Loops || time > moment) alSourcef(voice.Id, AL_SEC_OFFSET, static_cast<float>(time));
   return &voices.emplace_back(std::move(voice));
 }

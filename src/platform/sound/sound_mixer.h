@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <optional>
+#include <mutex>
 #include <span>
 #include <string>
 #include <vector>
@@ -20,18 +20,19 @@ struct SoundList;
 /// Turns lists into sound. Its voices follow the lists: what is new begins, what has gone fades out.
 class SoundMixer {
  public:
-  static constexpr int Rate = 48000;                                                 // pairs of samples in a second
-  using ClipSource = std::function<std::optional<ClipSamples>(const std::string&)>;  // none: not yet
+  static constexpr int Rate = 24000;  // pairs of samples in a second: that of the clips, none of which is shrill
+  using ClipRequest = std::function<void(const std::string&)>;
 
-  explicit SoundMixer(ClipSource clips);
+  explicit SoundMixer(ClipRequest want);  // called with each list until the clip is there
   ~SoundMixer();
   SoundMixer(const SoundMixer&) = delete;
 
+  void Add(const std::string& name, const ClipSamples& samples);  // from any thread: it may take a while
   void Follow(const SoundList& list);
   void Mix(std::span<float> samples);  // left and right in turn, from -1 to 1
 
  private:
-  static constexpr std::int64_t ShortestStep = 128;  // pairs; changes glide through a step
+  static constexpr std::int64_t ShortestStep = 64;  // pairs; changes glide through a step
   struct Clip {
     unsigned Buffer = 0;
     double Seconds = 0;
@@ -46,20 +47,20 @@ class SoundMixer {
     bool IsWanted = true, IsPlaying = false, Loops = false;
     float HighestTone = 0;
   };
-  const Clip* Find(const std::string& name);
+  Clip Find(const std::string& name);  // without a buffer until it is there
   Voice* VoiceOf(const HeardSound& sound);
   Voice* Begin(const HeardSound& sound);
   void Set(Voice& voice, const HeardSound& sound);
-  void Leave(Voice& voice);
   bool IsEnding(const Voice& voice) const;
   std::int64_t NextStep(std::int64_t most);
   void EndVoices();
 
-  ClipSource clips;
+  ClipRequest want;
   ALCdevice_struct* device;
   ALCcontext_struct* context;
   unsigned filter = 0;
-  std::map<std::string, Clip, std::less<>> buffers;
+  std::mutex mutex;  // of the clips
+  std::map<std::string, Clip> clips;
   std::vector<Voice> voices;
   std::vector<unsigned> freeIds;
   std::int64_t mixed = 0;  // pairs so far

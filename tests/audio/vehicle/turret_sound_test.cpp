@@ -30,6 +30,10 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   battle.Run(0.6f);
   EXPECT_FALSE(IsHeard("TurretLoop")) << "also when its start was cut short";
+  tank.Weapon->GetComponentOf<TurretState>().EffectiveAxis = 1;
+  TurretMovedEvent moved;
+  tank.Weapon->ScheduleEvent(moved);
+  EXPECT_FALSE(IsHeard("TurretStart")) << "it turns, because the wreck does";
 
   tank.Vehicle->AddComponentOf<ControlEnabledComponent>();
   battle.Run(0.6f);

@@ -86,7 +86,7 @@ TEST(Clips, ArePleasant) {
 
 TEST(Clips, StandBesideEachOther) {
   const auto& clips = Book().Clips;
-  for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -19},
+  for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -17},
                                                                  {"Shot", -21},
                                                                  {"ArmourHit", -22},
                                                                  {"Engine2400OnLoad", -22},
@@ -97,7 +97,7 @@ TEST(Clips, StandBesideEachOther) {
                                                                  {"FieldCalm", -34}}) {
     EXPECT_EQ(clips.at(name).Level, level) << name;
   }
-  for (const auto& [name, recipe] : clips) EXPECT_LE(recipe.Level, name == "Exploding" ? -19 : -21) << name;
+  for (const auto& [name, recipe] : clips) EXPECT_LE(recipe.Level, name == "Exploding" ? -17 : -21) << name;
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);
 }
 

@@ -12,11 +12,10 @@ using namespace platform;
 
 namespace {
 
-constexpr int Block = 1024;
+constexpr int Block = 512;
 
-/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only. Others are not made yet.
-std::optional<ClipSamples> ClipOf(const std::string& name) {
-  if (name != "Hum" && name != "High" && name != "Wide") return {};
+/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only.
+ClipSamples ClipOf(const std::string& name) {
   ClipSamples clip{.Sides = name == "Wide" ? 2 : 1};
   for (int i = 0; i < ClipSamples::Rate; ++i) {
     const double turns = (name == "High" ? 4000.0 : 250.0) * i / ClipSamples::Rate;
@@ -27,8 +26,12 @@ std::optional<ClipSamples> ClipOf(const std::string& name) {
 }
 
 struct MixerTest : testing::Test {
-  SoundMixer Mixer{&ClipOf};
+  SoundMixer Mixer{[](const std::string& name) { ADD_FAILURE() << name; }};
   std::vector<float> Samples;
+
+  MixerTest() {
+    for (const char* name : {"Hum", "High", "Wide"}) Mixer.Add(name, ClipOf(name));
+  }
 
   void Follow(std::vector<HeardSound> sounds) { Mixer.Follow({std::move(sounds)}); }
   void Mix(int blocks) {
@@ -149,8 +152,8 @@ TEST_F(MixerTest, MufflesAndNeverClips) {
 }
 
 TEST_F(MixerTest, AClipThatComesLateIsHeardFromWhereItIs) {
-  bool isMade = false;
-  SoundMixer mixer([&](const std::string&) { return isMade ? ClipOf("Hum") : std::nullopt; });
+  std::string wanted;
+  SoundMixer mixer([&](const std::string& name) { wanted = name; });
   std::vector<float> samples(Block * 2);
   auto loudest = [&](double time) {
     mixer.Follow({{{.Source = 1, .Clip = "Music", .Time = time, .Loops = true}}});
@@ -158,6 +161,6 @@ TEST_F(MixerTest, AClipThatComesLateIsHeardFromWhereItIs) {
     return *std::ranges::max_element(samples);
   };
   EXPECT_EQ(loudest(0), 0);
-  isMade = true;
+  mixer.Add(wanted, ClipOf("Hum"));
   EXPECT_GT(loudest(5.5), 0.2f);
 }
