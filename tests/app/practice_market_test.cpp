@@ -174,7 +174,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(Coins(), 5300);
   run.Run(1);
   run.Look("coins-for-a-paint");
-  EXPECT_EQ(GameRun::TextOf("Received/Rows/RewardRow (copy)/Name"), "Coins x");
+  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Coins x");
 }
 
 TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
