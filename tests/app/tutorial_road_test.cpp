@@ -31,6 +31,7 @@ class TutorialDesk : public PracticeDesk {
     if (!Teaches) return;
     Client.Change<TutorialStepNamesComponent>(Player.User(),
                                               [](auto& tutorials) { tutorials.Names = {"tutorials/first"}; });
+    Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
   }
 };
 PRACTICE_DESK(2, TutorialDesk);

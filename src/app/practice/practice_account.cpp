@@ -7,6 +7,7 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_sign_in.h"
+#include "app/practice/practice_words.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
@@ -37,6 +38,10 @@ class AccountDesk : public PracticeDesk {
     mail = Player.Kept<Mail>();
     ShareMail();
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
+    gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
+    Client.Add(Player.User(), gift);
+    renamed = Player.Kept<Renamed>();
+    if (renamed->IsSoonAgo) LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
       if (Player.IsNew) return;
@@ -48,6 +53,9 @@ class AccountDesk : public PracticeDesk {
   struct Mail {
     std::string Address;
     bool IsConfirmed = false;
+  };
+  struct Renamed {
+    bool IsSoonAgo = false;
   };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
@@ -94,20 +102,32 @@ class AccountDesk : public PracticeDesk {
     Reply<FormReplyEvent>(hash.has_value());
   }
 
+  void LockName() {
+    const auto lock = Make<NameChangeLockComponent>([](auto& wait) { wait.Until = "7 days"; });
+    PracticeWords::Translate(Client, *lock);
+    Client.Add(Player.User(), lock);
+  }
+  /// The first new name of a new player is a gift.
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
-    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) &&
-                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
+    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) && !renamed->IsSoonAgo &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
     if (isSold) {
-      Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
+      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
       Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
+      Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });
+      renamed->IsSoonAgo = true;
+      LockName();
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
 
   std::shared_ptr<Mail> mail;
+  std::shared_ptr<FreeNameChangeComponent> gift;
+  std::shared_ptr<Renamed> renamed;
 };
 PRACTICE_DESK(9, AccountDesk);
 

@@ -1,5 +1,6 @@
 #include "app/practice/practice_server.h"
 
+#include "account/login/sign_in.h"
 #include "app/practice/practice_player.h"
 
 namespace game {
@@ -11,7 +12,10 @@ PracticeServer::PracticeServer() {
   };
 }
 
-PracticeServer::~PracticeServer() = default;
+PracticeServer::~PracticeServer() {
+  for (auto& [client, player] : players) client->Send(std::make_shared<ServerStoppedEvent>(), {&player->Session()});
+  server.Poll();
+}
 
 void PracticeServer::Poll(double seconds) {
   now = seconds;

@@ -35,7 +35,8 @@ class UserDesk : public PracticeDesk {
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
-         })});
+         }),
+         Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
   }
   void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 

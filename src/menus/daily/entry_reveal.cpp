@@ -13,6 +13,7 @@
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_base.h"
@@ -170,6 +171,7 @@ class EntryRevealSystem : public EntityLookup {
     UiExt::SetActive(*popup, false);
     const Ref<AnimatedListView> list = host->Its->List();
     list->CloseCallback = [popup, list] {
+      BackOverride::Leave(*list);
       popup->Close();
       PopupBackground::Set(std::exchange(list->DimmedAnimators, {}), true);
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/hud/score/count_up.h"
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_ui.h"
@@ -102,7 +103,19 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
 
 void AddCoins(ItemDetailsScreen& screen, GameObject& row) {
   const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(row, "Icon", "coin", UiSurface::Coins);
-  screen.CoinsText = Ui::Heading(row, "Paid");
+  Ui::Heading(row, "Paid", "store.coins");
+  screen.Coins = Ui::Add<AmountCountUp>(row, "Count", [&](AmountCountUp& count) {
+    GameObject& object = *count.GetGameObject();
+    Controller clips;
+    clips.State("Count", 1).On(AnimatedResultView::PlayTrigger).Write(&AnimatedValue::Value, 0, 1);
+    object.GetComponent<Animator>()->Controller = clips;  // whenever the page is opened, too
+    count.Counter = object.AddComponent<DeltaCounterView>();
+    count.Counter->Label = Ui::HiddenLabel(object, "Rest");
+    count.PlusText = Ui::Heading(object, "Number");
+    count.PlusText->SetColor(screen.ValueColour);
+    BoxLayout::KeepHeight(object, 24);
+    BoxLayout::TakeRest(object);
+  });
   BoxLayout::Line(row)->SetSpacing(Gap::Inside);
   BoxLayout::KeepSize(*sign->GetGameObject(), {RingSize, 24});
 }
@@ -266,9 +279,8 @@ void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progre
 }
 
 void ItemDetailsScreen::ShowCoins(std::int64_t coins) {
-  UiExt::SetActive(*CoinsText->GetTransform()->Parent(), coins > 0);
-  CoinsText->SetContent(FormatText("{0} {1}", Localization::Get("store.coins"),
-                                   Coloured(ValueColour, "+" + NumberText::FormatLong(coins))));
+  UiExt::SetActive(*Coins->GetTransform()->Parent(), coins > 0);
+  if (coins > 0) Coins->Play(nullptr, coins);
 }
 
 void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,

@@ -10,6 +10,7 @@ class Text;
 
 namespace game {
 
+class AmountCountUp;
 class ItemStatChartView;
 class RadialProgressView;
 struct SlotLevelTable;
@@ -59,7 +60,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   LocalizedKey PluralKeyOne{"detailsOneContainer"}, PluralKeyMany{"detailsContainers"},
       PluralKeyFew{"detailsContainers"};
   std::vector<Ref<Behaviour>> OverflowMarkers;
-  Ref<Text> CoinsText;         // in a row that is there once he is paid
+  Ref<AmountCountUp> Coins;    // in a row that is there once he is paid
   Ref<GameObject> OpenButton;  // shown while the player has containers of the reward's kind
   OrderedMap<std::int32_t, std::vector<std::int32_t>> SectionTable{
       {0, {0}}, {1, {0, 1, 2}}, {2, {0, 1}}, {3, {0, 1}}, {4, {0, 1}}, {5, {}}, {6, {0}}};
@@ -67,7 +68,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
          LevelOverflowText, SecondOverflowText, NextLevelText, SecondChart, FirstChart, GroupA, GroupB, ValueColour,
          OverflowColour, SectionTwoObject, SecondCaptionText, SecondMissingText, PointsLabel, LevelNamesLabel,
          SecondCountLabel, LevelOverflowKey, SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys,
-         LevelProgressKey, GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, CoinsText,
+         LevelProgressKey, GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, Coins,
          OpenButton, SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;

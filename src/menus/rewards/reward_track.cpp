@@ -71,6 +71,7 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::RefillPanel<LevelChangedEvent, ProgressNode>>();
     On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, ProgressNode>>();
     On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, NodeWith<TrackEndComponent>>>();
+    On<&CountdownListSystem::ClearPanel>();
     On<&CountdownListSystem::AddEntry>();
     On<&CountdownListSystem::RemoveEntry>();
     On<&CountdownListSystem::UpdateEntryValue>();
@@ -92,6 +93,10 @@ class CountdownListSystem : public EntityLookup {
   template <class E, class N>
   void RefillPanel(E&, N&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
     Fill(*panel->Its, *player->Its);
+  }
+
+  void ClearPanel(ComponentRemovedEvent&, ProgressNode&, Each<All<PanelNode>> panel) {
+    if (panel->Its->ItemList) panel->Its->Clear();  // it may go with the menu
   }
 
   void AddEntry(ComponentAddedEvent&, EntryNode&, All<ProgressNode> player, Each<All<PanelNode>> panel) {

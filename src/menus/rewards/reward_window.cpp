@@ -159,7 +159,8 @@ class RewardItemsSystem : public EntityLookup {
       auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
       row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
       row->Show(*entity, item.Count);
-      if (item.Count == 0) row->Name->SetContent(FormatText(Localization::Get("rewardOwned"), row->Name->Content()));
+      if (item.Count == 0)  // he has it already, and gets the next one in its place
+        row->Name->SetContent(FormatText(Localization::Get("rewardOwned"), row->Name->Content()));
     }
   }
   void Close(RewardItemsCloseEvent&, PopupNode& popup) { popup.Its->CloseAndNotify(); }

@@ -135,6 +135,18 @@ TEST_F(BattleEarnings, AResultThatComesLateFillsTheWholeScreen) {
   EXPECT_EQ(TextOf("Battle/Text"), "Free for all, Dunes");
 }
 
+TEST_F(BattleEarnings, CoinsCountUpOnceHeIsPaid) {
+  Show();
+  EXPECT_FALSE(Shows("Coins/Paid"));
+  user.AddComponentOf<BattlePayComponent>([](auto& pay) { pay.Coins = 240; });
+  Run(0.5f);
+  const auto counted = [&] { return ParseInt32(TextOf("Count/Number").substr(1)); };
+  EXPECT_GT(counted(), 50);
+  EXPECT_LT(counted(), 200);
+  Run(1);
+  EXPECT_EQ(counted(), 240);
+}
+
 TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {
   FinalStepQuery query;
   user.ScheduleEvent(query);

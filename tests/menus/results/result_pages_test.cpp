@@ -13,6 +13,7 @@
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/rewards/reveal_panels.h"
 #include "platform/animation/animator.h"
+#include "services/application/language_setting.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/screen_state_manager.h"
@@ -45,6 +46,7 @@ TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
 }
 
 TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
+  LanguageSetting::Set(LanguageSetting::English);
   const ResultRecord record{.Priority = 1250, .Kills = 3, .Deaths = 2};
   const auto columns = [&](auto set) { return set.Title(record) + ", " + set.Value(record); };
   EXPECT_EQ(columns(ModeColumnSet::Scores), "3 / 2, 1,250");
