@@ -106,16 +106,32 @@ INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                                          PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
-TEST_F(ArsenalRoad, ShellsOfTheLauncherAreSeenFlyingAndBounceOffWalls) {
+TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoads) {
+  MountGun(PracticeStock::PelletGun);
+  Enter();
+  run.Run(0.5f);
+  const int before = ShotRecord::Current().Shots;
+  Press(KeyCode::Space);
+  run.Run(7);
+  Release(KeyCode::Space);
+  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
+}
+
+TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 45);
   HoldOtherAt(ahead, 1, [] { return false; });
+  const float before = HealthOf(other);
   Press(KeyCode::Space);
   run.Run(0.25f);
+  EXPECT_TRUE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell", 0.02f);
   Release(KeyCode::Space);
-  run.Run(0.3f);
+  EXPECT_EQ(HealthOf(other), before) << "it is still on its way";
+  run.Run(0.5f);
+  EXPECT_LT(HealthOf(other), before);
+  EXPECT_FALSE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell-bursts", 0.02f);
 }
 
@@ -245,7 +261,10 @@ TEST_F(ArsenalRoad, ABadgeHoversOverWhoHasDestroyedSeveral) {
   run.Run(0.5f);
   Server().Add(Server().Get(own), Make<BadgeValueComponent>([](auto& badge) { badge.BadgeValue = 2; }));
   run.Run(1);
+  EXPECT_TRUE(GameObject::Find("Badge effect"));
   run.Look("badge", 0.1f);
+  run.Run(5);
+  EXPECT_FALSE(GameObject::Find("Badge effect"));
 }
 
 }  // namespace

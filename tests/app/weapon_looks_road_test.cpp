@@ -94,7 +94,7 @@ bool WasHeard(const std::string& clip) {
 
 bool IsHeard(const std::string& clip) {
   return std::ranges::any_of(Object::FindObjectsOfType<AudioSource>(), [&](const auto& source) {
-    return source->IsPlaying() && source->Clip && source->Clip->Name() == clip;
+    return source->IsPlaying() && source->Volume() > 0 && source->Clip && source->Clip->Name() == clip;
   });
 }
 

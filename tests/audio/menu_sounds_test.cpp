@@ -5,6 +5,7 @@
 #include "audio/sound_battle.h"
 #include "audio/sound_prefabs.h"
 #include "platform/ui/button.h"
+#include "ui/building/ui_tree.h"
 
 using namespace game;
 using test::IsHeard;
@@ -31,4 +32,20 @@ TEST(MenuSounds, AClickOutlivesTheScreen) {
   click->PlayIfInteractable();
   EXPECT_FALSE(IsHeard("Click"));
   EXPECT_EQ(MenuSoundSet::Get()->Selection()->Clip->Name(), "Selection");
+}
+
+TEST(MenuSounds, EveryButtonClicksUnlessItIsOff) {
+  SoundBattle world;
+  Ref<Button> button;
+  GameObject::Create("Screen", [&](GameObject& screen) {
+    Ui::Fill(screen);
+    button = Ui::AddButton(screen, "Play");
+  });
+  const auto click = [&] { button->GetComponent<ClickSound>()->OnPointerClick(nullptr); };
+  click();
+  EXPECT_TRUE(IsHeard("Click"));
+  MenuSoundSet::Get()->Click()->Stop();
+  button->SetInteractable(false);
+  click();
+  EXPECT_FALSE(IsHeard("Click"));
 }

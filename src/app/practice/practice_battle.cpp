@@ -128,7 +128,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points."};
+        tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
+                      "Red barrels burn whoever drives into them."};
       })};
   PracticeWords::Translate(client, map);
   client.Share(first + 2, map, "map");
@@ -203,7 +204,9 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<TimerStart>());
   client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(rules.Length); }));
-  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
+  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) {
+                start.Seconds = static_cast<int>(StartDelay) - 1;  // the display counts the running second as well
+              }),
               {&Battle()});
   for (int number : numbers) {
     ShareFighter(number);

@@ -6,6 +6,7 @@
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/markers/aim_marker.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
@@ -23,6 +24,7 @@
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "render/decals/impact_mark.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -96,6 +98,9 @@ void PracticeBattle::ShareWeapon(int number) {
   if (number == Person) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
+    components.push_back(Make<AimMarkerColor>([&](auto& mark) {
+      mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
+    }));
     if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
     if (!gun.HasCharge())
       components.push_back(Make<MagazineSettings>([&](auto& magazine) {

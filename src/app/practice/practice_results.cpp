@@ -48,11 +48,14 @@ class ResultDesk : public PracticeDesk {
   void TakeBack() {
     ServerEntity* user = Client.Find(PracticePlayer::UserId);
     if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
+    if (user && user->HasComponentOf<BattlePayComponent>()) Client.Remove<BattlePayComponent>(*user);
   }
 
   void Pay(int coins) {
     Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    if (!Player.User().HasComponentOf<ResultComponent>()) return;  // he has left it already
+    Client.Add(Player.User(), Make<BattlePayComponent>([=](auto& pay) { pay.Coins = coins; }));
   }
 
   void Earn(int score, PersonalResult& earned) {

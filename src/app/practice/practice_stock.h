@@ -28,9 +28,13 @@ class PracticeStock : public PracticeDesk {
 
   /// What he gets: of an item that one has once only, its price in coins when he has it.
   virtual RewardItem Give(EntityId item, int count) = 0;
-  void Reward(EntityId item, int count) {  // and he is told
+  void Reward(EntityId item, int count) {  // and he is told, also why he gets coins
     const RewardItem got = Give(item, count);
-    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) { rewards.Items = {got}; }), {&Player.User()});
+    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) {
+                  if (got.EntityId != item) rewards.Items.push_back({item, 0});
+                  rewards.Items.push_back(got);
+                }),
+                {&Player.User()});
   }
   virtual void UseUp(EntityId item) = 0;
   virtual EntityId MountedInsteadOf(EntityId item) const = 0;  // of the same kind

@@ -97,6 +97,8 @@ const std::map<std::string_view, std::string_view> german{
     {"6 against 6", "6 gegen 6"},
     {"Walls give cover.", "Mauern geben Deckung."},
     {"Each hit brings points.", "Jeder Treffer bringt Punkte."},
+    {"Supply crates mend you and load your modules.", "Kisten reparieren dich und laden deine Module."},
+    {"Red barrels burn whoever drives into them.", "Rote Fässer verbrennen, wer sie anfährt."},
     {"Practice is free", "Üben kostet nichts"},
     {"Nothing is lost here: try each vehicle against moving targets.",
      "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},

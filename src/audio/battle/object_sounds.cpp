@@ -27,7 +27,7 @@ class SoundHolderSystem : public EntityLookup {
     if (!sound) return;
     Ref<SoundHolder> holder = object->AddComponent<SoundHolder>();
     holder->Source = object->GetComponent<AudioSource>();
-    holder->Instance = Object::Instantiate(sound->Prefab, object->GetTransform()->Position(), Quaternion::Identity);
+    holder->Instance = Object::Instantiate(sound->Prefab);
     node.Entity->AddComponent(holder);
   }
   void Release(ComponentRemovedEvent&, HolderNode& node) {

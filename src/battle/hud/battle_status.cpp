@@ -61,6 +61,11 @@ class BattleStatusSystem : public EntityLookup {
   struct ServerStatusNode : Node {
     Has<StatusTextComponent> Status;
   };
+  struct TextsNode : WaitingStatusNode {
+    Has<HudFightStatus> Fight;
+    Has<HudEndedStatus> Ended;
+    Has<HudDestroyedStatus> Destroyed;
+  };
 
   BattleStatusSystem() {
     On<&BattleStatusSystem::UpdateTeamValues>();
@@ -72,6 +77,7 @@ class BattleStatusSystem : public EntityLookup {
     On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WreckNode>>();
     On<&BattleStatusSystem::SayFight<DisplayReadyEvent, RunningBattleNode>>();
     OnArrival<&BattleStatusSystem::PostStatus>(*this);
+    On<&BattleStatusSystem::WithdrawStatus>();
   }
 
   void UpdateTeamValues(ScoreChangedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
@@ -98,6 +104,22 @@ class BattleStatusSystem : public EntityLookup {
   }
   void PostStatus(EcsEvent&, ServerStatusNode& status, All<PanelNode> panel) {
     panel->Panel->PostStatus(status.Status->Text, 0);
+  }
+  /// What holds then: another text of the server, or how the battle stands.
+  void WithdrawStatus(ComponentRemovedEvent&, ServerStatusNode& gone, All<PanelNode> panel, All<TextsNode> texts,
+                      All<NodeList<ServerStatusNode>> posted, All<Optional<EndedBattleNode>> ended,
+                      All<Optional<WaitingBattleNode>> waiting, All<Optional<WreckNode>> wreck) {
+    const auto shown = panel->Panel->Statuses.find(0);
+    if (shown == panel->Panel->Statuses.end() || shown->second != gone.Status->Text) return;
+    std::string text = (ended     ? texts->Ended->Text
+                        : waiting ? texts->Status->Text
+                        : wreck   ? texts->Destroyed->Text
+                                  : texts->Fight->Text)
+                           .Text();
+    for (ServerStatusNode& other : posted) {
+      if (other.Entity != gone.Entity) text = other.Status->Text;
+    }
+    panel->Panel->PostStatus(text, 0);
   }
 
  private:

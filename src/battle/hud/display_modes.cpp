@@ -38,7 +38,7 @@ class HudDisplayModeSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<HudDisplayModeEvent>(display);
   }
   void Poll(FrameEvent&, ModeNode& display) {
-    if (!Input->IsKeyDown(KeyCode::Backslash)) return;
+    if (!Input->IsActionTriggered("DisplayMode")) return;  // not while the person writes
     HudDisplayModeEvent event;
     event.Mode = HudDisplayModes::NextMode(display.State->Mode);
     ScheduleEventOnNode(event, display);

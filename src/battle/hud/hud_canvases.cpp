@@ -106,7 +106,7 @@ Ref<GameObject> HudCanvases::WorldPrefab() {
     const auto sprites = canvas.AddComponent<CanvasScalerBootstrap>();
     sprites->Registry = GameSprites::Registry();
     sprites->SetEnabled(false);  // it would spread the canvas over the screen
-    canvas.AddComponent<WorldCanvasComponent>();
+    Ui::Add<WorldCanvasComponent>(canvas, "Measure");
     Ui::OwnEntity(canvas);
     for (auto [order, build] : WorldParts()) build(canvas);
   });

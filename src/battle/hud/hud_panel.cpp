@@ -258,7 +258,7 @@ class BattleHudPanelSystem : public EntityLookup {
 
 class GaugeHideSystem : public EntityLookup {
  public:
-  GaugeHideSystem() { On<&GaugeHideSystem::HideGauge>(); }
+  GaugeHideSystem() { OnLate<&GaugeHideSystem::HideGauge>(); }  // a wreck that goes unlocks them
   void HideGauge(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
     panel->Panel->SetGaugesActive(false);  // who only watches has no health either
   }

@@ -46,6 +46,7 @@ class BattleHudPanel : public Behaviour, public IComponent {
   void PlaceStatusLower() { PlaceStatus(-51.5f); }
   void PostStatus(std::string_view text, int priority);
   bool ClearStatus(int priority) { return Statuses.erase(priority) > 0; }  // the next post shows what is left
+  void ShowTopStatus();
 
   void Show();
   void Hide();
@@ -58,7 +59,6 @@ class BattleHudPanel : public Behaviour, public IComponent {
 
  private:
   void PlaceStatus(float height);
-  void ShowTopStatus();
 };
 
 /// On what stands below the panel, and on its entity: leads to the panel.

@@ -105,18 +105,40 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   }
 }
 
-/// Shows what is lost or gained until it is final.
+/// Shows what is lost or gained until it is final. The more that is, the higher it stands out of the bar.
 Controller ChangeClips() {
   auto show = [](bool isChanging) {
-    return [=](GameObject& gauge, float) {
+    return [=](GameObject& gauge, float t) {
       for (std::string_view part : {"Marker", "Change"}) {
         if (const auto shown = gauge.GetTransform()->Find(part)) shown->GetGameObject()->SetActive(isChanging);
       }
+      const auto amount = static_cast<float>(gauge.GetComponent<Animator>()->GetInteger(DeltaGauge::DeltaParameter));
+      const float share = std::min(gauge.GetComponent<DeltaGauge>()->Share(std::abs(amount)), 0.5f);
+      gauge.GetTransform()->Find("Change")->SetLocalScale({1, 1 + (isChanging ? 4 * share * (1 - t) : 0), 1});
     };
   };
   Controller clips;
   clips.State("Rest").Write(show(false));
-  clips.State("Play", 0.5f).On(HudGauge::ChangeTrigger).Write(show(true)).AtEnd(&HudGauge::Refresh).Then("Rest");
+  clips.State("Play", 0.5f)  // under steady fire, too, the number follows every half second
+      .On(HudGauge::ChangeTrigger)
+      .From("Rest")
+      .Write(show(true))
+      .AtEnd(&DeltaGauge::EndChange)
+      .Then("Rest");
+  return clips;
+}
+
+/// The ground of a gauge that is nearly empty glows.
+Controller LostHealthClips() {
+  Controller clips = ChangeClips();
+  clips.Layer("Level");
+  clips.State("Level", 1).Loop().Write([](GameObject& gauge, float t) {
+    const float fraction = gauge.GetComponent<Animator>()->GetFloat(DeltaGauge::FractionParameter);
+    const bool isLow = fraction > 0 && fraction <= DeltaGauge::LowThreshold;
+    const float glow = isLow ? 0.6f * (1 - std::abs(2 * t - 1)) : 0;
+    gauge.GetTransform()->Find("Track")->GetComponent<Image>()->SetColor(
+        Color::Lerp(UiSurface::Ground, UiSurface::Foe, glow));
+  });
   return clips;
 }
 
@@ -159,7 +181,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
 void BuildLostHealth(FillDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
   AddGaugeBox(object, "resultColumnHull");
-  object.AddComponent<Animator>()->Controller = ChangeClips();
+  object.AddComponent<Animator>()->Controller = LostHealthClips();
   Ui::Picture(object, "Track")->SetColor(UiSurface::Ground);
   gauge.DeltaFill = FillBar::AddFill(object, "Change", Color::White);
   gauge.MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
@@ -326,6 +348,24 @@ Controller SlotClips() {
         [=](GameObject& slot, float) { slot.GetComponent<Slot>()->Icon->GetComponent<CanvasGroup>()->Alpha = alpha; });
     alpha == 1 ? state.When(Slot::AvailableFlag) : state.Unless(Slot::AvailableFlag);
   }
+  clips.Layer("Mark");
+  for (bool isMarked : {false, true}) {
+    auto& state = clips.State(isMarked ? "Marked" : "Plain").Write([=](GameObject& slot, float) {
+      slot.GetTransform()->Find("Mark")->GetGameObject()->SetActive(isMarked);
+    });
+    isMarked ? state.When(Slot::MarkedFlag) : state.Unless(Slot::MarkedFlag);
+  }
+  clips.Layer("Charge");  // a new one shines
+  const auto shine = [](GameObject& slot, float t) {
+    const bool isNew = slot.GetComponent<Slot>()->ChargesRose;
+    const Color& colour = UiSurface::Own;
+    slot.GetTransform()->Find("Shine")->GetComponent<Image>()->SetColor(
+        {colour.R, colour.G, colour.B, isNew ? 0.6f * (1 - t) : 0});
+  };
+  clips.State("None");
+  for (int count = 0; count <= 9; ++count) {
+    clips.State("Charges" + ToText(count), 0.6f).When(Slot::ChargesParameter, count).Write(shine);
+  }
   clips.Layer("Answer");
   clips.State("Rest").Write(flash(Color::Clear));
   clips.State("Use", 0.3f).On(Slot::UseTrigger).Write(flash(UiSurface::Text)).Then("Rest");
@@ -380,7 +420,11 @@ Ref<GameObject> SlotIndicatorPrefab() {
       HudPrefabs::Place(pips, {0.5f, 0}, {0, 4}, {52, 4});
     });
     slot->PipPrefab = ChargePipPrefab();
-    Ui::Picture(object, "Flash")->SetColor(Color::Clear);
+    const Ref<Image> mark = Ui::Picture(object, "Mark");
+    mark->SetColor(UiSurface::Main);
+    Ui::Span(*mark->GetGameObject(), {0, 1}, {1, 1});
+    mark->GetRectTransform()->SetSizeDelta({0, 2});
+    for (std::string_view light : {"Shine", "Flash"}) Ui::Picture(object, light)->SetColor(Color::Clear);
     slot->Overlay = Ui::Add<Animator>(object, "Overlay");
     object.AddComponent<EntityBehaviour>();
   });

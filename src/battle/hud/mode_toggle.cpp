@@ -46,6 +46,7 @@ class HudModeToggleSystem : public EntityLookup {
     On<&HudModeToggleSystem::ShowForOtherCameras>();
     On<&HudModeToggleSystem::SetBattleMode<BattleTimeChangedEvent>>();
     On<&HudModeToggleSystem::SetBattleMode<DisplayReadyEvent>>();
+    On<&HudModeToggleSystem::AwaitBattle>();
     On<&HudModeToggleSystem::BeginBattleMode>();
   }
   void ShowForFreeCamera(EcsEvent&, FreeCameraNode&, All<ToggleNode> display) { display->Toggle->ShowFirst(); }
@@ -56,6 +57,7 @@ class HudModeToggleSystem : public EntityLookup {
   void SetBattleMode(E&, BattleNode& battle, All<ToggleNode> display) {
     display->Toggle->SetMode(!battle.Entity->template HasComponentOf<BattleWaitingComponent>());
   }
+  void AwaitBattle(ComponentAddedEvent&, WaitingNode&, All<ToggleNode> display) { display->Toggle->SetMode(false); }
   void BeginBattleMode(ComponentRemovedEvent&, WaitingNode&, All<ToggleNode> display) {
     display->Toggle->SetMode(true);
   }

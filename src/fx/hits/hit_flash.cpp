@@ -1,6 +1,7 @@
 #include "fx/hits/hit_flash.h"
 
 #include "battle/camera/camera_component.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/impact_event.h"
@@ -29,6 +30,12 @@ struct HitNode : Node {
 
 class HitFlashSystem : public EntityLookup {
  public:
+  struct HullNode : Node {
+    Has<HullRendererComponent> Hull;
+  };
+  struct NewHullNode : HullNode {
+    Lacks<RendererHolder> IsNew;
+  };
   struct HolderNode : Node {
     Has<RendererHolder> Holder;
   };
@@ -45,11 +52,22 @@ class HitFlashSystem : public EntityLookup {
   };
 
   HitFlashSystem() {
+    On<&HitFlashSystem::TakeHull>();
+    On<&HitFlashSystem::ForgetHull>();
     On<&HitFlashSystem::StartFlash>();
     On<&HitFlashSystem::UpdateFlash>();
     On<&HitFlashSystem::ApplyDistanceAlpha>();
     On<&HitFlashSystem::ResetColor<ComponentAddedEvent, HolderNode>>();
     On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
+    On<&HitFlashSystem::EndFlash>();
+  }
+
+  void TakeHull(ComponentAddedEvent&, NewHullNode& vehicle) {
+    vehicle.Entity->AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = vehicle.Hull->Renderer; });
+  }
+  void ForgetHull(ComponentRemovedEvent&, HullNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<FlashStart>();
+    vehicle.Entity->RemoveComponentIfPresent<RendererHolder>();
   }
 
   void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
@@ -59,7 +77,12 @@ class HitFlashSystem : public EntityLookup {
   void UpdateFlash(FrameEvent&, FlashingNode& node) {
     const float elapsed = GameTime::Now().Seconds - node.Start->StartTime;
     const float phase = elapsed / (HitFlash::Duration * 0.5f);
-    Ref<Material> material = node.Holder->Renderer->Material();
+    if (!node.Holder->Renderer) return node.Entity->RemoveComponentOf<FlashStart>();
+    const Ref<Material> material = node.Holder->Renderer->Material();
+    if (material != node.Start->Material) {  // the old one may come back
+      Darken(node.Start->Material);
+      node.Start->Material = material;
+    }
     material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
     material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
     if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
@@ -70,9 +93,16 @@ class HitFlashSystem : public EntityLookup {
                                   viewer->Camera->Camera->GetTransform()->Position());
     node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, color);
   }
+  void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(node.Start->Material); }
   template <class Event, class N>
   void ResetColor(Event&, N& node) {
+    if (!node.Holder->Renderer) return;
     node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+  }
+
+ private:
+  static void Darken(const Ref<Material>& material) {
+    if (material) material->SetFloat(HitFlash::IntensityProperty, 0);
   }
 };
 

@@ -5,6 +5,7 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/camera_transition.h"
 #include "battle/camera/shake/camera_shake.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/vehicle/safe_physics.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
@@ -32,6 +33,7 @@ Ref<GameObject> BattleCamera::Create() {
     object.AddComponent<AppearanceCameraHook>();
     PostFxQualityApplier::Equip(object);
     DamageScreenSettings::Equip(object);
+    object.AddComponent<OutcomeCameraEffect>()->SetEnabled(false);
     object.AddComponent<PosePointList>()->Points = {
         {{0, 3, -9}, {12, 0, 0}}, {{7, 2.5f, 7}, {10, 225, 0}}, {{-8, 4, 2}, {20, 104, 0}}};
   });

@@ -8,8 +8,8 @@
 #include "platform/graphics/shader.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/vertex_helper.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/edge_shade.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -23,38 +23,11 @@ void DamageScreenSettings::Equip(GameObject& camera) {
   camera.AddComponent<DamageScreenSettings>()->MaterialTemplate = New<Material>(Shader::Find(DamageShader));
 }
 
-namespace {
-
-/// Its colour at the edge of the screen, and nothing in the middle.
-class RedEdge : public Graphic {
- public:
-  FIELDS(Graphic)
-
-  void OnPopulateMesh(VertexHelper& mesh) override {
-    constexpr int corners = 48;
-    constexpr float inside = 0.8f, outside = 1.5f;  // of half the screen
-    mesh.Clear();
-    const Rect area = GetPixelAdjustedRect();
-    const platform::Color color = Color(), clear{color.R, color.G, color.B, 0};
-    for (int i = 0; i < corners; ++i) {
-      const float angle = 2 * Mathf::Pi * i / corners;
-      const Vector2 way = Vector2{std::cos(angle), std::sin(angle)} * area.Size() * 0.5f;
-      for (auto [share, tint] : {std::pair{inside, clear}, {outside, color}})
-        mesh.AddVert(Vector3(area.Center() + way * share), Color32(tint), {});
-      const int low = 2 * i, next = 2 * ((i + 1) % corners);
-      mesh.AddTriangle(low, low + 1, next + 1);
-      mesh.AddTriangle(low, next + 1, next);
-    }
-  }
-};
-
-}  // namespace
-
 void DamageScreen::Init(const Ref<platform::Material>& original) {
   Material = Object::Instantiate(original);
   GameObject::Create("DamageEdge", [&](GameObject& canvas) {
     canvas.AddComponent<Canvas>()->SortingOrder = -2;  // behind the display
-    edge = Ui::Add<RedEdge>(canvas, "Edge");
+    edge = Ui::Add<EdgeShade>(canvas, "Edge");
     edge->RaycastTarget = false;
   });
   SetValue(0);
@@ -82,6 +55,7 @@ struct ConditionNode : Node {
   /// 0 while the full health is not known yet.
   float Fraction() const { return Full->Value > 0 ? Mathf::Clamp01(Health->Value / Full->Value) : 0; }
   bool IsKnown() const { return Full->Value > 0; }
+  bool IsWreck() const { return Entity->HasComponentOf<DestroyedComponent>(); }
 };
 struct OwnNode : Node {
   Has<DriveInputComponent> IsOwn;
@@ -109,7 +83,8 @@ class DamageScreenSystem : public EntityLookup {
   };
   DamageScreenSystem() {
     On<&DamageScreenSystem::Create>();
-    On<&DamageScreenSystem::UpdateTarget>();
+    On<&DamageScreenSystem::UpdateTarget<HealthChangedEvent>>();
+    On<&DamageScreenSystem::UpdateTarget<ComponentAddedEvent>>();
     On<&DamageScreenSystem::Step>();
     On<&DamageScreenSystem::ClearTarget>();
     On<&DamageScreenSystem::ClearWhenBack>();
@@ -123,8 +98,9 @@ class DamageScreenSystem : public EntityLookup {
     screen->Init(camera.Settings->MaterialTemplate);
     camera.Entity->AddComponentOf<DamageScreenComponent>([&](auto& damage) { damage.Screen = screen; });
   }
-  void UpdateTarget(HealthChangedEvent&, ConditionNode& vehicle, All<ScreenNode> screen) {
-    if (vehicle.IsKnown()) screen->Damage->Target = 1 - vehicle.Fraction();
+  template <class Event>
+  void UpdateTarget(Event&, ConditionNode& vehicle, All<ScreenNode> screen) {
+    ShowCondition(vehicle, *screen);
   }
   void Step(FrameEvent& event, ScreenNode& screen) {
     DamageScreen& shown = *screen.Damage->Screen;
@@ -136,10 +112,17 @@ class DamageScreenSystem : public EntityLookup {
 
   void ClearTarget(ComponentAddedEvent&, WreckNode&, All<ScreenNode> screen) { screen->Damage->Target = 0; }
   void ClearWhenBack(ComponentRemovedEvent&, WreckNode&, All<ScreenNode> screen) { Clear(*screen); }
-  void ClearWhenDriving(ComponentAddedEvent&, DrivingNode&, All<ScreenNode> screen) { Clear(*screen); }
+  void ClearWhenDriving(ComponentAddedEvent&, DrivingNode&, Self<Optional<ConditionNode>> vehicle,
+                        All<ScreenNode> screen) {
+    Clear(*screen);
+    if (vehicle) ShowCondition(*vehicle, *screen);
+  }
   void ClearWhenGone(ComponentRemovedEvent&, OwnNode&, All<ScreenNode> screen) { Clear(*screen); }
 
  private:
+  static void ShowCondition(const ConditionNode& vehicle, ScreenNode& screen) {
+    if (vehicle.IsKnown()) screen.Damage->Target = vehicle.IsWreck() ? 0 : 1 - vehicle.Fraction();
+  }
   static void Clear(ScreenNode& screen) {
     screen.Damage->Target = 0;
     screen.Damage->Screen->SetValue(0);
@@ -157,19 +140,21 @@ class ConditionReverbSystem : public EntityLookup {
   };
   ConditionReverbSystem() {
     On<&ConditionReverbSystem::ApplyOption>();
-    On<&ConditionReverbSystem::Follow>();
+    On<&ConditionReverbSystem::Follow<HealthChangedEvent>>();
+    On<&ConditionReverbSystem::Follow<ComponentAddedEvent>>();
     On<&ConditionReverbSystem::BlendOut>();
     On<&ConditionReverbSystem::BlendOutWhenBack>();
-    On<&ConditionReverbSystem::BlendOutWhenDriving>();
+    On<&ConditionReverbSystem::FollowWhenDriving>();
     On<&ConditionReverbSystem::Reset>();
   }
 
   void ApplyOption(ComponentAddedEvent&, SoundNode& sound, All<OptionsNode> options) {
     if (options->Options->ScreenEffectEnabled) sound.Entity->AddComponentIfAbsent<ConditionSoundOn>();
   }
-  void Follow(HealthChangedEvent&, ConditionNode& vehicle, Self<WantedNode> sound) {
+  template <class Event>
+  void Follow(Event&, ConditionNode& vehicle, Self<WantedNode> sound) {
     if (!vehicle.IsKnown()) return;
-    if (vehicle.Fraction() > sound->Reverb->Threshold) {
+    if (vehicle.IsWreck() || vehicle.Fraction() > sound->Reverb->Threshold) {
       sound->Reverb->BlendOut();
     } else {
       sound->Reverb->BlendIn();
@@ -177,7 +162,10 @@ class ConditionReverbSystem : public EntityLookup {
   }
   void BlendOut(ComponentAddedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
   void BlendOutWhenBack(ComponentRemovedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
-  void BlendOutWhenDriving(ComponentAddedEvent&, DrivingNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
+  void FollowWhenDriving(ComponentAddedEvent& event, DrivingNode&, Self<ConditionNode> vehicle,
+                         Self<WantedNode> sound) {
+    Follow(event, *vehicle, sound);
+  }
   void Reset(ComponentRemovedEvent&, OwnNode&, Self<WantedNode> sound) { sound->Reverb->Reset(); }
 };
 

@@ -473,7 +473,12 @@ Ref<ItemCardView> CardPrefab() {
                               card->IconImage = Ui::Icon(object, "Icon");
                               Ui::Place(*card->IconImage->GetGameObject(), {0.5f, 0.36f}, {}, {64, 64});
                               object.AddComponent<EntityBehaviour>();
-                              object.AddComponent<IconView>()->Icon = card->IconImage;
+                              auto icon = object.AddComponent<IconView>();
+                              icon->Icon = card->IconImage;
+                              GameObject& picture = *card->IconImage->GetGameObject();
+                              icon->NumberIcon = WidgetTree::NumberedIcon(picture, "Number", "level", 10);
+                              Ui::Place(*icon->NumberIcon->GetGameObject(), {1, 0}, {}, {24, 24});
+                              icon->NumberIcon->GetGameObject()->SetActive(false);
                               object.AddComponent<ItemModelView>();
                               object.AddComponent<TooltipTriggerData>();
                               object.AddComponent<TooltipTrigger>();

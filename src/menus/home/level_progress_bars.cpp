@@ -121,8 +121,10 @@ class LevelProgressResultSystem : public EntityLookup {
     const auto levels = LevelThresholds::ToReach(user->Table->Thresholds);
     panel.UserBar->GetGameObject()->SetActive(!levels.empty());
     if (!levels.empty()) panel.ShowUser(*user->Entity, static_cast<float>(earned.GainedPoints), levels, Caption);
-    ShowItem(panel, &LevelProgressPanel::ShowItemA, own.ItemIdC, earned.GainedItemPoints, earned.Hull.Level);
-    ShowItem(panel, &LevelProgressPanel::ShowItemB, own.ItemIdD, earned.GainedItemPoints, earned.Weapon.Level);
+    panel.ItemBarA->GetGameObject()->SetActive(
+        ShowItem(panel, &LevelProgressPanel::ShowItemA, own.ItemIdC, earned.GainedItemPoints, earned.Hull));
+    panel.ItemBarB->GetGameObject()->SetActive(
+        ShowItem(panel, &LevelProgressPanel::ShowItemB, own.ItemIdD, earned.GainedItemPoints, earned.Weapon));
     panel.InvokeAfter(AppearTime, &LevelProgressPanel::FinishAll);
   }
 
@@ -130,13 +132,24 @@ class LevelProgressResultSystem : public EntityLookup {
   static constexpr float AppearTime = 0.3f;  // seconds
   static inline const LocalizedKey Caption{"resultGain"};
 
-  static void ShowItem(LevelProgressPanel& panel, decltype(&LevelProgressPanel::ShowItemA) show, EntityId marketItem,
-                       std::int32_t gain, std::int32_t level) {
+  static bool ShowItem(LevelProgressPanel& panel, decltype(&LevelProgressPanel::ShowItemA) show, EntityId marketItem,
+                       std::int32_t gain, const ItemProgressResult& reached) {
     const auto model = LevelProgressSource::Items->GetOrCreate(marketItem);
     const auto* progress = model && model->OwnedItem ? model->Owned().TryGetComponentOf<ProgressComponent>() : nullptr;
-    if (!progress) return;  // the battle was the last for this item
-    const std::array thresholds{progress->LevelStart, progress->Required};
-    (panel.*show)(model->Owned(), static_cast<float>(gain), level, thresholds, Caption);
+    if (!progress) return false;  // the battle was the last for this item
+    (panel.*show)(model->Owned(), static_cast<float>(gain), reached.Level, ThresholdsOf(*progress, reached), Caption);
+    return true;
+  }
+
+  /// An item knows the bounds of its own level only. Those below it are taken to be equally long.
+  static std::vector<std::int32_t> ThresholdsOf(const ProgressComponent& progress, const ItemProgressResult& reached) {
+    const std::int64_t below = std::clamp<std::int64_t>(reached.Level - 1, 0, UpgradeLevels::Max);
+    const std::int64_t points = std::max(reached.Start, 0);
+    std::vector<std::int32_t> thresholds;
+    for (std::int64_t level = 0; level < below; ++level)
+      thresholds.push_back(static_cast<std::int32_t>(progress.LevelStart - points + points * level / below));
+    thresholds.insert(thresholds.end(), {progress.LevelStart, progress.Required});
+    return thresholds;
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);

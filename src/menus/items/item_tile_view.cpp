@@ -9,6 +9,7 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
@@ -108,6 +109,7 @@ Ref<ItemTileView> ItemTilePrefab() {
                               UiSurface::Control(object);
                               auto tile = object.AddComponent<ItemTileView>();
                               object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
+                              ClickedControls::Add(object);
                               object.AddComponent<Animator>()->Controller =
                                   ControlLook::ClipsFor(ItemTileView::SelectedFlag);
                               BuildTile(object, *tile);

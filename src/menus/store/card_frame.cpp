@@ -2,6 +2,7 @@
 
 #include "menus/items/item_ui.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
 
@@ -11,6 +12,7 @@ void CardFrame::Add(GameObject& card) {
   BoxLayout::Stack(card, 0)->SetSpacing(0);
   UiSurface::Window(card);
   card.AddComponent<Button>();
+  ClickedControls::Add(card);
   ControlLook::AddTo(card);
 }
 

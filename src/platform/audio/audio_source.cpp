@@ -128,6 +128,7 @@ std::vector<PlayingSource> PlayingSources() {
   std::vector<PlayingSource> found;
   if (AudioListener::Pause) return found;
   for (const auto& source : *playingSources) {
+    if (!source) continue;
     float gain = source->filterGain;
     if (gain == AudioSource::NotFiltered) gain = source->GetComponent<SoundFilter>() ? 0 : 1;  // they run in a moment
     found.push_back({source, source->starts, source->heardUntil - AudioSettings::DspTime(), gain});

@@ -9,12 +9,13 @@ namespace platform {
 static_assert(SoundMixer::Rate == Speaker::Rate);
 
 std::unique_ptr<SpeakerView> SpeakerView::Open() {
-  std::unique_ptr<SpeakerView> view;
-  Guarded({}, [&] {
+  try {
     const std::string text = File::ReadAllText(Application::StreamingAssetsPath() / "sounds.txt");
-    view.reset(new SpeakerView(SoundBook::Read(text)));
-  });
-  return view;
+    return std::unique_ptr<SpeakerView>(new SpeakerView(SoundBook::Read(text)));
+  } catch (const Error& error) {
+    Debug::LogWarning("The game is silent: " + error.Message());  // and goes on
+    return nullptr;
+  }
 }
 
 SpeakerView::SpeakerView(SoundBook sounds)

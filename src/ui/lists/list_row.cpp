@@ -4,6 +4,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -25,6 +26,7 @@ Ref<VirtualListRow> VirtualListRow::Prefab() {
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
     object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);
+    ClickedControls::Add(object);
     row->Container = Ui::Child(object, "Container")->GetTransform();
   });
   return prefab->GetComponent<VirtualListRow>();

@@ -61,6 +61,30 @@ TEST_F(HudPanelTest, TheMostImportantStatusShows) {
   EXPECT_EQ(Status(), "next");
 }
 
+TEST_F(HudPanelTest, WhatTheServerWithdrawsLeavesTheStatusLine) {
+  Entity<BattleComponent, BattleStartedComponent>();
+  OwnVehicle();
+  Run(1);
+  const auto say = [&](const char* text) -> IEntity& {
+    IEntity& source = Entity();
+    source.AddComponentOf<StatusTextComponent>([&](auto& status) { status.Text = text; });
+    return source;
+  };
+  IEntity &first = say("first"), &second = say("second");
+  EXPECT_EQ(Status(), "second");
+  World().DeleteEntity(second);
+  EXPECT_EQ(Status(), "first");
+  first.RemoveComponentOf<StatusTextComponent>();
+  EXPECT_EQ(Status(), "hudFight");
+}
+
+TEST_F(HudPanelTest, WhoOnlyWatchesHasNoGauges) {
+  IEntity& vehicle = OwnVehicle();
+  vehicle.AddComponentOf<DestroyedComponent>();
+  vehicle.RemoveComponentOf<DriveInputComponent>();
+  EXPECT_FALSE(panel.MainGauge->GetGameObject()->ActiveSelf());
+}
+
 TEST_F(HudPanelTest, AltAndSlashSwitchItOffAndOn) {
   panel.Show();
   Run(1);

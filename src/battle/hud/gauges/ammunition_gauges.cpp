@@ -9,8 +9,11 @@
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/objects/deploy_placement.h"
 #include "battle/world/timed_signals.h"
 #include "framework/system.h"
 #include "ui/building/ui_tree.h"
@@ -73,7 +76,13 @@ class MagazineGaugeSystem : public EntityLookup {
     On<&MagazineGaugeSystem::StartReload>();
     OnArrival<&MagazineGaugeSystem::SetUpMagazine>(*this);
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
-    On<&MagazineGaugeSystem::Empty>();
+    On<&MagazineGaugeSystem::Empty<MagazineSettings>>();
+    On<&MagazineGaugeSystem::Empty<DrainDuration>>();
+    On<&MagazineGaugeSystem::Empty<WeaponGaugeValue>>();
+    On<&MagazineGaugeSystem::Empty<ChargeFillRate>>();
+    On<&MagazineGaugeSystem::Empty<StreamChargeRates>>();
+    On<&MagazineGaugeSystem::Empty<WeaponReadiness>>();
+    On<&MagazineGaugeSystem::Empty<NeedsCharge>>();
     On<&MagazineGaugeSystem::ShowFull>();
     OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
     OnLate<&MagazineGaugeSystem::ShowRest>();
@@ -95,7 +104,17 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
-  void Empty(ComponentRemovedEvent&, WeaponNode&, Own, Display display) { display->Panel->SetSegmentValue(0); }
+  /// When a weapon of any kind goes. The next one may be there already, and only a magazine at rest does not show itself.
+  template <class Settings>
+  void Empty(ComponentRemovedEvent&, NodeWith<Settings>& gone, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
+             Display display) {
+    for (const WeaponNode& left : magazines) {
+      if (left.Entity == gone.Entity) continue;
+      display->Panel->StartSegment(static_cast<float>(left.Magazine->Capacity));
+      return display->Panel->SetSegmentValue(ShellsIn(left));
+    }
+    display->Panel->SetSegmentValue(0);
+  }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
@@ -103,8 +122,7 @@ class MagazineGaugeSystem : public EntityLookup {
   }
   void ShowRest(DisplayReadyEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                 Display display) {
-    const auto* shells = weapon->Entity->TryGetComponentOf<ShellCount>();
-    display->Panel->SetSegmentValue(static_cast<float>(shells ? shells->Count : weapon->Magazine->Capacity));
+    display->Panel->SetSegmentValue(ShellsIn(*weapon));
   }
   void ShowShot(FireEvent&, LoadedNode& weapon, Own, Display display) {
     display->Panel->SetSegmentValue(static_cast<float>(weapon.Shells->Count - 1));
@@ -131,6 +149,10 @@ class MagazineGaugeSystem : public EntityLookup {
   }
 
  private:
+  static float ShellsIn(const WeaponNode& weapon) {
+    const auto* shells = weapon.Entity->TryGetComponentOf<ShellCount>();
+    return static_cast<float>(shells ? shells->Count : weapon.Magazine->Capacity);
+  }
   static void Fill(const WeaponNode& weapon, BattleHudPanel& panel) {
     panel.SetSegmentValue(static_cast<float>(weapon.Magazine->Capacity));
     weapon.Entity->RemoveComponentIfPresent<ReloadMarker>();

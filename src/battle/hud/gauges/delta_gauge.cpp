@@ -23,6 +23,11 @@ void DeltaGauge::Commit() {
   UpdateText(TruncToInt32(value));
 }
 
+void DeltaGauge::EndChange() {
+  Commit();
+  if (auto animator = ActiveAnimator()) animator->ResetTrigger(ChangeTrigger);
+}
+
 void FillDeltaGauge::ShowChange(float low, float high) {
   SetFillAmount(MainFill, low);
   SetFillAmount(DeltaFill, high);

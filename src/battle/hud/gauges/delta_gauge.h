@@ -22,6 +22,7 @@ class DeltaGauge : public HudGauge {
   void SetValue(float amount) override { SetDelta(amount - Value()); }
   float SegmentSize() const override { return Max(); }  // one segment
   void Refresh() override { Commit(); }
+  void EndChange();  // when its clip has ended: what came meanwhile is final as well
 
   float Delta() const { return delta; }
   void SetDelta(float change);

@@ -1,5 +1,8 @@
 #include "battle/hud/gauges/weapon_gauges.h"
 
+#include <algorithm>
+
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
@@ -151,7 +154,11 @@ class TimedGaugeSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-/// Abilities that need a certain charge.
+struct ShownChargeComponent : PlainComponent {  // on an ability: what it had in the last frame
+  float Value = 0;
+};
+
+/// Abilities that need a certain charge. Beside a gun with a gauge of its own they tell only when they are ready.
 class ChargeReadyGaugeSystem : public EntityLookup {
  public:
   struct AbilityNode : Node {
@@ -164,23 +171,40 @@ class ChargeReadyGaugeSystem : public EntityLookup {
     On<&ChargeReadyGaugeSystem::StartForNewAbility>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
-  void StartReadyGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
-    panel->Panel->StartSegment(1);
+  void StartReadyGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>> ability, All<PanelNode> panel) {
+    if (HasGauge(*ability)) panel->Panel->StartSegment(1);
   }
-  void StartForNewAbility(ComponentAddedEvent&, AbilityNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    panel->Panel->StartSegment(1);
+  void StartForNewAbility(ComponentAddedEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>,
+                          All<PanelNode> panel) {
+    if (HasGauge(ability)) panel->Panel->StartSegment(1);
   }
   void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     BattleHudPanel& display = *panel->Panel;
-    bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
-    if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
-    if (isTriggered && ability.Needs->Threshold > ability.Charge->Value) display.ShowSegmentState(false);
-    float previous = display.SegmentValue();
-    display.SetSegmentValue(ability.Charge->Value);
-    if (display.SegmentValue() >= 1 && previous < 1) display.ShowSegmentState(true);
+    const float charge = ability.Charge->Value;
+    if (HasGauge(ability)) {
+      const bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
+      if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
+      if (isTriggered && ability.Needs->Threshold > charge) display.ShowSegmentState(false);
+      if (display.SegmentMax() != 1) display.StartSegment(1);  // the gun before it has gone
+      display.SetSegmentValue(charge);
+    }
+    ability.Entity->AddComponentIfAbsent<ShownChargeComponent>();
+    const float previous = std::exchange(ability.Entity->GetComponentOf<ShownChargeComponent>().Value, charge);
+    if (charge >= 1 && previous < 1) display.ShowSegmentState(true);
   }
 
  private:
+  static bool HasGauge(const AbilityNode& ability) {
+    return !IsBeside<MagazineSettings, DrainDuration, WeaponGaugeValue, ChargeFillRate, StreamChargeRates,
+                     WeaponReadiness>(ability);
+  }
+  template <class... Settings>
+  static bool IsBeside(const AbilityNode& ability) {
+    const auto isOther = [&](const Node& gun) { return gun.Entity != ability.Entity; };
+    return (std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*ability.Entity), isOther) ||
+            ...);
+  }
+
   static inline Injected<IInputService> Input;
 };
 

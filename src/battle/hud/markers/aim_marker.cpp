@@ -19,6 +19,8 @@
 
 namespace game {
 
+REGISTER(AimMarkerColor);
+
 float DistanceScaler::Evaluate(float distance, bool forceNear) const {
   if (forceNear || distance <= NearDistance) return NearScale;
   if (distance > FarDistance) return FarScale;

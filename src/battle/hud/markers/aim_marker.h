@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/core/color.h"
 #include "platform/graphics/material.h"
@@ -58,8 +59,8 @@ struct AimMarkerComponent : PlainComponent {
 };
 struct AimMarkerMadeMarker : PlainComponent {};
 
-/// Its colour.
-struct AimMarkerColor : PlainComponent {
+/// Its colour, that of the weapon.
+struct AimMarkerColor : PlainComponent, SharedMarker {
   platform::Color Color = platform::Color::White;
   FIELDS(PlainComponent, Color)
 };

@@ -317,7 +317,7 @@ class EdgeMarkerSystem : public EntityLookup {
   /// While the name shows, the icon stands right above it.
   static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
     constexpr float nameHeight = 36, gap = 14;
-    const Vector2 above = name.Place->AboveRoof() + Vector2{0, name.Place->Lift + nameHeight + gap};
+    const Vector2 above = name.Place->AboveRoof() + Vector2{0, name.Place->Lift + (nameHeight + gap) * WorldCanvasComponent::PixelsPerUnit()};
     const Vector3 place = marker.Icon->Position();
     marker.Icon->SetPosition(Vector3::Lerp(place, {above.X, above.Y, place.Z}, name.Name->Alpha()));
   }

@@ -16,7 +16,10 @@
 #include "model/groups.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
-#include "platform/graphics/light.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/shader.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "services/math/game_layers.h"
@@ -29,6 +32,36 @@ namespace {
 // Priorities in the status line.
 constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
 
+const std::string ClothShader =
+    Shader::Define({.Name = "ObjectiveCloth", .Properties = {{"_Color", PropertyKind::Color, Color::White}}});
+const std::string BeaconShader = Shader::Define(
+    {.Name = "ObjectiveBeacon", .Queue = 3000, .Properties = {{"_Color", PropertyKind::Color, Color::White}}});
+
+/// Upright walls over the corners of a ground plan, seen from both sides. They fade out upwards, if they are to.
+Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::string& shader,
+                         const std::vector<Vector2>& plan, float bottom, float top, float alpha, float alphaAbove) {
+  std::vector<Vector3> places;
+  std::vector<Color> colors;
+  std::vector<int> triangles;
+  for (std::size_t i = 0; i + 1 < plan.size(); ++i) {
+    const Vector2 from = plan[i], to = plan[i + 1];
+    const int first = static_cast<int>(places.size());
+    places.insert(places.end(),
+                  {{from.X, bottom, from.Y}, {to.X, bottom, to.Y}, {to.X, top, to.Y}, {from.X, top, from.Y}});
+    for (float share : {alpha, alpha, alphaAbove, alphaAbove}) colors.push_back({1, 1, 1, share});
+    for (int corner : {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0}) triangles.push_back(first + corner);
+  }
+  const Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(places);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  return object.Child(std::string(name), [&](GameObject& look) {
+    look.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+    look.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(shader)));
+  });
+}
+
+/// A flag, and while it is not lying somewhere a light above it.
 Ref<EntityBehaviour> ObjectivePrefab() {
   return GameObject::Prefab("Objective",
                             [](GameObject& object) {
@@ -37,8 +70,13 @@ Ref<EntityBehaviour> ObjectivePrefab() {
                               zone->IsTrigger = true;
                               zone->Size = {2, 4, 2};
                               object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+                              const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
+                              const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
+                              AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
+                              AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2,
+                                       3, 1, 1);
                               object.AddComponent<ObjectiveIndicator>()->Indicator =
-                                  object.Child("Beacon", [](GameObject& beacon) { beacon.AddComponent<Light>(); });
+                                  AddWalls(object, "Beacon", BeaconShader, shaft, 0, 14, 0.5f, 0);
                               object.AddComponent<EntityBehaviour>();
                             })
       ->GetComponent<EntityBehaviour>();
@@ -78,7 +116,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
   ObjectiveMarkerSystem() {
     OnArrival<&ObjectiveMarkerSystem::AddObject>(*this);
     On<&ObjectiveMarkerSystem::FollowPlace>();
+    OnArrival<&ObjectiveMarkerSystem::Colour>(*this);
+    On<&ObjectiveMarkerSystem::ColourAnew>();
     On<&ObjectiveMarkerSystem::RemoveObject>();
+    On<&ObjectiveMarkerSystem::EndMessages>();
     OnArrival<&ObjectiveMarkerSystem::RevealBars>(*this);
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
@@ -96,8 +137,21 @@ class ObjectiveMarkerSystem : public EntityLookup {
   void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
     objective.Object->GetTransform()->SetPosition(objective.Place->Position);
   }
+  void Colour(EcsEvent&, ObjectiveNode& objective, All<HudNodes::LocalPlayer> player) { Paint(objective, *player); }
+  void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<ObjectiveNode>> objective) {
+    Paint(*objective, player);
+  }
   void RemoveObject(ComponentRemovedEvent&, PlaceNode&, Self<PlacedNode> objective) {
     HudCanvases::Discard(*objective->Object);
+  }
+  /// Nobody can take or bring back what has gone.
+  void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all, All<BarsNode> bars,
+                   All<HudNodes::Display> panel, OptionalPlayer player) {
+    if (player) {
+      panel->Panel->ClearStatus(player->Side->Key == objective.Side->Key ? AboutOurs : AboutTheirs);
+      panel->Panel->ShowTopStatus();
+    }
+    if (all.size() <= 1) bars->Its->GetGameObject()->SetActive(false);
   }
 
   void RevealBars(EcsEvent&, ObjectiveNode&, All<BarsNode> bars) {
@@ -151,6 +205,11 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
  private:
+  static void Paint(const ObjectiveNode& objective, const HudNodes::LocalPlayer& player) {
+    const bool isOurs = player.Side->Key == objective.Side->Key;
+    for (const auto& look : objective.Indicator->GetComponentsInChildren<MeshRenderer>(true))
+      look->Material()->SetColor("_Color", isOurs ? UiSurface::Friend : UiSurface::Foe);
+  }
   static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
     if (side.Team->Team == 1) return bars.Its->Side1Icon;
     return side.Team->Team == 2 ? bars.Its->Side2Icon : nullptr;

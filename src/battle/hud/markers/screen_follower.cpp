@@ -36,9 +36,11 @@ Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviou
   return content;
 }
 
-void ScreenFollower::RaiseContent(float pixels) const {
-  if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, pixels});
-  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, pixels - 1});  // a line below it
+float WorldCanvasComponent::PixelsPerUnit() { return static_cast<float>(std::max(Screen::Height(), 1)) / 1080; }
+
+void ScreenFollower::RaiseContent(float height) const {
+  if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
+  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, height - 1});  // a line below it
 }
 
 void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
@@ -80,6 +82,7 @@ class FollowerPlacementSystem : public EntityLookup {
       return std::pair(!follower->Distance->IsAimedAt, follower->Distance->SqrCameraDistance);
     });
     MarkerRoom room;
+    const float unit = WorldCanvasComponent::PixelsPerUnit(), width = Width * unit, farthest = FarthestLift * unit;
     for (const Rect& box : MarkerBarrier::Areas()) room.Block(box);
     for (const auto& marker : markers) {
       if (marker.Its->IsAtEdge()) room.Block(MarkerBarrier::AreaOf(*marker.Its->Content));
@@ -89,8 +92,8 @@ class FollowerPlacementSystem : public EntityLookup {
       FollowerDistanceComponent& place = *follower->Distance;
       const Vector2 wanted = place.AboveRoof();
       const std::optional<Rect> area =
-          room.TakeAbove({wanted.X - Width / 2, wanted.Y, Width, HeightOf(*follower->Follower)},
-                         place.HasRoom ? FarthestLift + Hysteresis : FarthestLift);
+          room.TakeAbove({wanted.X - width / 2, wanted.Y, width, HeightOf(*follower->Follower) * unit},
+                         place.HasRoom ? farthest + Hysteresis : farthest);
       place.HasRoom = area.has_value();
       const float step = LiftSpeed * frame.DeltaTime;
       if (area) place.Lift += Mathf::Clamp(area->Y - wanted.Y - place.Lift, -step, step);
@@ -114,7 +117,8 @@ class FollowerPlacementSystem : public EntityLookup {
     WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
     follower.Distance->Roof = camera.WorldToScreenPoint(above + Vector3::Up * RoofHeight).Y - seen.Y;
-    follower.Follower->RaiseContent(std::nearbyint(follower.Distance->Roof + follower.Distance->Lift));
+    follower.Follower->RaiseContent(std::nearbyint(follower.Distance->Roof + follower.Distance->Lift) /
+                                    WorldCanvasComponent::PixelsPerUnit());
     const Vector3 position = anchor->Hull->GameObject->GetTransform()->Position();
     follower.Distance->IsAimedAt =
         std::ranges::any_of(targets, [&](const TargetsNode& node) { return node.Its->IsMarked(position); });
@@ -124,7 +128,7 @@ class FollowerPlacementSystem : public EntityLookup {
   static constexpr float Hysteresis = 1.2f;   // pixels
   static constexpr float RoofHeight = 1.55f;  // metres above a follower's place
   static constexpr float Width = 148, LiftSpeed = 300;
-  static constexpr float FarthestLift = 72;  // pixels: above that nobody sees whose name it is
+  static constexpr float FarthestLift = 72;  // at a height of 1080: above that nobody sees whose name it is
 
   /// Foes have a sign above their names.
   static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }

@@ -11,8 +11,11 @@ namespace game {
 
 class IEntity;
 
-/// On the canvas that stands in the world: its scale is that of all markers on it.
-struct WorldCanvasComponent : Behaviour, IComponent {};
+/// On the canvas that stands in the world: all markers there are measured by its scale, so they grow with the display.
+struct WorldCanvasComponent : Behaviour, IComponent {
+  static float PixelsPerUnit();  // 1 at a height of 1080
+  void Update() override { GetTransform()->SetLocalScale(Vector3::One / PixelsPerUnit()); }
+};
 
 /// A marker above something in the world: upright on the screen, of constant size, on whole pixels.
 class ScreenFollower : public Behaviour, public IComponent {
@@ -35,7 +38,7 @@ class ScreenFollower : public Behaviour, public IComponent {
   void ShowPrimaryContent(IEntity& entity) { InstantiateContent(PrimaryContent)->AttachEntity(entity); }
   void ShowSecondaryContent(IEntity& entity) { InstantiateContent(SecondaryContent)->AttachEntity(entity); }
   Ref<EntityBehaviour> InstantiateContent(const Ref<EntityBehaviour>& prefab);
-  void RaiseContent(float pixels) const;  // above its own place
+  void RaiseContent(float height) const;  // above its own place
 
  private:
   Ref<platform::CanvasGroup> cachedGroup;

@@ -18,7 +18,7 @@ void HudTagSource::ApplyTo(IEntity& entity) const {
 void HudMessagePopup::Show(int value, int code, std::string_view text) {
   if (std::string title = TitleKey.Text(); !title.empty()) TitleText->SetContent(title);
   Counter->GetGameObject()->SetActive(true);
-  Counter->AnimateTo(value);
+  value != 0 || code != 0 ? Counter->AnimateTo(value) : Counter->SetImmediate(0);
   Counter->GetGameObject()->SetActive(value != 0 || code != 0);  // announcements of texts have no number
   if (code > 0) {
     DetailText->SetContent(FormatText(DetailKey.Text(), code));

@@ -5,6 +5,7 @@
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
+#include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/mode_toggle.h"
@@ -17,6 +18,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
@@ -277,7 +279,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
       counter.Text->SetFontSize(28);  // "+9,999" has room
-      counter.Format = "+{0:N0}";
+      counter.Format = "{0:+#,0;-#,0}";
       total.CutTop(32).Place(*counter.GetGameObject());
     });
     object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(content, total);
@@ -310,11 +312,12 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
       text.SetColor(UiSurface::Text);
       text.SetAlignment(TextAnchor::MiddleLeft);
       text.GetGameObject()->AddComponent<LinkText>()->Key = "hudHint";
+      text.GetGameObject()->AddComponent<OwnKeysText>();
     });
   });
   toggle->Second = Ui::Hidden(object, "FlyingHint", [](GameObject& hint) {
     BuildHint(hint, 0);
-    Ui::Note(hint, "Text", "hudFlyKeys");
+    Ui::Note(hint, "Text", "hudFlyKeys")->GetGameObject()->AddComponent<OwnKeysText>();
   });
   toggle->OffObject = Ui::Child(object, "NotBegun", [](GameObject& hint) {
     BuildHint(hint, -24);
@@ -325,9 +328,11 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
+    Ui::Fill(object)->SetPivot({0.5f, 1});
     HudAreas().Popup.Place(object);
     MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
+    FitHeight(object);  // grows down with its text
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();

@@ -166,7 +166,10 @@ class HudMessageBlockSystem : public EntityLookup {
     if (all.size() <= 1 && vehicles.empty()) Block(panel);
   }
   void BlockForDialog(CursorNeededEvent&, Node&, All<PresenterNode> panel) { Block(*panel); }
-  void UnblockAfterDialog(CursorReturnedEvent&, Node&, All<PresenterNode> panel) { Unblock(*panel); }
+  void UnblockAfterDialog(CursorReturnedEvent&, Node&, All<PresenterNode> panel, All<NodeList<OwnVehicleNode>> vehicles,
+                          All<NodeList<NodeWith<FreeModeMarker>>> spectators) {
+    if (!vehicles.empty() || !spectators.empty()) Unblock(*panel);  // the others have nothing to play
+  }
   void BlockAfterBattle(ComponentRemovedEvent&, BattleNode&, All<NodeList<PresenterNode>> all) {
     if (all.size() == 1) Block(all[0]);
   }
@@ -289,8 +292,8 @@ class HudMessageGateSystem : public EntityLookup {
   }
 
   void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Its->AddRequest(RequestKey, false); }
-  void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
-    panel->Its->RemoveRequest(RequestKey, false);
+  void RemoveRequest(ComponentRemovedEvent&, StatusNode&, All<NodeList<StatusNode>> posted, Presenter panel) {
+    if (posted.size() <= 1) panel->Its->RemoveRequest(RequestKey, false);
   }
   void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Its->AddBlock(BlockKey, false); }
   void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Its->RemoveBlock(BlockKey, false); }

@@ -4,12 +4,12 @@
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
+#include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/hud/toggled_overlay.h"
-#include "battle/input/key_text.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
@@ -98,8 +98,9 @@ void BuildTeamBanner(GameObject& object) {
   auto banner = object.AddComponent<TeamEventBanner>();
   banner->Animator = Animate(object, FadeClips(ShowTrigger, HideTrigger));
   banner->Text = Ui::Label(object, "Text");
+  banner->Text->SetLineBreaks(false);
   UiArea line = UiArea().Inset(Gap::Inside, 0);
-  const UiArea clock = line.CutRight(48);
+  const UiArea clock = line.CutRight(48, Gap::Small);
   line.Place(*banner->Text->GetGameObject());
   banner->Timer = HudPrefabs::AddClock(object, "Timer", TextSize::Plain);
   banner->Timer->GetComponent<Text>()->SetAlignment(TextAnchor::MiddleRight);
@@ -120,7 +121,7 @@ Ref<ColorPalette> SidePalette() {
 
 void BuildElement(GameObject& object) {
   Ui::Fill(object);
-  object.AddComponent<LayoutElement>()->SetPreferredWidth(160);
+  object.AddComponent<LayoutElement>()->SetPreferredWidth(92);  // five have this width; the more, the narrower
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ShowTrigger, HideTrigger));
   auto icon = object.AddComponent<TeamColouredIcon>();
@@ -128,9 +129,9 @@ void BuildElement(GameObject& object) {
   icon->FirstGraphic = Ui::Picture(object, "Side");
   HudPrefabs::Place(*icon->FirstGraphic->GetGameObject(), {0, 0}, {0, 0}, {4, 32});
   icon->Icon = AddKeyedIcon(object);
+  Ui::Place(*icon->Icon->GetGameObject(), {0, 0.5f}, {14, 0}, {16, 16});
   Ui::Child(object, "Track", [&](GameObject& track) {
-    Ui::Place(track, {0, 0.5f}, {78, 0}, {8, 60});
-    track.GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, -90));  // the bar fills upwards
+    HudPrefabs::Place(track, {1, 0}, {0, 0}, {4, 32});
     Ui::Picture(track, "Empty")->SetColor(UiSurface::Ground);
     icon->SecondGraphic = countdown->Bar = Ui::Picture(track, "Bar");
   });
@@ -138,7 +139,8 @@ void BuildElement(GameObject& object) {
   icon->OtherColour = {icon->OwnColour.Palette, 2};
   countdown->Text = Ui::Label(object, "Seconds");
   countdown->Text->SetAlignment(TextAnchor::MiddleRight);
-  Ui::Inset(*countdown->Text->GetGameObject(), 112, Gap::Small);
+  countdown->Text->SetLineBreaks(false);
+  Ui::Inset(*countdown->Text->GetGameObject(), 23, 6);
   object.AddComponent<EntityBehaviour>();
 }
 
@@ -157,42 +159,6 @@ void BuildNumberLabel(GameObject& object) {
   Ui::OwnEntity(object);
 }
 
-/// Names keys as the person's own keyboard does: where the English one has a Z, the German one has a Y.
-class OwnKeyNames : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void LateUpdate() override {
-    const Ref<Text> label = GetComponent<Text>();
-    if (label->Content() == shown) return;
-    shown = Name(label->Content());
-    label->SetContent(shown);
-  }
-
- private:
-  static std::string Name(std::string_view text) {
-    constexpr std::string_view end = ":</color>";  // keys stand before it, in colour
-    std::string named;
-    for (std::size_t at = text.find(end); at != text.npos; at = text.find(end)) {
-      std::size_t place = text.rfind('>', at) + 1;
-      named += text.substr(0, place);
-      for (; place < at; ++place) {
-        const bool isAlone = !std::isalnum(static_cast<unsigned char>(text[place - 1])) &&
-                             !std::isalnum(static_cast<unsigned char>(text[place + 1]));
-        const bool isLetter = isAlone && text[place] >= 'A' && text[place] <= 'Z';
-        named +=
-            isLetter ? KeyText::ForKeyCode(static_cast<KeyCode>(text[place] - 'A' + 'a')) : std::string(1, text[place]);
-      }
-      named += end;
-      text.remove_prefix(at + end.size());
-    }
-    named += text;
-    const std::string sign = Input::LabelOf(KeyCode::Backslash);
-    return sign.empty() ? named : ReplaceAll(named, "Backslash:", sign + ":");
-  }
-
-  std::string shown;
-};
-
 void BuildKeyList(GameObject& object) {
   HudAreas().Keys.Place(object);
   HudPrefabs::MakePanel(object);
@@ -200,7 +166,7 @@ void BuildKeyList(GameObject& object) {
   Ui::Child(object, "Lines", [](GameObject& lines) {
     BoxLayout::Stack(lines)->SetSpacing(0);
     for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"})
-      Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeyNames>();
+      Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeysText>();
   });
 }
 
@@ -208,7 +174,7 @@ void BuildKeyList(GameObject& object) {
 
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
-  clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
+  clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   HudAreas().Warning.Place(object);
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");

@@ -45,6 +45,7 @@ class TeamEventBannerSystem : public EntityLookup {
 
   TeamEventBannerSystem() {
     OnArrival<&TeamEventBannerSystem::OnTeamEvent>(*this);
+    On<&TeamEventBannerSystem::TellNewPlayer>();
     On<&TeamEventBannerSystem::RouteBySide>();
     On<&TeamEventBannerSystem::HideBanner>();
     On<&TeamEventBannerSystem::AnimateOwn>();
@@ -58,6 +59,10 @@ class TeamEventBannerSystem : public EntityLookup {
       SendFollowUp(*own);
     else
       SendFollowUp(*enemy);
+  }
+  /// He joins while they are at it.
+  void TellNewPlayer(ComponentAddedEvent&, LocalTeamNode& local, Each<All<ActionNode>> side, All<BannerNode> display) {
+    Announce(*side, *display->Banner, local);
   }
   void RouteBySide(TeamActionMovedEvent&, ActionNode& side, All<LocalTeamNode> local, All<EnemyReceiverNode> enemy,
                    All<OwnReceiverNode> own) {

@@ -65,7 +65,7 @@ class TeamEventMessageSystem : public EntityLookup {
   }
   static const LocalizedKey& SelectWord(const Optional<LocalNode>& local, SubjectNode& subject,
                                         const TeamEventTexts& texts, bool sameFirst) {
-    if (!local) return subject.Team->Team == 2 ? texts.WordTeam2 : texts.WordTeam1;
+    if (!local) return (subject.Team->Team == 2) == sameFirst ? texts.WordTeam2 : texts.WordTeam1;
     bool isSame = local->Side->Key == subject.Side->Key;
     return isSame == sameFirst ? texts.WordFirst : texts.WordSecond;
   }

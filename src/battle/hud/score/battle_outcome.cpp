@@ -16,9 +16,11 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/edge_shade.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
@@ -31,6 +33,24 @@ REGISTER(ParticipantOutMarker);
 REGISTER(SpecialCaseMarker);
 REGISTER(LateJoinerMarker);
 REGISTER(LeaveQuestionEvent);
+
+void OutcomeCameraEffect::OnEnable() {
+  passed = 0;
+  GameObject::Create("OutcomeEdge", [&](GameObject& canvas) {
+    canvas.AddComponent<Canvas>()->SortingOrder = -1;  // behind the display
+    edge = Ui::Add<EdgeShade>(canvas, "Edge");
+    edge->RaycastTarget = false;
+    edge->SetColor(Color::Clear);
+  });
+}
+void OutcomeCameraEffect::Update() {
+  if (passed >= Seconds || !edge) return;
+  passed += Time::DeltaTime();
+  edge->SetColor({0, 0, 0, Mathf::Clamp01(Strength / 4) * Mathf::Clamp01(passed / Seconds)});
+}
+void OutcomeCameraEffect::OnDisable() {
+  if (edge) Destroy(edge->GetTransform()->Root()->GetGameObject());
+}
 
 namespace {
 
@@ -98,7 +118,9 @@ class BattleOutcomeSystem : public EntityLookup {
   static std::uint8_t VariantFor(const Node& player) {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }
-  static void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
+  /// After the end nothing is lost, so there is nothing to ask.
+  void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
+    if (battle.Entity->HasComponentOf<OutcomeRecord>()) return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
     dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
   }
   static bool AnyWinner(const Participants& participants) {

@@ -33,6 +33,7 @@ class HudCounterFormatSystem : public EntityLookup {
   }
   void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
     label.Counter->SetFormatter(&TimeText::MinutesSeconds);
+    if (label.Counter->Value == 0) label.Counter->Label->SetContent("");  // nobody has given it a time
   }
   void HideRemainder(ComponentAddedEvent&, NodeWith<RemainderView>& view, All<SurvivalNode>) {
     view.Its->GetGameObject()->SetActive(false);

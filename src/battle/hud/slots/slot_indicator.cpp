@@ -69,6 +69,7 @@ void HudSlotIndicator::Begin(float seconds, bool isAvailable, float rate, const 
   duration = seconds;
   elapsed = 0;
   isRunning = true;
+  if (effectLeft > 0) StartTimedAnimation(effectLeft);  // first he reads how long it still works
 }
 
 void HudSlotIndicator::Finish() {
@@ -87,9 +88,19 @@ void HudSlotIndicator::SetRate(float rate) {
 
 void HudSlotIndicator::StartTimedAnimation(float seconds) {
   if (!(seconds > 0)) return Finish();
+  effectLeft = seconds;
   CountdownText->SetDuration(seconds);
   GetAnimator()->SetTrigger(TimedTrigger);
   SetSpeedFor(seconds);
+}
+
+void HudSlotIndicator::EndTimedAnimation() {
+  if (!(std::exchange(effectLeft, 0.0f) > 0)) return;
+  const float left = isRunning ? (duration - elapsed) / std::max(RateFactor, 0.01f) : 0;
+  if (!(left > 0)) return GetAnimator()->SetTrigger(IdleTrigger);
+  CountdownText->SetDuration(left);
+  GetAnimator()->SetTrigger(StartTrigger);
+  SetSpeedFor(left);
 }
 
 void HudSlotIndicator::ResetTimerTriggers() {
@@ -99,7 +110,15 @@ void HudSlotIndicator::ResetTimerTriggers() {
   animator->SetTrigger(IdleTrigger);
 }
 
+void HudSlotIndicator::EndCooldown() {
+  ResetTimerTriggers();
+  Finish();
+  if (effectLeft > 0) StartTimedAnimation(effectLeft);
+}
+
 void HudSlotIndicator::Update() {
+  if (effectLeft > 0 && effectLeft <= Time::DeltaTime()) EndTimedAnimation();
+  effectLeft = std::max(effectLeft - Time::DeltaTime(), 0.0f);
   if (!isRunning) return;
   elapsed += Time::DeltaTime() * RateFactor;
   float progress = elapsed / duration;

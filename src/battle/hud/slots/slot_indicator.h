@@ -77,7 +77,9 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   void StartScaledCooldown(float seconds, bool isAvailable);
   void SetRate(float rate);  // for the mode that the cooldown is about to change to
   void StartTimedAnimation(float seconds);
+  void EndTimedAnimation();  // what still cools down shows its seconds again
   void ResetTimerTriggers();
+  void EndCooldown();
   void SetAvailable(bool on) { GetAnimator()->SetBool(AvailableFlag, on); }
   void SetMarked() { GetAnimator()->SetBool(MarkedFlag, true); }
   void SetExtraFlag(bool on) { GetAnimator()->SetBool(ExtraFlag, on); }
@@ -96,7 +98,8 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   void SetSpeedFor(float seconds);  // of a clip that lasts one second
 
   bool isRunning = false;
-  float duration = 0, elapsed = 0;
+  float duration = 0, elapsed = 0;  // of the cooldown
+  float effectLeft = 0;             // seconds
 };
 
 }  // namespace game

@@ -112,6 +112,7 @@ class HudSlotSetupSystem : public EntityLookup {
   HudSlotSetupSystem() {
     On<&HudSlotSetupSystem::SpawnIndicator>();
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
+    On<&HudSlotSetupSystem::SpawnForVehicle>();
     On<&HudSlotSetupSystem::Cover>();
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
@@ -123,9 +124,18 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::HidePlaces>();
   }
 
-  void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, All<PanelNode> panel) { Spawn(slot, *panel->Panel); }
-  void SpawnMissingIndicators(ComponentAddedEvent&, PanelNode& panel, All<NodeList<SlotNode>> slots) {
-    for (SlotNode& slot : slots) Spawn(slot, *panel.Panel);
+  // Those of other vehicles are no business of his.
+  void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, Joined<VehicleGroupComponent, OwnVehicleNode>,
+                      All<PanelNode> panel) {
+    Spawn(slot, *panel->Panel);
+  }
+  void SpawnMissingIndicators(ComponentAddedEvent&, PanelNode& panel, Each<All<OwnVehicleNode>>,
+                              Each<Joined<VehicleGroupComponent, SlotNode>> slot) {
+    Spawn(*slot, *panel.Panel);
+  }
+  void SpawnForVehicle(ComponentAddedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SlotNode>> slot,
+                       All<PanelNode> panel) {
+    Spawn(*slot, *panel->Panel);
   }
 
   void Cover(ComponentAddedEvent&, CoveredNode& slot, All<PanelNode> panel) {
@@ -261,7 +271,7 @@ class HudSlotCooldownSystem : public EntityLookup {
   void UpdateCooldown(SlotChangedEvent&, PlainCooldownNode& slot) { StartCooldown(slot); }
 
   void ResetTimer(ComponentRemovedEvent&, CooldownNode& slot) {
-    slot.Indicator->ResetTimerTriggers();
+    slot.Indicator->EndCooldown();  // the server may end it early
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
   template <class Event, class N>

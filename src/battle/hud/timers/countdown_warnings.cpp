@@ -22,7 +22,7 @@ void CountdownWarnings::ShowNext() {
   if (!HasPending()) throw InvalidOperationError("no warning is left");
   auto next = Pending.front();
   Pending.pop_front();
-  next->Object->SetActive(true);
+  next->Object->SetActive(IsActiveAndEnabled());  // the player may have hidden them
   NextThreshold = PeekThreshold();
 }
 
@@ -78,7 +78,7 @@ class CountdownWarningsSystem : public EntityLookup {
   void ForgetSeen(CountdownWarningEvent&, SeenNode& display) { display.State->Seen = false; }
   void TagWarnings(ComponentAddedEvent&, TaggedNode& display) { display.Source->ApplyTo(*display.Entity); }
   void SpawnEffect(CountdownWarningEvent&, EffectNode& display) {
-    Object::Destroy(Spawn(display.Effect->Prefab), EffectSeconds);
+    if (display.Warnings->IsActiveAndEnabled()) Object::Destroy(Spawn(display.Effect->Prefab), EffectSeconds);
   }
 
  private:

@@ -30,6 +30,7 @@ class CountdownWarnings : public Behaviour, public IComponent {
   float PeekThreshold() const { return HasPending() ? Pending.front()->Threshold : -1; }
   void Clear();
   void Stop() { Clear(); }
+  void OnDisable() override { Clear(); }  // what was hidden does not come again
   using Behaviour::Start;
 };
 

@@ -95,6 +95,10 @@ class BattleTimerSystem : public EntityLookup {
     Lacks<OutcomeRecord> IsNotOver;
 
     float Remaining() const { return RemainingTime::Compute(Timer->Record, Running->Start, {Limit->Seconds}); }
+    bool IsShown() const {
+      const bool isAlwaysShown = Running->IsRunning && Entity->HasComponentOf<TimerDisplayMarker>();
+      return isAlwaysShown || Remaining() < Limit->WarningThreshold;
+    }
   };
   struct LimitPanelNode : PanelNode {
     Has<TimeLimitCountdown> Kind;
@@ -105,7 +109,7 @@ class BattleTimerSystem : public EntityLookup {
     On<&BattleTimerSystem::StartTicking>();
     On<&BattleTimerSystem::StopTicking>();
     On<&BattleTimerSystem::TickLabel>();
-    OnLate<&BattleTimerSystem::TickState>();  // the panel opens with the right number
+    On<&BattleTimerSystem::TickState>();
   }
 
   void ShowText(CountdownRefreshEvent&, PanelNode& panel) {
@@ -121,14 +125,13 @@ class BattleTimerSystem : public EntityLookup {
     battle.Entity->RemoveComponentOf<TimerTickComponent>();
   }
 
-  void TickLabel(TimerTickEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
-    const bool isAlwaysShown = timer.Running->IsRunning && timer.Entity->HasComponentOf<TimerDisplayMarker>();
-    const float remaining = timer.Remaining();
-    if (isAlwaysShown || remaining < timer.Limit->WarningThreshold)
-      panel->Panel->Label->SetSeconds(std::ceil(remaining));
+  /// In every frame: the ticks fall at any moment of a second.
+  void TickLabel(FrameEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
+    if (timer.IsShown()) panel->Panel->Label->SetSeconds(std::ceil(timer.Remaining()));
   }
   void TickState(TimerTickEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
-    panel->SetActive(timer.Remaining() < timer.Limit->WarningThreshold);
+    if (timer.IsShown()) panel->Panel->Label->SetSeconds(std::ceil(timer.Remaining()));
+    panel->SetActive(timer.IsShown());
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleTimerSystem);
@@ -168,11 +171,15 @@ class TimedSlotSystem : public EntityLookup {
     Has<HudSlotIndicator> Indicator;
   };
 
-  TimedSlotSystem() { On<&TimedSlotSystem::StartSlotAnimation>(); }
+  TimedSlotSystem() {
+    On<&TimedSlotSystem::StartSlotAnimation>();
+    On<&TimedSlotSystem::EndSlotAnimation>();
+  }
 
   void StartSlotAnimation(ComponentAddedEvent&, SlotNode& slot) {
     slot.Indicator->StartTimedAnimation(slot.Effect->Duration / 1000 - (GameTime::Now() - slot.Effect->Start));
   }
+  void EndSlotAnimation(ComponentRemovedEvent&, SlotNode& slot) { slot.Indicator->EndTimedAnimation(); }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, TimedSlotSystem);
 

@@ -49,6 +49,24 @@ TEST_F(AmmunitionGauges, AnotherMapShowsTheMagazineAsItIs) {
   EXPECT_NEAR(Shown(), 1.25f, 0.1f);
 }
 
+TEST_F(AmmunitionGauges, TheGaugeEmptiesWithTheWeaponUnlessAnotherOneIsThere) {
+  const auto load = [&](IEntity& gun, int shells) {
+    gun.AddComponentOf<MagazineSettings>([=](auto& magazine) { magazine.Capacity = shells; });
+    gun.AddComponentOf<ShellCount>().Count = shells;
+  };
+  load(weapon, 4);
+  Enter();
+  EXPECT_EQ(Shown(), 4);
+  IEntity& next = Entity();
+  next.JoinGroup<VehicleGroupComponent>(*vehicle);
+  load(next, 3);
+  World().DeleteEntity(weapon);
+  Frame();
+  EXPECT_EQ(Shown(), 3);
+  World().DeleteEntity(next);
+  EXPECT_EQ(Shown(), 0);
+}
+
 TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
   weapon.AddComponentOf<DrainDuration>().Seconds = 4;
   Enter();

@@ -54,6 +54,21 @@ TEST_F(DeltaGaugeTest, ALossIsSeenOnlyForAMoment) {
   EXPECT_FALSE(isSeen());
 }
 
+TEST_F(DeltaGaugeTest, TheNumberFollowsSteadyFire) {
+  AnchorDeltaGauge& health = *panel.MainGauge;
+  health.SetMax(1000);
+  health.SetValue(1000);
+  Run(1);
+  for (int hit = 1; hit <= 20; ++hit) {
+    health.SetValue(1000 - 10.0f * hit);
+    Run(0.1f);
+  }
+  EXPECT_LT(health.Value(), 870);
+  Run(1);
+  EXPECT_EQ(health.ValueText->Content(), "800 / 1,000");
+  EXPECT_FALSE(health.DeltaBar->GetGameObject()->ActiveSelf());
+}
+
 TEST_F(DeltaGaugeTest, AnEmptyScaleShowsNothing) {
   AnchorDeltaGauge& health = *panel.MainGauge;
   health.SetValue(50);

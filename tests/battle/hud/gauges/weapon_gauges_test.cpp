@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "battle/hud/feed_lines.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/gauge_test.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/messages/message_feed.h"
@@ -12,6 +13,7 @@
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "framework/entity.h"
@@ -79,6 +81,29 @@ TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
   Tap(KeyCode::Space);
   EXPECT_EQ(Shown(), 0.3f);
   EXPECT_EQ(States(), "--");
+}
+
+TEST_F(WeaponGauges, BesideAGunAnAbilityOnlyTellsThatItIsReady) {
+  weapon.AddComponentOf<MagazineSettings>().Capacity = 2;
+  weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
+  Enter();
+  IEntity& ability = Entity<NeedsCharge>();
+  float& charge = ability.AddComponentOf<WeaponCharge>().Value;
+  ability.JoinGroup<VehicleGroupComponent>(*vehicle);
+  Frame();
+  weapon.GetComponentOf<ShotCooldown>().Value = 1;
+  States();
+  for (float value : {0.9f, 1.0f, 1.0f}) {
+    charge = value;
+    Frame();
+    EXPECT_EQ(Shown(), 1) << "half of the gun's magazine";
+  }
+  EXPECT_EQ(States(), "+");
+  charge = 0.5f;
+  World().DeleteEntity(weapon);
+  Frame();
+  EXPECT_EQ(Shown(), 0.5f);
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);
 }
 
 TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {

@@ -49,6 +49,9 @@ TEST_F(MessagePresenterTest, ShowsWhileThePlayerCannotDrive) {
   EXPECT_TRUE(IsShown());
   World().DeleteEntity(vehicle);
   EXPECT_FALSE(IsShown());
+  Send<CursorNeededEvent>(options);
+  Send<CursorReturnedEvent>(options);
+  EXPECT_FALSE(IsShown()) << "he has no vehicle to drive";
 }
 
 TEST_F(MessagePresenterTest, EachAnnouncementHasItsFullTime) {

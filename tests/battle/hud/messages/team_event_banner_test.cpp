@@ -35,6 +35,15 @@ TEST_F(TeamEventBannerTest, ABannerTellsWhoseActionItIs) {
   }
 }
 
+TEST_F(TeamEventBannerTest, WhoJoinsMeanwhileIsTold) {
+  IEntity& side = Entity<TeamActionComponent>();
+  side.GetComponentOf<TeamActionComponent>().ActingTeam = 2;
+  side.AddComponentOf<TeamComponent>().Team = 1;
+  Frame();
+  Entity<LocalPlayerComponent>().AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
+  EXPECT_EQ(Widget<TeamEventBanner>().Text->Content(), "hudEnemyActionTeam1");
+}
+
 TEST_F(TeamEventBannerTest, TheBannerTellsOfTheActionThatIsLeft) {
   auto& banner = Widget<TeamEventBanner>();
   Entity<LocalPlayerComponent>().AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });

@@ -32,7 +32,7 @@ TEST_F(TeamEventMessageTest, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
             (Lines{"hudTheirs taken by 1 Me", "1 Me for hudOurs", "hudOurs taken by 1 Bob", "1 Bob for hudTheirs"}));
   me.RemoveComponentOf<LocalPlayerComponent>();
   EXPECT_EQ(tell(),
-            (Lines{"hudTeam1 taken by 1 Me", "1 Me for hudTeam1", "hudTeam2 taken by 1 Bob", "1 Bob for hudTeam2"}));
+            (Lines{"hudTeam2 taken by 1 Me", "1 Me for hudTeam1", "hudTeam1 taken by 1 Bob", "1 Bob for hudTeam2"}));
 }
 
 }  // namespace

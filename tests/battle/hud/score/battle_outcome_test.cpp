@@ -11,7 +11,16 @@
 namespace game {
 namespace {
 
-using BattleOutcomeTest = BattlePanels;
+class BattleOutcomeTest : public BattlePanels, private IEventListener {
+ protected:
+  BattleOutcomeTest() { Injected<IEngineService>()->AddEventListener(*this); }
+  int departures = 0;
+
+ private:
+  void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
+    departures += &ClassOf(event) == &ClassOf<DialogConfirmedEvent>();
+  }
+};
 
 TEST_F(BattleOutcomeTest, OutcomeReplacesThePanel) {
   const auto end = [&](std::uint8_t state, std::uint8_t kind) {
@@ -27,6 +36,10 @@ TEST_F(BattleOutcomeTest, OutcomeReplacesThePanel) {
   EXPECT_EQ(Widget<OutcomeBanner>().Label->Content(), "") << "there is no result to tell";
   Run(0.5f);
   EXPECT_FALSE(Dialog().IsActiveAndEnabled()) << "there is nothing left to leave";
+  EXPECT_EQ(departures, 0);
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Dialog().IsActiveAndEnabled()) << "and nothing to ask";
+  EXPECT_EQ(departures, 1);
   EXPECT_EQ(end(1, 0), "hudOutcomeDraw");
   EXPECT_EQ(end(1, 7), "hudOutcomeSide1");
   EXPECT_EQ(end(1, 2), "hudOutcomeSide2");

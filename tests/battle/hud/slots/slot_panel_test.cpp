@@ -108,7 +108,7 @@ TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
 TEST_F(SlotsTest, ShowTheirKeyOnceTheVehicleIsThePlayers) {
   vehicle.RemoveComponentOf<DriveInputComponent>();
   IEntity& slot = Slot(3);
-  EXPECT_EQ(IndicatorOf(slot).KeyHintText->Content(), "");
+  EXPECT_FALSE(slot.HasComponentOf<HudSlotIndicator>()) << "those of others are not shown";
   vehicle.AddComponentOf<DriveInputComponent>();
   EXPECT_EQ(IndicatorOf(slot).KeyHintText->Content(), "2");
 }
@@ -188,6 +188,14 @@ TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
   });
   EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
   EXPECT_FLOAT_EQ(SpeedOf(IndicatorOf(slot)), 0.5f);
+  Cool(slot, 10000, 0);
+  EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
+  Run(3);
+  EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 7, 0.2f) << "then what is left of the cooldown";
+  slot.RemoveComponentOf<SlotCooldownComponent>();
+  Run(0.1f);
+  EXPECT_EQ(IndicatorOf(slot).TimerFill->FillAmount(), 0) << "the server has ended it early";
+  EXPECT_EQ(IndicatorOf(slot).CountdownText->GetComponent<CanvasGroup>()->Alpha, 0);
 }
 
 TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {

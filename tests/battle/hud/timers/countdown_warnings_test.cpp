@@ -44,6 +44,15 @@ TEST_F(CountdownWarningsTest, WarningsAppearOneByOne) {
   Run(0.2f);
   EXPECT_EQ(shown(), "--") << "it is over";
 
+  warnings.Start(100);
+  warnings.ShowNext();
+  EXPECT_EQ(shown(), "x-");
+  const auto isHidden = [&](bool hidden) { warnings.GetGameObject()->SetActive(!hidden); };
+  isHidden(true);
+  warnings.ShowNext();
+  isHidden(false);
+  EXPECT_EQ(shown(), "--") << "what was hidden does not come again";
+
   warnings.Start(-1);
   EXPECT_EQ(warnings.NextThreshold, -1);
   EXPECT_THROW(warnings.ShowNext(), InvalidOperationError);

@@ -23,11 +23,25 @@ TEST_F(CountdownsTest, LastSecondsOfTheTimeLimitAreCountedAloud) {
   Run(1);
   EXPECT_TRUE(panel.Holder->GetBool(ShownFlag));
   EXPECT_EQ(panel.Label->Seconds, 10);
+  Run(0.5f);
+  EXPECT_EQ(panel.Label->Seconds, 9) << "between two ticks";
   EXPECT_TRUE(panel.Label->SecondsText->IsActiveAndEnabled());
   EXPECT_EQ(panel.Caption->Content(), "hudCountdownEnd");
   battle.AddComponentOf<OutcomeRecord>();
   Run(2);
   EXPECT_FALSE(panel.Holder->GetBool(ShownFlag));
+}
+
+TEST_F(CountdownsTest, AllOfTheTimeIsCountedWhereTheServerWantsThat) {
+  const CountdownPanel& panel = *Widget<TimeLimitCountdown>().GetComponent<CountdownPanel>();
+  battle.AddComponentOf<TimerStart>();
+  battle.AddComponentOf<TimerRunning>().Start.StartedAt = GameTime::Now();
+  battle.AddComponentOf<TimeLimit>().Seconds = 300;
+  battle.AddComponentOf<TimerDisplayMarker>();
+  battle.AddComponentOf<BattleStartedComponent>();
+  Run(1.5f);
+  EXPECT_EQ(panel.Label->Seconds, 299);
+  EXPECT_EQ(panel.GetComponent<CanvasGroup>()->Alpha, 1);
 }
 
 TEST_F(CountdownsTest, AnnouncedCountdownStopsAtOne) {
