@@ -236,7 +236,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(Coins(), 5300);
   run.Run(1);
   run.Look("coins-for-a-paint");
-  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Coins x");
+  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Forest: you have it already");
 }
 
 TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {

@@ -15,9 +15,9 @@ PracticeServer::PracticeServer() {
 }
 
 PracticeServer::~PracticeServer() {
-  AccountsFile::Save();
   for (auto& [client, player] : players) client->Send(std::make_shared<ServerStoppedEvent>(), {&player->Session()});
   server.Poll();
+  AccountsFile::Save();
 }
 
 void PracticeServer::Poll(double seconds) {
