@@ -9,6 +9,7 @@
 #include "battle/world/battle_progress.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
+#include "fx/hits/hit_flash.h"
 #include "fx/hits/hit_sounds.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_groups.h"
@@ -248,6 +249,8 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   Release(KeyCode::Z);
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([&] { return breech->IsPlaying(); }, 300));
+  const Ref<Transform> barrel = weapon.GetComponentOf<PartRendererComponent>().Renderer->GetTransform()->Find("Barrel");
+  EXPECT_TRUE(run.Until([&] { return barrel->LocalPosition().Z < -0.1f; }, 30)) << "it recoils";
   const SurfaceSoundHolder& surfaces = weapon.GetComponentOf<SurfaceSoundHolder>();
   EXPECT_TRUE(run.Until([&] { return surfaces.Second->IsPlaying(); }, 300)) << "it hits the wall";
   Release(KeyCode::Space);
@@ -276,13 +279,14 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
   ServerClient& server = machine.Server.Player().Client;
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
-  bool isHitHeard = false, isHitSeen = false;
+  bool isHitHeard = false, isHitSeen = false, hasLitUp = false;
   ASSERT_TRUE(run.Until([&] {
     isHitHeard |= sounds.Hit->IsPlaying();
     isHitSeen |= !!GameObject::Find("HitDust (copy)");
+    hasLitUp |= vehicle.HasComponentOf<FlashStart>();
     return vehicle.HasComponentOf<DestroyedComponent>();
   })) << "the others shoot at it";
-  EXPECT_TRUE(isHitHeard && isHitSeen);
+  EXPECT_TRUE(isHitHeard && isHitSeen && hasLitUp);
   EXPECT_TRUE(sounds.Explosion->IsPlaying());
   EXPECT_EQ(smoke.IsPlaying(), GameSettings::Existing().QualityLevelIndex > 0);
   run.Run(0.2f);
