@@ -123,11 +123,11 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "300") << "the first new name is a gift";
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "100") << "the first new name is a gift";
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
-  EXPECT_EQ(Gems(), 300);
+  EXPECT_EQ(Gems(), 100);
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
 

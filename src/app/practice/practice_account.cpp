@@ -4,6 +4,7 @@
 
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
+#include "app/practice/accounts_file.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_sign_in.h"
@@ -15,6 +16,7 @@
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
 #include "platform/core/base64.h"
+#include "platform/core/json.h"
 
 namespace game {
 namespace {
@@ -53,9 +55,11 @@ class AccountDesk : public PracticeDesk {
   struct Mail {
     std::string Address;
     bool IsConfirmed = false;
+    RECORD(Address, IsConfirmed)
   };
   struct Renamed {
     bool IsSoonAgo = false;
+    RECORD(IsSoonAgo)
   };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
@@ -131,20 +135,24 @@ class AccountDesk : public PracticeDesk {
 };
 PRACTICE_DESK(9, AccountDesk);
 
-PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
-
 std::shared_ptr<PracticeAccount> Find(std::string_view name) {
-  const auto found = std::ranges::find_if(*accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
-  return found == accounts->end() ? nullptr : *found;
+  const auto& accounts = PracticeAccount::All();
+  const auto found = std::ranges::find_if(accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
+  return found == accounts.end() ? nullptr : *found;
 }
 
 }  // namespace
 
+std::vector<std::shared_ptr<PracticeAccount>>& PracticeAccount::All() {
+  static PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
+  return accounts;
+}
+
 std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
   if (auto known = Find(name)) return known;
-  accounts->push_back(std::make_shared<PracticeAccount>());
-  accounts->back()->Name = name;
-  return accounts->back();
+  const auto account = All().emplace_back(std::make_shared<PracticeAccount>());
+  account->Name = name;
+  return account;
 }
 
 std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
@@ -156,6 +164,38 @@ std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
 bool PracticeAccount::IsTaken(std::string_view name) {
   return Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
          std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
+PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId of, const FieldKind& kind) {
+  const std::string key = of == 0 ? std::string(name) : FormatText("{0} {1}", name, of);
+  Thing& thing = all[key];
+  if (thing.Kind && thing.Kind->Type != kind.Type)
+    throw InvalidOperationError(FormatText("an account keeps two different things called {0}", key));
+  thing.Kind = &kind;
+  return thing;
+}
+
+bool PracticeAccount::Read(Thing& thing, const FieldKind& kind) {
+  const std::string text = std::exchange(thing.Text, {});
+  if (text.empty()) return true;
+  try {
+    json::Read(kind, thing.Object.get(), text);
+    return true;
+  } catch (const FormatError& error) {
+    AccountsFile::PutAside(error.what());
+    return false;
+  }
+}
+
+std::map<std::string, std::string> PracticeAccount::Things() const {
+  std::map<std::string, std::string> things;
+  for (const auto& [key, thing] : all)
+    things[key] = thing.Object ? json::Write(*thing.Kind, thing.Object.get(), false) : thing.Text;
+  return things;
+}
+
+void PracticeAccount::Restore(const std::map<std::string, std::string>& things) {
+  for (const auto& [key, text] : things) all[key].Text = text;
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ class NoticeDesk : public PracticeDesk {
     battles = Player.Kept<Battles>();
     ShareNotice(950, "Practice is free", "Nothing is lost here: try each vehicle against moving targets.", 0,
                 battles->Count > 0);
-    ShareNotice(951, "Heavy vehicles", "They stand much, but turn slowly.", 6);
+    ShareNotice(951, "Siege hull", "It can take a lot of hits, but turns slowly.", 6);
     if (battles->Count >= SavingBegins) ShareSavings(true);
   }
 
@@ -28,6 +28,7 @@ class NoticeDesk : public PracticeDesk {
  private:
   struct Battles {
     int Count = 0;
+    RECORD(Count)
   };
   static constexpr int SavingBegins = 2;
 

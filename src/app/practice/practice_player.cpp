@@ -1,5 +1,6 @@
 #include "app/practice/practice_player.h"
 
+#include "account/login/sign_in.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
@@ -26,11 +27,20 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
   ShareLobby();
 }
 
-PracticePlayer::~PracticePlayer() = default;
+PracticePlayer::~PracticePlayer() { Release(); }
+
+void PracticePlayer::Release() {
+  if (Account && Account->User == this) Account->User = nullptr;
+}
 
 void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
   Account = PracticeAccount::Of(login);
+  if (PracticePlayer* other = std::exchange(Account->User, nullptr)) {
+    other->Client.Send(std::make_shared<SessionTakenEvent>(), {&other->Session()});
+    other->SignOut();
+  }
+  Account->User = this;
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
   for (const auto& desk : desks) desk->OnAccountShared();
@@ -38,6 +48,7 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 }
 
 void PracticePlayer::SignOut() {
+  Release();
   Later.Clear();
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }

@@ -35,8 +35,8 @@ class UserDesk : public PracticeDesk {
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
          With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
          Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
-         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
-         Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
+         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
+         Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 100 : 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
@@ -54,6 +54,7 @@ class UserDesk : public PracticeDesk {
     bool IsWanted = false;
     std::optional<std::string> EndedIn;  // the language
     bool LeadsOn = false;                // to the modules, at his next sign-in
+    RECORD(IsWanted, EndedIn, LeadsOn)
   };
   std::string Language() const {
     const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();

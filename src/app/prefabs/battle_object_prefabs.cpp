@@ -76,8 +76,7 @@ Ref<GameObject> Explosion() {
     effect->Particles = ParticleBursts::Add(explosion, {12, 0.8f, 4, 0.4f, {1, 0.55f, 0.15f}, true});
     effect->Particles->SizeOverLifetime.Curve = AnimationCurve({{0, 0}, {0.1f, 0.8f}, {1, 0.3f}});
     ParticleBursts::Add(*explosion.Child("Dust"), {10, 1.2f, 4, 2.5f, {0.35f, 0.3f, 0.24f, 0.6f}});
-    effect->Sound = explosion.Child("Sound")->AddComponent<AudioSource>();
-    effect->Sound->Clip = New<AudioClip>("MineExplodes", 1.5f);
+    effect->Sound = AddSound(*explosion.Child("Sound"), {"MineExplodes", 1.5f, GameMixers::Get().BattleSounds});
     Ref<AudioVolumeCurve> volume = effect->Sound->GetGameObject()->AddComponent<AudioVolumeCurve>();
     volume->Curve = AnimationCurve::EaseInOut(0, 1, 1, 0);
     volume->Duration = 1.5f;

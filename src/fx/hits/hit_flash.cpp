@@ -4,9 +4,12 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "services/loop/game_time.h"
 
@@ -47,6 +50,10 @@ class HitFlashSystem : public EntityLookup {
     Has<SceneObjectComponent> Scene;
     Lacks<PartsHiddenMarker> IsShown;
   };
+  struct GunNode : Node {  // its turret
+    Has<MuzzlePoints> IsGun;
+    Has<PartRendererComponent> Look;
+  };
   struct ViewerNode : Node {
     Has<CameraComponent> Camera;
   };
@@ -78,13 +85,19 @@ class HitFlashSystem : public EntityLookup {
     const float elapsed = GameTime::Now().Seconds - node.Start->StartTime;
     const float phase = elapsed / (HitFlash::Duration * 0.5f);
     if (!node.Holder->Renderer) return node.Entity->RemoveComponentOf<FlashStart>();
-    const Ref<Material> material = node.Holder->Renderer->Material();
-    if (material != node.Start->Material) {  // the old one may come back
-      Darken(node.Start->Material);
-      node.Start->Material = material;
+    std::vector<Ref<Material>> materials{node.Holder->Renderer->Material()};
+    for (GunNode& gun : GroupNodesOfType<VehicleGroupComponent, GunNode>(*node.Entity)) {
+      if (gun.Look->Renderer) materials.push_back(gun.Look->Renderer->Material());
     }
-    material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
-    material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
+    if (materials != node.Start->Materials) {  // the old ones may come back
+      Darken(*node.Start);
+      node.Start->Materials = materials;
+    }
+    for (const Ref<Material>& material : materials) {
+      if (!material) continue;
+      material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+      material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
+    }
     if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
   }
   void ApplyDistanceAlpha(FrameEvent&, FadingNode& node, All<ViewerNode> viewer) {
@@ -93,7 +106,7 @@ class HitFlashSystem : public EntityLookup {
                                   viewer->Camera->Camera->GetTransform()->Position());
     node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, color);
   }
-  void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(node.Start->Material); }
+  void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(*node.Start); }
   template <class Event, class N>
   void ResetColor(Event&, N& node) {
     if (!node.Holder->Renderer) return;
@@ -101,8 +114,10 @@ class HitFlashSystem : public EntityLookup {
   }
 
  private:
-  static void Darken(const Ref<Material>& material) {
-    if (material) material->SetFloat(HitFlash::IntensityProperty, 0);
+  static void Darken(const FlashStart& flash) {
+    for (const Ref<Material>& material : flash.Materials) {
+      if (material) material->SetFloat(HitFlash::IntensityProperty, 0);
+    }
   }
 };
 

@@ -29,8 +29,8 @@ struct HitFlash {
   static inline const PropertyId ColorProperty = "_FlashColor", IntensityProperty = "_FlashIntensity";
 };
 struct FlashStart : PlainComponent {
-  float StartTime = 0;               // on the game's clock
-  Ref<platform::Material> Material;  // that flashes now
+  float StartTime = 0;                             // on the game's clock
+  std::vector<Ref<platform::Material>> Materials;  // that flash now
 };
 
 }  // namespace game

@@ -97,8 +97,8 @@ static Ref<Material> WithLinks(const Ref<Material>& tracks) {
   return tracks;
 }
 
-static Ref<SkinnedMeshRenderer> AddLook(GameObject& model, std::string_view path, const Ref<Mesh>& shape,
-                                        const std::vector<Ref<Material>>& materials) {
+static Ref<Renderer> AddLook(GameObject& model, std::string_view path, const Ref<Mesh>& shape,
+                             const std::vector<Ref<Material>>& materials) {
   Ref<SkinnedMeshRenderer> look = model.Child(std::string(path))->AddComponent<SkinnedMeshRenderer>();
   look->SharedMesh = shape;
   look->SetSharedMaterials(materials);
@@ -194,12 +194,12 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
 
 void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
   view.AddComponent<TurretPartMarker>();
-  Ref<SkinnedMeshRenderer> look = AddLook(view, VehiclePartRenderers::TurretPath, shape,
-                                          {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
-  for (const Matrix4x4& place : shape->Bindposes()) {  // of the barrel
-    const Ref<GameObject> barrel = look->GetGameObject()->Child("Barrel");
-    barrel->GetTransform()->SetLocalPosition(place.Inverse().MultiplyPoint3x4({}));
-    look->Bones.push_back(barrel->GetTransform());
+  Ref<Renderer> look = AddLook(view, VehiclePartRenderers::TurretPath, shape,
+                               {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
+  for (const Matrix4x4& place : shape->Bindposes()) {
+    look->GetGameObject()->Child(std::string(BarrelMotion::BoneName), [&](GameObject& barrel) {
+      barrel.GetTransform()->SetLocalPosition(place.Inverse().MultiplyPoint3x4({}));
+    });
   }
   auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
   effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);

@@ -34,7 +34,10 @@ class BarrelMotionSystem : public EntityLookup {
 
   void Move(LateFrameEvent&, GunNode& gun) {
     auto* look = gun.Look->Renderer ? dynamic_cast<SkinnedMeshRenderer*>(gun.Look->Renderer.Pointer()) : nullptr;
-    if (!look || look->Bones.empty() || !look->Bones[0]) return;
+    if (!look) return;
+    if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0) return look->Bones.clear();  // bent meshes take time
+    if (look->Bones.empty()) look->Bones = {look->GetTransform()->Find(BarrelMotion::BoneName)};
+    if (!look->Bones[0]) return;
     Transform& barrel = *look->Bones[0];
     const Vector3 place = barrel.LocalPosition();
     barrel.SetLocalPosition({place.X, place.Y, -gun.Barrel->Recoil});

@@ -72,6 +72,7 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ClearPanel>();
     On<&EntryRevealSystem::OpenListModal>();
     On<&EntryRevealSystem::OpenListModalFrom>();
+    On<&EntryRevealSystem::OfferList>();
     OnLate<&EntryRevealSystem::CreateRevealEntity>();
   }
 
@@ -163,6 +164,11 @@ class EntryRevealSystem : public EntityLookup {
 
   void OpenListModal(EntryRevealOpenListModalEvent&, HostNode& host, PopupBackgrounds backgrounds) {
     ShowModal(*host.Its->List(), backgrounds);
+  }
+
+  /// Before the first battle there is nothing in it.
+  void OfferList(ComponentAddedEvent&, NodeWith<EntryListOpener>& opener, Entries entries) {
+    UiExt::SetActive(*opener.Its->Popup->GetTransform()->Find(EntryListOpener::ButtonName), !entries.empty());
   }
 
   void OpenListModalFrom(EntryRevealOpenListModalFromEvent&, NodeWith<EntryListOpener>& opener, All<HostNode> host,

@@ -40,7 +40,7 @@ Color WithEffect(const Color& tint, const Material& material) {
 
 /// What was hit lights up for a moment.
 Color WithFlash(const Color& tint, const Material& material) {
-  constexpr float strongest = 0.6f;
+  constexpr float strongest = 0.75f;
   const PropertyValues& values = material.Values();
   const float flash = values.Contains(FlashIntensity) ? Mathf::Clamp01(material.GetFloat(FlashIntensity)) : 0;
   return flash > 0 ? Color::Lerp(tint, material.GetColor(FlashColor), flash * strongest) : tint;

@@ -388,6 +388,7 @@ class SceneView {
       covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
     }
     look.Texture = SoftDisc();
+    look.DepthOffset = 0.4f;  // where the ground cuts it, it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
     auto corner = [&](float u, float v) {
       const Vector4 way(reach.X * 2 * (2 * u - 1), reach.Y * 2 * (2 * v - 1));
