@@ -29,7 +29,8 @@ Ref<TutorialStepTrigger> AddStep(GameObject& place, std::int64_t stepId, std::st
 }
 
 /// Explains a part of the window, once that stands.
-void AddHint(const Ref<UpgradeDetailsPanel>& window, std::int64_t stepId, std::string_view icon, const Component& part) {
+void AddHint(const Ref<UpgradeDetailsPanel>& window, std::int64_t stepId, std::string_view icon,
+             const Component& part) {
   const Ref<TutorialStepTrigger> trigger = AddStep(*window->GetGameObject(), stepId, icon);
   GameObject& object = *trigger->GetGameObject();
   const Ref<HintTargetsStep> step = object.AddComponent<HintTargetsStep>();

@@ -73,9 +73,9 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   std::vector<TabParent> TabParents;
   FIELDS(Behaviour, InputGroup, CollapsedGroup, OpenOnlyObject, CollapsedOnlyObject, MaxLengthForLineBreak,
          InputBaseHeight, MaxLineBreaks, InputRect, TextInput, InputUnavailableObject, InputAvailableObject,
-         PreviewText, BadgeText, BadgeObject, Scroll, TabScroll, HeaderIcon, HeaderIcon2, HeaderBadge, DirectHeaderBadge,
-         HeaderText, OwnLinePrefabWithHeader, OwnLinePrefab, LinePrefabWithHeader, LinePrefab, Content, Styles,
-         TabParents)
+         PreviewText, BadgeText, BadgeObject, Scroll, TabScroll, HeaderIcon, HeaderIcon2, HeaderBadge,
+         DirectHeaderBadge, HeaderText, OwnLinePrefabWithHeader, OwnLinePrefab, LinePrefabWithHeader, LinePrefab,
+         Content, Styles, TabParents)
   bool IsHidden = false;
   bool StickToBottom = true;  // the log follows its newest line
   int UnreadTotal = 0;

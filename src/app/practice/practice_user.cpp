@@ -18,11 +18,12 @@ class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
-      if (step.Completed && step.StepId == LastStep) guide->EndedIn = Language();
       if (step.Completed && step.StepId == LastUpgradeStep) guide->LeadsOn = false;
-    });
-    Answer<TutorialIdEvent>([this](auto& tutorial, auto&) {  // who leaves one wants no other
-      if (tutorial.Id == FirstTutorial) guide->LeadsOn = true;
+      if (step.StepId != LastStep) return;
+      if (!step.Completed) return void(lastStepBegun = Player.Later.Now);
+      guide->EndedIn = Language();
+      // Who leaves it ends all steps at once, and wants no other.
+      guide->LeadsOn = Player.Later.Now > lastStepBegun + 0.5;
     });
   }
 
@@ -46,7 +47,7 @@ class UserDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 
  private:
-  static constexpr std::int64_t FirstTutorial = 10, LastStep = 14, LastUpgradeStep = 23;
+  static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23;
 
   /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
   struct Guide {
@@ -70,6 +71,7 @@ class UserDesk : public PracticeDesk {
   }
 
   std::shared_ptr<Guide> guide;
+  double lastStepBegun = 0;
 };
 PRACTICE_DESK(1, UserDesk);
 
