@@ -54,6 +54,7 @@ class BadgeEffectSystem : public EntityLookup {
   void AttachEffect(ComponentAddedEvent&, VehicleNode& vehicle) {
     const AttachedEffectSettings& settings = *vehicle.Settings;
     const float lifetime = settings.EffectPrefab->GetComponent<EffectFadeHub>()->Lifetime;
+    ReleaseOld(*vehicle.Scene->GameObject);
     Ref<GameObject> effect = EffectPlacement::Request(*this, settings.EffectPrefab, lifetime);
     if (!effect) return;
     Ref<GameObject> holder = vehicle.Scene->GameObject->Child("Badge effect");
@@ -71,6 +72,16 @@ class BadgeEffectSystem : public EntityLookup {
     const auto end = std::make_shared<BadgeShownEvent>();
     end->Value = vehicle.Entity->ShareComponentOf<BadgeValueComponent>();
     NewEvent(end).AttachNode(vehicle).ScheduleDelayed(settings.FollowUpDelay);
+  }
+  /// Two in one place could not be read.
+  static void ReleaseOld(const GameObject& vehicle) {
+    for (const Ref<UprightEffectHolder>& holder : vehicle.GetComponentsInChildren<UprightEffectHolder>(true)) {
+      while (holder->GetTransform()->ChildCount() > 0) {
+        const Ref<Transform> badge = holder->GetTransform()->GetChild(0);
+        badge->SetParent({});
+        EffectInstances::Release(badge->GetGameObject());
+      }
+    }
   }
   static void ShowNumber(const BadgeLink& link, const VehicleNode& vehicle) {
     const int number = vehicle.Value->BadgeValue;

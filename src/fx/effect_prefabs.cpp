@@ -8,12 +8,15 @@
 #include "fx/curve_effects.h"
 #include "fx/fading/wreck_effect.h"
 #include "fx/hits/hit_effects.h"
+#include "fx/hits/hit_scatter.h"
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_sounds.h"
 #include "fx/hits/impact_effects.h"
+#include "fx/motion/turn_and_wobble.h"
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
+#include "fx/quality_effects.h"
 #include "fx/timed_objects.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
@@ -27,6 +30,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "render/decals/decal_prefabs.h"
+#include "services/math/game_layers.h"
 #include "ui/looks/number_pictures.h"
 
 namespace game {
@@ -42,7 +46,7 @@ const std::string RevealedShader =
 
 Ref<GameObject> MuzzleFlash() {
   return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
-    ParticleBursts::Add(flash, {12, 0.15f, 8, 0.7f, {1, 0.75f, 0.35f}, true});
+    ParticleBursts::AddJet(flash, {12, 0.15f, 8, 0.7f, {1, 0.75f, 0.35f}, true});
     flash.AddComponent<Light>()->Color = {1, 0.8f, 0.5f};
     auto glow = flash.AddComponent<LightIntensityCurve>();
     glow->Curve = AnimationCurve::Linear(0, 1, 1, 0);
@@ -63,9 +67,44 @@ Ref<GameObject> Tracer() {
     streak->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
 }
+Ref<GameObject> Stone(const char* name, const Vector3& size) {
+  return GameObject::Prefab(name, [&](GameObject& stone) {
+    stone.AddComponent<TimedSelfDestroy>()->Delay = 8;
+    stone.Child("Look", [&](GameObject& look) {
+      look.GetTransform()->SetLocalRotation(Quaternion::Euler(25, 0, 15));
+      DecalPrefabs::AddBoxLook(look, size, DecalPrefabs::Stone);
+    });
+  });
+}
+
+/// What a hit breaks off lies on the ground below it.
+class StonesAtHit : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override { InvokeAfter(0, &StonesAtHit::Scatter); }  // by then it has its place
+
+ private:
+  void Scatter() {
+    constexpr float above = 0.3f, below = 1.5f;  // metres
+    const Ray down{GetTransform()->Position() + Vector3::Up * above, Vector3::Down};
+    RaycastHit ground;
+    if (Physics::Raycast(down.Origin, down.Direction, ground, above + below, LayerMasks::Surfaces))
+      GetComponent<HitScatter>()->SpawnAt(ground);
+  }
+};
+
 Ref<GameObject> HitSparks() {
   return GameObject::Prefab("HitSparks", [](GameObject& sparks) {
     ParticleBursts::Add(sparks, {20, 0.5f, 8, 0.16f, {1, 0.7f, 0.3f}, true});
+    sparks.Child("Stones", [](GameObject& stones) {
+      stones.AddComponent<QualityLevelObject>()->HideAtOrBelow = 1;
+      stones.AddComponent<StonesAtHit>();
+      Ref<HitScatter> scatter = stones.AddComponent<HitScatter>();
+      scatter->Prefabs = {Stone("Stone", {0.16f, 0.1f, 0.13f}), Stone("Splinter", {0.05f, 0.05f, 0.25f})};
+      scatter->SetCount(3);
+      scatter->SetSizeRange({0.6f, 1.3f, 0.6f, 1.3f});
+      scatter->RandomYawPercent = 100;
+    });
   });
 }
 Ref<GameObject> HitDust() {
@@ -75,6 +114,9 @@ Ref<GameObject> HitDust() {
 }
 Ref<GameObject> Shell() {
   return GameObject::Prefab("ShellCase", [](GameObject& shell) {
+    Ref<Material> brass = New<Material>(Shader::Find(RevealedShader));
+    brass->SetColor({0.75f, 0.55f, 0.2f});
+    DecalPrefabs::AddBoxLook(shell, {0.08f, 0.08f, 0.3f}, DecalPrefabs::Stone)->SetSharedMaterial(brass);
     shell.AddComponent<Rigidbody>()->SetMass(2);
     shell.AddComponent<BoxCollider>()->Size = {0.1f, 0.1f, 0.4f};
     shell.AddComponent<EjectedPiece>()->ReleaseDelay = 3;
@@ -82,11 +124,18 @@ Ref<GameObject> Shell() {
 }
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
-    constexpr int toAllSides = 0;
-    ParticleBursts::Add(explosion, {20, 2.5f, 2, 2.2f, {0.15f, 0.14f, 0.13f, 0.6f}})->Shape.Type = toAllSides;
-    for (const ParticleBursts::Look& fire :
-         {ParticleBursts::Look{16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true}, {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}})
-      ParticleBursts::Add(*explosion.Child("Fire"), fire)->Shape.Type = toAllSides;
+    explosion.AddComponent<RandomTurn>();
+    for (const ParticleBursts::Look& look : {ParticleBursts::Look{20, 2.5f, 2, 2.2f, {0.15f, 0.14f, 0.13f, 0.6f}},
+                                             {16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true},
+                                             {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}}) {
+      explosion.Child("Fire", [&](GameObject& fire) {
+        fire.GetTransform()->SetLocalPosition({0, 2, 0});  // on the roof, not in the hull
+        ParticleBursts::Add(fire, look);
+        Ref<ScaleCurve> swelling = fire.AddComponent<ScaleCurve>();
+        swelling->Curve = AnimationCurve::EaseInOut(0, 0.6f, 1, 1.3f);
+        swelling->Duration = 0.4f;
+      });
+    }
   });
 }
 /// A ragged patch that thins out.
@@ -110,6 +159,7 @@ Ref<Mesh> ScorchMesh() {
 }
 Ref<GameObject> Scorch() {
   return GameObject::Prefab("Scorch", [](GameObject& scorch) {
+    scorch.AddComponent<RandomTurn>();
     scorch.AddComponent<MeshFilter>()->SetSharedMesh(ScorchMesh());
     scorch.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GroundMarkShader)));
   });
@@ -125,7 +175,7 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
       dust.Child("Jet", [&](GameObject& jet) {
         jet.GetTransform()->SetLocalRotation(Quaternion::Euler(-10, 360.0f * i / jets, 0));
         jet.GetTransform()->SetLocalPosition(jet.GetTransform()->LocalRotation() * Vector3(0, 0.3f, 2));
-        ParticleBursts::Add(jet, {4, 1.2f, 8, 1.2f, {0.6f, 0.55f, 0.45f, 0.5f}});
+        ParticleBursts::AddJet(jet, {4, 1.2f, 8, 1.2f, {0.6f, 0.55f, 0.45f, 0.5f}});
       });
     }
   });
@@ -165,6 +215,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
+  hull.GetComponent<HitSpawnSettings>()->Offset = {0, 3, 0};  // above the roof of each kind
   hull.AddComponent<BlastEffect>()->Effect = AddBlastDust(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
   sounds->Hit = AddBattleSound(hull, "ArmourHit", 0.7f);
@@ -173,6 +224,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   badge->EffectPrefab = Badge();
   badge->FollowUpDelay = 4;
   Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
+    object.AddComponent<QualityLevelObject>();
     ParticleBursts::AddPlume(object, {8, 1, 0.8f, 0.4f, {0.3f, 0.3f, 0.3f, 0.3f}});
     object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
@@ -182,9 +234,23 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<ParticleGroup>()->Particles = {exhaust->GetComponent<ParticleSystem>()};
 }
 
+void EffectPrefabs::AddCartridges(GameObject& turret) {
+  turret.Child("Ejection", [](GameObject& object) {
+    object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
+    object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));
+    auto point = object.AddComponent<EjectionPoint>();
+    point->Prefab = Shell();
+    point->PushSpeed = 3;
+    point->SpinSpeed = 5;
+  });
+}
+
+void EffectPrefabs::AddTracer(GameObject& turret) {
+  turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
+}
+
 void EffectPrefabs::AddToTurret(GameObject& turret) {
   turret.AddComponent<MuzzleEffectSettings>()->Prefab = MuzzleFlash();
-  turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
   turret.AddComponent<HitEffectSettings>()->Prefab = HitSparks();
   Ref<SurfaceSoundHolder> surfaces = turret.AddComponent<SurfaceSoundHolder>();
   surfaces->First = AddBattleSound(turret, "HitsEarth", 0.6f);
@@ -194,17 +260,10 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
   eye->SpecialShaderA = Shader::Find(RevealedShader);
   turret.Child("WreckSmoke", [&](GameObject& object) {
+    object.AddComponent<QualityLevelObject>();
     turret.AddComponent<ParticleGroup>()->Particles = {
         ParticleBursts::AddPlume(object, {6, 4, 2, 1.6f, {0.12f, 0.12f, 0.12f, 0.5f}})};
     turret.AddComponent<WreckParticles>();
-  });
-  turret.Child("Ejection", [](GameObject& object) {
-    object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
-    object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));
-    auto point = object.AddComponent<EjectionPoint>();
-    point->Prefab = Shell();
-    point->PushSpeed = 3;
-    point->SpinSpeed = 5;
   });
 }
 

@@ -9,6 +9,8 @@ struct EffectPrefabs {
   static void AddToBody(GameObject& body);
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);
+  static void AddCartridges(GameObject& turret);  // empty ones fly out with each shot
+  static void AddTracer(GameObject& turret);      // of guns that shoot one bullet
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "fx/persistent_effect.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
@@ -16,6 +17,7 @@ class PersistentEffectSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<PersistentEffectSettings> Effect;
     Has<SceneObjectComponent> Model;
+    Has<PartsShownMarker> IsPlaced;  // who meets an old wreck sees no explosion
   };
 
   PersistentEffectSystem() { On<&PersistentEffectSystem::Spawn>(); }

@@ -10,8 +10,16 @@ class ThresholdTutorialTrigger : public EntityLookup {
  public:
   ThresholdTutorialTrigger() { On<&ThresholdTutorialTrigger::Check>(); }
 
-  void Check(ComponentAddedEvent&, NodeWith<ThresholdComponent>& node, Self<NodeWith<TutorialStepTrigger>> trigger) {
-    if (node.Its->Value > node.Its->Threshold) trigger->Its->Activate();
+  /// The server shares the values; the triggers that wait for them stand in the menu.
+  void Check(ComponentAddedEvent&, NodeWith<ThresholdComponent>& node) {
+    if (node.Its->Value <= node.Its->Threshold) return;
+    std::vector<Ref<TutorialStepTrigger>> waiting;
+    for (auto& trigger : NodesOfType<NodeWith<TutorialStepTrigger>>()) {
+      if (trigger.Its->ActivationMode == StepActivation::Manual) waiting.emplace_back(*trigger.Its);
+    }
+    for (const auto& trigger : waiting) {
+      if (trigger) trigger->Activate();
+    }
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);

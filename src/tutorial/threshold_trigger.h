@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Starts the step of a tutorial on its object once the value of its entity has passed the threshold.
+/// Starts the steps of tutorials that nothing else activates, if the value has passed the threshold.
 struct ThresholdComponent : PlainComponent, SharedMarker {
   float Threshold = 0, Value = 0;
   FIELDS(PlainComponent, Threshold, Value)

@@ -152,7 +152,8 @@ class TutorialFlowSystem : public EntityLookup {
   }
 
   void PauseOverlay(ComponentAddedEvent&, NodeWith<PopupOpenMarker>&) {
-    if (TutorialOverlay::IsActive()) TutorialOverlay::Instance()->Pause();
+    const auto overlay = TutorialOverlay::Instance();  // a step may be on its way
+    if (overlay && (overlay->IsShown || !overlay->BackAllowed)) overlay->Pause();
   }
   void ResumeOverlay(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>& closed,
                      All<NodeList<NodeWith<PopupOpenMarker>>> open) {

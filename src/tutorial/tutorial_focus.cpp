@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Listens to the exempt button, and keeps what a click there undoes.
+/// Keeps what a click beside the step undoes.
 class FocusCatcher : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -24,8 +24,12 @@ class FocusCatcher : public Behaviour {
   static Ref<FocusCatcher> Get() {
     return ComponentUtil::GetOrAdd<FocusCatcher>(TutorialOverlay::Instance()->ExemptButton);
   }
-  EngineEvent<>& Clicks() { return GetComponent<Button>()->OnClick; }
-  void OnCatcherLower() { TutorialFocus::LowerAll(); }
+  static EngineEvent<>& Clicks() { return TutorialOverlay::Instance()->ClickedBeside; }
+  /// The step still waits: what it waits for has to be in reach.
+  void OnCatcherLower() {
+    TutorialFocus::LowerAll();
+    TutorialOverlay::Instance()->Blocker->SetActive(false);
+  }
   void OnCatcherUnlock() { TutorialFocus::UnlockPanel(LockedPanel); }
 };
 

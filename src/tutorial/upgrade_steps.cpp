@@ -75,11 +75,11 @@ void UpgradeWindowStep::Raise(const std::vector<Ref<GameObject>>& objects) {
 void UpgradeWindowStep::MakeItemClickThrough() {
   clickThrough = ItemView();
   ComponentUtil::GetOrAdd<CanvasGroup>(clickThrough)->BlocksRaycasts = false;
-  ClicksOf(Overlay().ExemptButton).AddListener(this, &UpgradeWindowStep::OnCatcherClicked);
+  Overlay().ClickedBeside.AddListener(this, &UpgradeWindowStep::OnCatcherClicked);
 }
 
 void UpgradeWindowStep::OnCatcherClicked() {
-  ClicksOf(Overlay().ExemptButton).RemoveListener(this, &UpgradeWindowStep::OnCatcherClicked);
+  Overlay().ClickedBeside.RemoveListener(this, &UpgradeWindowStep::OnCatcherClicked);
   if (auto view = std::exchange(clickThrough, nullptr)) view->GetComponent<CanvasGroup>()->BlocksRaycasts = true;
 }
 
@@ -188,7 +188,7 @@ Routine SelectUpgradeStep::ShowWhenListed() {
   ComponentUtil::GetOrAdd<CanvasGroup>(card)->IgnoreParentGroups = true;  // it is dragged out of the frozen list
   Overlay().AddRaisedTarget(slots);
   Overlay().AddRaisedTarget(card->GetTransform()->Parent()->GetGameObject());
-  ClicksOf(Overlay().ExemptButton).AddListener(this, &SelectUpgradeStep::RestorePanel);
+  Overlay().ClickedBeside.AddListener(this, &SelectUpgradeStep::RestorePanel);
   ShowOverlay();
 }
 
@@ -203,7 +203,7 @@ void SelectUpgradeStep::OnSelectionChanged(const SlotMove& move, const SlotMove&
 
 void SelectUpgradeStep::RestorePanel() {
   TutorialFocus::SetFrozen(*Panel, false);
-  ClicksOf(Overlay().ExemptButton).RemoveListener(this, &SelectUpgradeStep::RestorePanel);
+  Overlay().ClickedBeside.RemoveListener(this, &SelectUpgradeStep::RestorePanel);
 }
 
 void SelectUpgradeStep::Release() {

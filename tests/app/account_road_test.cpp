@@ -4,6 +4,7 @@
 #include "account/login/sign_in.h"
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "app/scenes/scene_loader.h"
 #include "menus/home/user_level_view.h"
 #include "model/user/user_components.h"
@@ -122,11 +123,11 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "200");
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "100") << "the first new name is a gift";
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
-  EXPECT_EQ(Gems(), 200);
+  EXPECT_EQ(Gems(), 100);
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
 
@@ -189,11 +190,20 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
 TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(2);
+  machine.Server.Player().Client.Close();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Window/Title"), "Connection lost");
+}
+
+TEST_F(AccountRoad, AServerThatStopsSaysSo) {
+  ASSERT_TRUE(IsSignedIn());
+  test::ExpectErrors(1);
   std::destroy_at(&machine.Server);  // another one takes its place
   std::construct_at(&machine.Server);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));
   game.Run(0.1f);
-  EXPECT_EQ(GameRun::TextOf("Window/Title"), "Connection lost");
+  EXPECT_EQ(GameRun::TextOf("Window/Title"), "Server stopped");
 }
 
 }  // namespace

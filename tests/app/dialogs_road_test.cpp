@@ -102,6 +102,14 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   platform::Tap(KeyCode::Escape);
   EXPECT_TRUE(Goes("NewLevel"));
   EXPECT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
+
+  game.Click("Bar/SignOut");
+  game.Run(0.5f);
+  rise(9);
+  game.Click("NewLevel/Close");
+  EXPECT_TRUE(Goes("NewLevel")) << "it lies before the question";
+  game.Click("SignOutDialog/Answers/No");
+  EXPECT_TRUE(Goes("SignOutDialog"));
 }
 
 TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
@@ -115,6 +123,17 @@ TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
   game.Run(0.1f);
   EXPECT_TRUE(isPressed);
   EXPECT_FALSE(presenter->Visible);
+
+  const auto leaveScreen = [] { ScreenStateManager::Instance()->GoToState(ScreenState::Settings, true); };
+  const auto openWindow = [&] { platform::Click(GameRun::Shown("Bar/Quit")); };
+  for (const std::function<void()>& leave : {std::function<void()>(leaveScreen), std::function<void()>(openWindow)}) {
+    presenter->ShowAt({600, 500, 0}, EntryPopupData{}, EntryPopupPrefab(), false);
+    game.Run(0.5f);
+    EXPECT_TRUE(presenter->Visible);
+    leave();
+    game.Run(0.5f);
+    EXPECT_FALSE(presenter->Visible);
+  }
 }
 
 TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {

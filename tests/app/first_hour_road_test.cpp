@@ -64,6 +64,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
     run.Look(game::FormatText("result-{0}", page));
   }
   run.Click("Buttons/Leave");
+  run.Click("NewLevel/Close");
   ASSERT_TRUE(Shows("Activities/Season"));
   run.Run(2);
   run.Look("home-after-battle");

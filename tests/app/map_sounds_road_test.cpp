@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
+#include "app/practice/practice_map.h"
+#include "battle/world/effects/surface_effects.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
 
 using namespace game;
 
@@ -31,6 +35,16 @@ TEST(MapSoundsRoad, EachPlaceOfTheMapSoundsDifferent) {
                               [](auto& place) { return place->Name(); });
   };
   EXPECT_GT(places(), 0);
+  const auto kindBelow = [](const Vector3& place, int layers) {
+    RaycastHit hit;
+    if (!Physics::Raycast(place, Vector3::Down, hit, 10, layers)) return 0;
+    return Object::FindObjectOfType<SurfaceEffectTable>()->Select(hit.Transform(), {})->Kind;
+  };
+  const int shots = LayerMasks::SurfacesTargetsAndGhosts, wheels = 1 << ObjectLayers::Ground;
+  const auto& wall = PracticeWalls::All[0];
+  EXPECT_EQ(kindBelow({20, 5, 20}, shots), 1) << "earth";
+  EXPECT_EQ(kindBelow({20, 5, 20}, wheels), 5) << "soft ground";
+  EXPECT_EQ(kindBelow({wall.X, 5, wall.Z}, shots), 4) << "stone";
   SelfDrive::PressesPlay() = false;
   machine.Now += 300;  // the battle's time is up
   EXPECT_TRUE(run.Until([] { return IEngine::Select<NodeWith<LobbyComponent>>().size() == 1; }));

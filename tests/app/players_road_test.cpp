@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "account/login/form_reply.h"
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
@@ -361,6 +362,10 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
     EXPECT_FALSE(CurrentUser::Required().HasComponentOf<PasswordHashComponent>());
   }
   Fill("PasswordPopup/Password", "typed only");
+  FormReplyEvent late;  // to a form that is closed
+  late.Success = true;
+  CurrentUser::Required().ScheduleEvent(late);
+  game.Run(0.5f);
   const auto field = GameRun::Shown("PasswordPopup/Password")->GetComponentInChildren<InputField>();
   game.Click("PasswordPopup/Close");
   game.Run(0.5f);
@@ -448,6 +453,11 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
   Fill("Form/Name", "Quokka");
   EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
+  game.Click("NamePopup/Close");
+  game.Run(0.5f);
+  game.Click("Account/ChangeName");
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
+  Fill("Form/Name", "Quokka");
   game.Click("Form/Buy");
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Account/Name"), "Quokka");
@@ -455,7 +465,7 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("NamePopup/Close");
   game.Run(0.5f);
   game.Click("Account/ChangeName");
-  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
+  EXPECT_EQ(GameRun::TextOf("NameLockPopup/Text").find("7 days") != std::string::npos, true);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 

@@ -137,8 +137,7 @@ TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   Tap(KeyCode::Alpha1);  // the repair still works
   run.Run(0.1f);
-  Tap(KeyCode::Escape);
-  run.Click("Buttons/Leave");
+  Tap(KeyCode::Escape);  // nobody asks: nothing is lost any longer
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }, 60));
   run.Run(1);
   EXPECT_TRUE(run.IsConnected());

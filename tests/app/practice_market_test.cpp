@@ -3,14 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "account/login/sign_in.h"
-#include "app/game_run.h"
+#include "app/battle_run.h"
+#include "app/practice/accounts_file.h"
 #include "app/practice/practice_stock.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "menus/account/account_page.h"
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/garage/item_slot_components.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/reward_track.h"
 #include "menus/stages/stage_components.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
@@ -18,6 +22,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
+#include "net/sharing/commands.h"
 #include "services/application/language_setting.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/tutorial/tutorial_components.h"
@@ -97,7 +102,9 @@ struct Figures : FieldVisitor {
   }
 };
 
-TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
+TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAndFromItsFile) {
+  const std::filesystem::path file = Application::TemporaryPath() / "accounts.json";
+  AccountsFile::Open(file);
   const ServerClient& client = Player().Client;
   const auto all = [&] {
     std::map<EntityId, std::set<std::string>> entities;
@@ -138,6 +145,9 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguage) {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
     ASSERT_EQ(all().size(), 0u);
+    AccountsFile::Save();
+    PracticeAccount::All().clear();
+    AccountsFile::Open(file);
     Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
     Player().SignIn("player");
     run.Run(1);
@@ -166,6 +176,56 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
 }
 
+TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
+  constexpr EntityId scout = PracticeStock::FirstVehicle, guard = scout + 1, plate = 210, slotOfHull = 303;
+  ServerClient& client = Player().Client;
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
+  Say(MountItemEvent(), {guard});
+  EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::Hull);
+  Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
+  Say(SlotMountEvent(), {plate, slotOfHull});
+  ComponentChangeCommand rename;
+  rename.Entity = client.Get(guard).Share();
+  rename.Component = Make<ItemDisplayName>([](auto& own) { own.Name = "Forest"; });
+  client.OnCommand(rename);
+
+  for (int turn = 0; turn < 2; ++turn) {
+    Say(MountItemEvent(), {scout});
+    EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::Hull);
+    EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 0u);
+    Say(MountItemEvent(), {guard});
+    EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::MediumHull);
+    EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 1u);
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    client.Change<LanguageTagComponent>(Player().Session(),
+                                        [](auto& told) { told.Language = LanguageSetting::German; });
+    Player().SignIn("player");
+    EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
+    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
+  }
+}
+
+TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
+  const std::int64_t crates = Crates();
+  Player().EnterBattle({.VehicleCount = 2, .Length = 30});
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100, enemy = own + 3;
+  while (ServerEntity* target = Player().Client.Find(enemy)) {
+    HitListEvent shot;
+    shot.Hits.emplace_back().Entity = target->Share();
+    Say(shot, {weapon});
+    run.Run(0.1f);
+  }
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
+  run.Click("Content/Close");
+  run.Click("Row/Earnings");
+  run.Run(3);
+  EXPECT_GT(Crates(), crates);
+  EXPECT_EQ(GameRun::TextOf("Points/Won").substr(0, 2), FormatText("+{0}", Crates() - crates));
+}
+
 TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   PracticeStock& stock = Player().Desk<PracticeStock>();
   stock.Reward(PracticeStock::Forest, 1);
@@ -174,7 +234,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(Coins(), 5300);
   run.Run(1);
   run.Look("coins-for-a-paint");
-  EXPECT_EQ(GameRun::TextOf("Received/Rows/RewardRow (copy)/Name"), "Coins x");
+  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Forest: you have it already");
 }
 
 TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
@@ -213,6 +273,20 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   ASSERT_TRUE(client.Find(task));
   EXPECT_EQ(client.Get(task).GetComponentOf<EntryProgressComponent>().Current, 0);
   EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
+
+  const auto daysOfSeason = [&] {
+    run.Run(0.1f);
+    Player().SignOut();
+    Player().SignIn("player");
+    run.Run(1);
+    const float end = Player().User().GetComponentOf<TrackEndComponent>().End.Seconds;
+    return static_cast<int>((end - machine.Now) / PracticeDay::Length);
+  };
+  EXPECT_EQ(daysOfSeason(), 18);
+  machine.Now += 18 * PracticeDay::Length;
+  EXPECT_EQ(daysOfSeason(), 0);
+  machine.Now += PracticeDay::Length;
+  EXPECT_EQ(daysOfSeason(), 19) << "the next one";
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

@@ -2,6 +2,7 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_desk.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/player.h"
 #include "menus/results/result_tables.h"
 #include "model/items/item_components.h"
@@ -219,7 +220,14 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
     };
     return game::EngineState::IsRunning() && !game::IEngine::Select<WreckNode>().empty();
   };
-  ASSERT_TRUE(run.Until(isWreck, 180 * 60)) << "who stands still is hit";
+  ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; }));
+  const game::EntityId own = game::IEngine::NodesOfType<DrivingNode>()[0].Entity->Id(), weaponOfAnEnemy = own + 103;
+  game::ServerClient& server = machine.Server.Player().Client;
+  server.Change<game::HealthComponent>(server.Get(own), [](auto& health) { health.Value = 1; });
+  game::HitListEvent shot;
+  shot.Hits.emplace_back().Entity = server.Get(own).Share();
+  server.OnEvent(shot, {server.Get(weaponOfAnEnemy).Share()});
+  ASSERT_TRUE(run.Until(isWreck, 300));
   run.Run(1);  // the news fades in
   run.Look("wreck");
   EXPECT_TRUE(isWreck());

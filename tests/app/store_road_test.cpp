@@ -117,6 +117,8 @@ class SalesDesk : public PracticeDesk {
            Make<OfferEndTime>([this](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 240 * 3600)}; }),
            Make<OfferBadgeNumber>([](auto& order) { order.Value = 1; }),
            Make<OfferBadges>([](auto& badges) { badges.Percent = 80; }), Make<SpecialOfferMarker>()});
+    }
+    for (int i = 0; i < 12; ++i) {
       Player.Share(480 + i, "offer",
                    {Make<OfferPrice>([=](auto& price) { price.Currency = "EUR", price.Amount = 20 + i; }),
                     Make<OfferMultipliers>(), Make<OfferAmount>([=](auto& gems) { gems.Count = 5000 + i; }),

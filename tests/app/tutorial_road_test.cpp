@@ -18,6 +18,7 @@ using testing::ElementsAre;
 class TutorialDesk : public PracticeDesk {
  public:
   static inline bool Teaches = false;
+  static inline std::string Taught;
   static inline TutorialDesk* Latest = nullptr;
   std::vector<std::string> Heard;
 
@@ -30,15 +31,17 @@ class TutorialDesk : public PracticeDesk {
   void ShareAccount() override {
     if (!Teaches) return;
     Client.Change<TutorialStepNamesComponent>(Player.User(),
-                                              [](auto& tutorials) { tutorials.Names = {"tutorials/first"}; });
+                                              [](auto& tutorials) { tutorials.Names = {Taught}; });
+    Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
   }
 };
 PRACTICE_DESK(2, TutorialDesk);
 
 class TutorialRoad : public testing::Test {
  protected:
-  TutorialRoad() {
+  explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
+    TutorialDesk::Taught = std::move(taught);
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Panels/Step") != nullptr; }));
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
@@ -79,6 +82,24 @@ TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   EXPECT_THAT(Heard(), ElementsAre("14 done", "all of 10"));
+}
+
+struct UpgradeTutorialRoad : TutorialRoad {
+  UpgradeTutorialRoad() : TutorialRoad("tutorials/upgrades") {}
+};
+
+TEST_F(UpgradeTutorialRoad, ExplainsTheWindowOfTheModulesAndLeavesItOpen) {
+  EXPECT_EQ(NextPage(), "1 / 3");
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "2 / 3");
+  game.Click("Step/Continue");
+  EXPECT_EQ(NextPage(), "3 / 3");
+  game.Click("Step/Continue");
+  game.Run(1);
+  EXPECT_THAT(Heard(), ElementsAre("21", "21 done", "22", "22 done", "23", "23 done", "all of 20"));
+  game.Click("Top/Buttons/Close");
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {

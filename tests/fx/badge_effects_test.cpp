@@ -51,6 +51,7 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   world.Run(2);
   vehicle.RemoveComponentOf<BadgeValueComponent>();
   vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
+  EXPECT_EQ(Named("Badge (copy)").size(), 1u) << "two could not be read";
   world.Run(2);
   EXPECT_TRUE(vehicle.HasComponentOf<BadgeValueComponent>()) << "the end of the first value is not that of the second";
   world.Run(1.1f);

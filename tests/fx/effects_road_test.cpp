@@ -284,7 +284,7 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   })) << "the others shoot at it";
   EXPECT_TRUE(isHitHeard && isHitSeen);
   EXPECT_TRUE(sounds.Explosion->IsPlaying());
-  EXPECT_TRUE(smoke.IsPlaying());
+  EXPECT_EQ(smoke.IsPlaying(), GameSettings::Existing().QualityLevelIndex > 0);
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));

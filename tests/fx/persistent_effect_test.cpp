@@ -1,5 +1,6 @@
 #include "fx/persistent_effect.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 
@@ -18,6 +19,9 @@ TEST(PersistentEffect, OutlivesItsPoolAndStillEnds) {
   model->GetTransform()->SetPosition({5, 0, 0});
   IEntity& vehicle = world.AddModel(model);
   world.AddBehaviour<PersistentEffectSettings>(vehicle).Prefab = Spark();
+  world.Engine().ScheduleEvent(VehicleExplodedEvent(), vehicle);
+  EXPECT_TRUE(Named("Spark (copy)").empty()) << "an old wreck";
+  vehicle.AddComponentOf<PartsShownMarker>();
   world.Engine().ScheduleEvent(VehicleExplodedEvent(), vehicle);
 
   Ref<GameObject> smoke = Named("Spark (copy)").at(0);

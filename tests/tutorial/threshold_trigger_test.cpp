@@ -15,8 +15,12 @@ struct ThresholdTrigger : testing::Test, NavigationWorld {
 
 TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
   for (auto [value, steps] : {std::pair{1.0f, 0}, {2.0f, 0}, {2.5f, 1}}) {
-    auto trigger = Make<TutorialStepTrigger>([](auto&, GameObject& object) { Ui::OwnEntity(object); });
-    Give(EntityOf(trigger->GetGameObject()), Of<ThresholdComponent>(2.0f, value));
+    auto trigger = Make<TutorialStepTrigger>([](auto& made, GameObject& object) {
+      Ui::OwnEntity(object);
+      made.ActivationMode = StepActivation::Manual;
+    });
+    Give(Entity("Shared"), Of<ThresholdComponent>(2.0f, value));
+    trigger->Retire();
     EXPECT_EQ(Count("StepActivatedEvent"), steps) << value;
   }
 }

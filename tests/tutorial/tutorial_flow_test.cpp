@@ -195,6 +195,21 @@ TEST_F(Tutorials, APopupThatOpensDuringAStepTakesTheClicks) {
   EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
 }
 
+TEST_F(Tutorials, AStepWaitsForThePopupThatWasThereBefore) {
+  Ref<DialogPopup> question = ItemInfoDialog::Build(*Ui::Child(*Canvas, "Question"));
+  question->GetTransform()->SetSiblingIndex(0);
+  question->Show();
+  AddTutorial(10, 1);
+  AddTrigger(11);
+  Run(2);
+  EXPECT_TRUE(overlay->IsPaused);
+  ClickOn(question->FirstButton);
+  Run(0.5f);
+  EXPECT_FALSE(question->IsOpen || overlay->IsPaused);
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
+}
+
 TEST_F(Tutorials, AMessageThatEndsAtOnceLetsTheMenuGo) {
   AddTutorial(10, 2);
   AddCustom<TimedHighlightStep>(11)->Target = play;

@@ -3,6 +3,7 @@
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_rows.h"
 #include "account/chat/input_contexts.h"
+#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
@@ -151,6 +152,11 @@ INSTALL("HudInstaller.RegisterSystems", 500, BattleChatSystem);
 
 class ChatInputToggleSystem : public EntityLookup {
  public:
+  using DialogNode = NodeWith<DialogOpenMarker>;
+  struct InterruptedNode : ClosedNode {
+    Has<ChatInterruptedMarker> WasTyping;
+  };
+
   ChatInputToggleSystem() {
     On<&ChatInputToggleSystem::StartClosed>();
     On<&ChatInputToggleSystem::Open>();
@@ -159,6 +165,8 @@ class ChatInputToggleSystem : public EntityLookup {
     OnLate<&ChatInputToggleSystem::CloseOnAction>();  // the same key would ask to leave the battle
     On<&ChatInputToggleSystem::CloseOnClick>();
     On<&ChatInputToggleSystem::CloseOnFocus>();
+    On<&ChatInputToggleSystem::OpenWithFocus>().After<&ChatInputToggleSystem::CloseOnFocus>();
+    On<&ChatInputToggleSystem::CloseForDialog>();
   }
 
   void StartClosed(ComponentAddedEvent&, ViewNode& chat) {
@@ -171,6 +179,7 @@ class ChatInputToggleSystem : public EntityLookup {
   void Open(ChatOpenEvent&, ClosedNode& chat) {
     chat.View->Root->SetActive(true);
     chat.View->Field->ActivateInputField();
+    chat.View->Field->MoveTextEnd(false);  // behind what was begun
     chat.States->Machine.ChangeState<ChatInputOpen>();
   }
   void OpenOnAction(FrameEvent&, ClosedNode& chat) {
@@ -189,7 +198,17 @@ class ChatInputToggleSystem : public EntityLookup {
     if (Input->IsActionTriggered(ChatActionKeys::Close)) Close(chat);
   }
   void CloseOnClick(ComponentRemovedEvent&, NodeWith<ChatPointerDownMarker>&, Self<OpenNode> chat) { Close(*chat); }
-  void CloseOnFocus(ApplicationFocusEvent&, OpenNode& chat) { Close(chat); }
+  void CloseOnFocus(ApplicationFocusEvent&, OpenNode& chat) {
+    Close(chat);
+    chat.Entity->AddComponentIfAbsent<ChatInterruptedMarker>();
+  }
+  /// In the next frame: each entity hears of the focus, and one of them gives the vehicle its keys.
+  void OpenWithFocus(ApplicationFocusEvent& event, InterruptedNode& chat, All<Optional<DialogNode>> dialog) {
+    if (!event.HasFocus) return;
+    chat.Entity->RemoveComponentOf<ChatInterruptedMarker>();
+    if (!dialog) NewEventOfType<ChatOpenEvent>().AttachNode(chat).ScheduleDelayed(0);
+  }
+  void CloseForDialog(ComponentAddedEvent&, DialogNode&, All<OpenNode> chat) { Close(*chat); }
 
  private:
   static void Close(const ChatNode& chat) {
@@ -251,6 +270,7 @@ class ChatComponentAttachSystem : public EntityLookup {
     auto view = button->GetComponent<ChatButtonView>();
     view->Label = {channel.Its->Mode == 0 ? "hudChatAll" : "hudChatGroup"};
     view->ApplyLabel();
+    channel.Its->Mode == 0 ? view->ShowFirstSprite() : view->ShowSecondSprite();
     button->Attach(*channel.Entity);
     channel.Entity->RemoveComponentIfPresent<ChatEntityButton>();
     EntityExtensions::AddTo(button, *channel.Entity);
@@ -262,10 +282,17 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
   return GameObject::Prefab("ChatChannelButton",
                             [](GameObject& object) {
                               auto view = object.AddComponent<ChatButtonView>();
-                              view->Icon = UiSurface::Control(object);
+                              constexpr float iconSize = 20, textLeft = Gap::Small + iconSize;
+                              UiSurface::Control(object);
+                              view->Icon = Ui::Icon(object, "Icon");
+                              Ui::Place(*view->Icon->GetGameObject(), {0, 0.5f}, {Gap::Small + iconSize / 2, 0},
+                                        {iconSize, iconSize});
+                              view->FirstSprite = "chat";
+                              view->SecondSprite = "ally";
                               view->TextElement = Ui::Heading(object, "Label");
                               view->TextElement->SetAlignment(TextAnchor::MiddleCenter);
-                              object.AddComponent<LayoutElement>()->SetPreferredWidth(96);
+                              Ui::Inset(*view->TextElement->GetGameObject(), textLeft, 0);
+                              object.AddComponent<LayoutElement>()->SetPreferredWidth(96 + textLeft);
                               object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<ChatEntityButton>(),
                                                                           &ChatEntityButton::Choose);
                               ControlLook::AddTo(object, {view->TextElement})->IsTab = true;

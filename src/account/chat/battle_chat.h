@@ -15,10 +15,6 @@
 #include "platform/ui/text.h"
 #include "ui/text/localization.h"
 
-namespace platform {
-class Sprite;
-}  // namespace platform
-
 namespace game {
 
 class IEntity;
@@ -58,6 +54,7 @@ struct ChatLimit : PlainComponent, SharedMarker {
 };
 struct ChatStateComponent : StateMachineComponent {};
 struct ChatInputClosedMarker : PlainComponent {};
+struct ChatInterruptedMarker : PlainComponent {};  // the window lost the focus while the player was typing
 
 struct ChatOpenEvent : EcsEvent {};
 /// What the player has typed; to the selected channel, or without one to the battle, and so to the server.
@@ -92,13 +89,13 @@ struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the person's op
 class ChatButtonView : public Behaviour {
  public:
   Ref<Text> TextElement;
-  Ref<Sprite> FirstSprite, SecondSprite;
+  std::string FirstSprite, SecondSprite;  // keys: everybody, the own side
   LocalizedKey Label;
-  Ref<Image> Icon;
+  Ref<SpriteByKeyImage> Icon;
   FIELDS(Behaviour, TextElement, FirstSprite, SecondSprite, Label, Icon)
   void ApplyLabel() const { TextElement->SetContent(Label.Text()); }
-  void ShowFirstSprite() const { Icon->SetSprite(FirstSprite); }
-  void ShowSecondSprite() const { Icon->SetSprite(SecondSprite); }
+  void ShowFirstSprite() const { Icon->SetKey(FirstSprite); }
+  void ShowSecondSprite() const { Icon->SetKey(SecondSprite); }
 };
 
 /// Chooses and leaves the channel that it is bound to.

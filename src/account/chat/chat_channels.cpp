@@ -36,6 +36,15 @@ struct ShownTabNode : TabNode {
   Has<SelectedChannel> Selected;
 };
 
+/// Of a channel; its tab has it, too, once there is one.
+void ShowUnread(const HistoryNode& channel, ChatLog& log, int count) {
+  channel.History->Unread = count;
+  auto* tab = channel.Entity->TryGetComponentOf<ChannelTab>();
+  if (!tab) return;
+  log.SetUnreadTotal(log.UnreadTotal - tab->UnreadCount + count);
+  tab->SetUnread(count);
+}
+
 /// Keeps what is said in each channel, also while there is no window.
 class ChatMessageSystem : public EntityLookup {
  public:
@@ -65,6 +74,9 @@ class ChatMessageSystem : public EntityLookup {
                      .ChannelId = channel.Entity->Id(),
                      .IconKey = event.IconKey};
     channel.History->Add(added.Message);
+    channel.History->LastHeardAt = Time::RealtimeSinceStartup();
+    const bool makesNoTab = event.IsSystem && channel.History->ChannelType == ChannelTypes::Direct;
+    if (!makesNoTab || channel.Entity->HasComponentOf<ChannelTab>()) ++channel.History->Unread;
     ScheduleEventOnNode(added, channel);
   }
 
@@ -94,6 +106,7 @@ class ChatChannelSystem : public EntityLookup {
     On<&ChatChannelSystem::AddDirectTab>();
     On<&ChatChannelSystem::AddTabForMessage>();
     On<&ChatChannelSystem::OpenDirectChannel>();
+    On<&ChatChannelSystem::OpenTalkWith>();
     On<&ChatChannelSystem::Talk>();
     On<&ChatChannelSystem::Join>();
     On<&ChatChannelSystem::ShowPartner>();
@@ -103,7 +116,9 @@ class ChatChannelSystem : public EntityLookup {
 
   void AddTab(ComponentAddedEvent&, HistoryNode& channel, All<WindowNode> window) {
     const std::int32_t type = channel.Kind->Type;
-    if (type != ChannelTypes::Direct) CreateChannelTab(channel, *window->Log, type != ChannelTypes::General);
+    const bool isWaitedFor = window->Log->IsOpen() && NodesOfType<ShownTabNode>().empty();
+    if (type != ChannelTypes::Direct)
+      CreateChannelTab(channel, *window->Log, type != ChannelTypes::General || isWaitedFor);
   }
 
   void AddAllTabs(ComponentAddedEvent&, WindowNode& window, All<NodeList<HistoryNode>> channels) {
@@ -111,14 +126,20 @@ class ChatChannelSystem : public EntityLookup {
     for (HistoryNode& channel : channels) {
       if (channel.Entity->HasComponentOf<SelectedChannel>()) shown = &channel;
     }
+    const ChannelHistory* latest = nullptr;
     for (HistoryNode& channel : channels) {
+      if (!latest || channel.History->LastHeardAt > latest->LastHeardAt) latest = &*channel.History;
+      const int unread = channel.History->Unread;
       const bool select = shown ? shown == &channel : channel.Kind->Type != ChannelTypes::General;
       if (channel.Kind->Type != ChannelTypes::Direct) {
         CreateChannelTab(channel, *window.Log, select);
       } else if (shown == &channel || !channel.History->Messages.empty()) {
         CreateDirectChannel(NodeOfEntity<DirectNode>(*channel.Entity), *window.Log, shown == &channel);
       }
+      ShowUnread(channel, *window.Log, unread);  // nobody has looked yet
     }
+    if (latest && latest->LastHeardAt >= 0 && !latest->Messages.empty())
+      window.Log->FormatLine(latest->Messages.back());
   }
 
   void AddDirectTab(ComponentAddedEvent&, DirectNode& channel, All<WindowNode> window, All<UserNode> user) {
@@ -137,13 +158,19 @@ class ChatChannelSystem : public EntityLookup {
     for (DirectNode& channel : channels) {
       const IEntity* partner = PartnerOf(channel);
       const auto* name = partner ? partner->TryGetComponentOf<NameTextComponent>() : nullptr;
-      if (!name || name->Text != request.Name) continue;
-      if (channel.Entity->HasComponentOf<ChannelTab>()) return ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
-      return CreateDirectChannel(channel, *window->Log, true);
+      if (name && name->Text == request.Name) return ShowTalk(channel, *window->Log);
     }
     DirectChannelLookup lookup;
     lookup.Name = request.Name;
     ScheduleEventOnNode(lookup, user);
+  }
+
+  /// A talk that is there already; a new one is shown when the server shares it.
+  void OpenTalkWith(EntryMessageEvent&, Node& partner, All<NodeList<DirectNode>> channels, All<WindowNode> window) {
+    for (DirectNode& channel : channels) {
+      if (std::ranges::count(channel.Members->Members, partner.Entity->Id()) > 0)
+        return ShowTalk(channel, *window->Log);
+    }
   }
 
   void Talk(ChatTalkEvent& command, UserNode& user) {
@@ -185,6 +212,11 @@ class ChatChannelSystem : public EntityLookup {
   }
 
  private:
+  void ShowTalk(DirectNode& channel, const ChatLog& log) {
+    if (channel.Entity->HasComponentOf<ChannelTab>()) return ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
+    CreateDirectChannel(channel, log, true);
+  }
+
   /// None while the server has not shared him.
   static IEntity* PartnerOf(DirectNode& channel) {
     for (EntityId id : channel.Members->Members) {
@@ -194,7 +226,8 @@ class ChatChannelSystem : public EntityLookup {
   }
 
   static void LabelTab(const ChannelTab& tab, const IEntity& partner, const ChatLog& log) {
-    if (const auto* icon = partner.TryGetComponentOf<IconKeyComponent>()) tab.SetIcon(icon->Key);
+    const auto* icon = partner.TryGetComponentOf<IconKeyComponent>();
+    tab.SetIcon(icon && !icon->Key.empty() ? icon->Key : "friend");
     if (const auto* name = partner.TryGetComponentOf<NameTextComponent>())
       log.SetTabLabel(tab, ChannelTypes::Direct, name->Text);
   }
@@ -238,6 +271,7 @@ class ChatWindowSystem : public EntityLookup {
     OnLate<&ChatWindowSystem::ShowMessage>();  // it may have made its tab
     On<&ChatWindowSystem::ShowOldMessage>();
     On<&ChatWindowSystem::ReadShown>();
+    On<&ChatWindowSystem::SelectFirst>();
     On<&ChatWindowSystem::Clear>();
   }
 
@@ -262,7 +296,8 @@ class ChatWindowSystem : public EntityLookup {
     const std::int32_t type = channel.History->ChannelType;
     window->Log->SetHeader(channel.Tab->IconKey(), channel.Tab->TitleText(), type == ChannelTypes::Direct);
     window->Log->Rebuild(type, channel.History->Messages);
-    MarkRead(*channel.Tab, *window->Log);
+    window->Log->ScrollToTab(*channel.Tab);
+    ShowUnread(channel, *window->Log, 0);
   }
 
   void ShowMessage(ChatMessageAdded& event, TabNode& channel, All<WindowNode> window) {
@@ -270,9 +305,7 @@ class ChatWindowSystem : public EntityLookup {
     const bool isSelected = channel.Entity->HasComponentOf<SelectedChannel>();
     log.FormatLine(event.Message);
     if (isSelected) log.AddLine(event.Message);
-    if (isSelected && log.IsOpen()) return;
-    channel.Tab->SetUnread(channel.Tab->UnreadCount + 1);
-    log.SetUnreadTotal(log.UnreadTotal + 1);
+    ShowUnread(channel, log, isSelected && log.IsOpen() ? 0 : channel.History->Unread);
   }
 
   /// It comes after its channel, and is no news.
@@ -281,18 +314,16 @@ class ChatWindowSystem : public EntityLookup {
   }
 
   void ReadShown(ChatOpened&, All<ShownTabNode> channel, All<WindowNode> window) {
-    MarkRead(*channel->Tab, *window->Log);
+    ShowUnread(*channel, *window->Log, 0);
+  }
+  /// What is typed has to go somewhere.
+  void SelectFirst(ChatOpened&, All<NodeList<TabNode>> tabs) {
+    if (!tabs.empty() && NodesOfType<ShownTabNode>().empty()) ScheduleEventOfTypeOnNode<ChannelSelected>(tabs[0]);
   }
 
   void Clear(ChatClearEvent&, TabNode& channel, All<WindowNode> window) {
     channel.History->Messages.clear();
     window->Log->Rebuild(channel.History->ChannelType, {});
-  }
-
- private:
-  static void MarkRead(ChannelTab& tab, ChatLog& log) {
-    log.SetUnreadTotal(log.UnreadTotal - tab.UnreadCount);
-    tab.SetUnread(0);
   }
 };
 INSTALL("ChatInstaller.Install", 500, ChatWindowSystem);

@@ -30,7 +30,10 @@ void TextLinkHandler::Refresh() const {
 
 void TextLinkHandler::OnPointerClick(PointerEventData* data) {
   const int link = Text->FindIntersectingLink(Vector3(data->Position.X, data->Position.Y, 0), data->PressEventCamera());
-  if (link < 0) return;
+  if (link < 0) {  // the words belong to their line
+    if (const auto line = GetComponentInParent<ChatLineView>()) line->OnPointerClick(data);
+    return;
+  }
   const std::string id = At(Text->Links(), link).Id;
   if (!id.empty()) OnLink ? OnLink(data, id) : Application::OpenURL(id);
 }
@@ -39,6 +42,8 @@ Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
   const std::string name = FormatText("{0}Line{1}", isOwn ? "Own" : "", hasHeader ? "WithHeader" : "");
   return Ui::Prefab<ChatLineView>(name, [=](ChatLineView& line, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
+    line.TooltipAnchor = root.AddComponent<Image>();
+    root.GetComponent<Image>()->SetColor(Color::Clear);
     line.HasHeader = hasHeader;
     const Ref<GameObject> first = Ui::Row(root, hasHeader ? "Header" : "Line");  // the time stands at its end
     first->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
@@ -90,10 +95,15 @@ void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& link
 }
 
 void ChatLineView::OnPointerClick(PointerEventData* data) {
-  if (!TooltipAnchor || data->Button != PointerButton::Right || !Message) return;
-  TooltipPresenter::Instance()->ShowAt(Input::MousePosition(),
-                                       WithoutMarkup(Message->SenderName + ": " + Message->Text),
-                                       TooltipAnchor->GetGameObject());
+  const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();  // a battle has none
+  if (!tooltip || !TooltipAnchor || data->Button != PointerButton::Right || !Message) return;
+  tooltip->ShowAt(Input::MousePosition(), WithoutMarkup(Message->SenderName + ": " + Message->Text));
+  isTooltipShown = true;
+}
+
+void ChatLineView::HideTooltip() {
+  const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();
+  if (std::exchange(isTooltipShown, false) && tooltip) tooltip->Hide();
 }
 
 }  // namespace game

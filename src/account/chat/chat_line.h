@@ -19,14 +19,14 @@ class TextLinkHandler : public Behaviour, public IPointerClickHandler {
 };
 
 /// One message in the chat window.
-class ChatLineView : public Behaviour, public IPointerClickHandler {
+class ChatLineView : public Behaviour, public IPointerClickHandler, public IPointerExitHandler {
  public:
   bool HasHeader = false;
   bool Plain = false;  // it counts as having one, but shows none
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> PlayerDecoration, SystemDecoration;
   Ref<Text> HeaderText, BodyText, TimeText;
-  Ref<Component> TooltipAnchor;  // the content of the tooltip; none: it has none
+  Ref<Component> TooltipAnchor;  // what is pressed for the tooltip; none: there is none
   FIELDS(Behaviour, HasHeader, Plain, Icon, PlayerDecoration, SystemDecoration, HeaderText, BodyText, TimeText,
          TooltipAnchor)
   std::optional<ChatMessage> Message;
@@ -37,6 +37,12 @@ class ChatLineView : public Behaviour, public IPointerClickHandler {
 
   void Awake() override;
   void OnPointerClick(PointerEventData* data) override;
+  void OnPointerExit(PointerEventData*) override { HideTooltip(); }
+  void OnDisable() override { HideTooltip(); }
+
+ private:
+  void HideTooltip();
+  bool isTooltipShown = false;
 };
 
 }  // namespace game

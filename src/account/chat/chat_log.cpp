@@ -7,6 +7,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
@@ -20,6 +21,7 @@
 #include "ui/input/wheel_guard.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
 #include "ui/text_input/enter_key_sound.h"
@@ -87,12 +89,27 @@ Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
   return row;
 }
 
+/// They are as wide as their names; many of them scroll.
+void BuildTabs(GameObject& tabs, const Ref<ChatLog>& log) {
+  tabs.AddComponent<Image>()->SetColor(Color::Clear);  // the wheel works between them, too
+  tabs.AddComponent<Mask>();
+  log->TabScroll = tabs.AddComponent<ScrollRect>();
+  log->TabScroll->Vertical = false;
+  log->TabScroll->ScrollSensitivity = 30;
+  const Ref<GameObject> row = AddRow(tabs, "All", 0);
+  log->TabScroll->Content = row->GetComponent<RectTransform>();
+  log->TabScroll->Content->SetAnchorMax({0, 1});
+  log->TabScroll->Content->SetPivot({0, 0.5f});
+  row->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  for (int group : {0, 1, 2})
+    log->TabParents.push_back({Ui::Row(*row, FormatText("Group{0}", group))->GetTransform(), group});
+}
+
 void BuildHeader(GameObject& page, UiArea& rest, const Ref<ChatLog>& log) {
   constexpr int inside = static_cast<int>(Gap::Inside);
-  const Ref<GameObject> tabs = AddRow(page, "Tabs", 0), header = AddRow(page, "Header", inside);
+  const Ref<GameObject> tabs = Ui::Child(page, "Tabs"), header = AddRow(page, "Header", inside);
   for (const auto& bar : {tabs, header}) rest.CutTop(BarHeight).Place(*bar);
-  for (int group : {0, 1, 2})
-    log->TabParents.push_back({Ui::Row(*tabs, FormatText("Group{0}", group))->GetTransform(), group});
+  BuildTabs(*tabs, log);
   log->HeaderBadge = Ui::Child(*header, "Badge");
   log->HeaderIcon = Ui::Icon(*log->HeaderBadge, "Icon");
   log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
@@ -228,7 +245,9 @@ void ChatLog::ShowParts(bool open, bool collapsed) {
   CollapsedOnlyObject->SetActive(collapsed);
   OpenOnlyObject->SetActive(open);
   GetComponent<Animator>()->SetBool(ShownFlag, open);
-  if (!open) TextInput->DeactivateInputField();  // keys are no longer for it
+  if (open) return BackOverride::Take(this, &ChatLog::Collapse);
+  BackOverride::Leave(*this);
+  TextInput->DeactivateInputField();  // keys are no longer for it
 }
 
 void ChatLog::Open() {
@@ -341,6 +360,7 @@ void ChatLog::Rebuild(std::int32_t, const std::vector<ChatMessage>& messages) {
   ClearInput();
   for (const auto& line : std::exchange(Lines, {})) DestroyImmediate(line->GetGameObject());
   for (const ChatMessage& message : std::span(messages).last(std::min(messages.size(), MaxLines))) AddLine(message);
+  if (IsOpen()) TextInput->ActivateInputField();  // one types on at once
 }
 
 void ChatLog::FormatLine(const ChatMessage& message) const {
@@ -398,6 +418,16 @@ void ChatLog::SetTabLabel(const ChannelTab& tab, std::int32_t channelType, std::
                                    name.empty() ? style.Name.Text() : WithoutMarkup(name)));
 }
 
+void ChatLog::ScrollToTab(const ChannelTab& tab) const {
+  Canvas::ForceUpdateCanvases();
+  const Ref<RectTransform> view = TabScroll->GetComponent<RectTransform>();
+  const auto corners = tab.GetComponent<RectTransform>()->GetWorldCorners();
+  const float left = view->InverseTransformPoint(corners[0]).X - view->Rect().Min().X;
+  const float right = view->InverseTransformPoint(corners[2]).X - view->Rect().Max().X;
+  const Vector2 place = TabScroll->Content->AnchoredPosition();
+  if (left < 0 || right > 0) TabScroll->Content->SetAnchoredPosition({place.X - (left < 0 ? left : right), place.Y});
+}
+
 void ChatLog::SetHeader(std::string_view iconKey, std::string_view title, bool isDirect) const {
   HeaderIcon->SetKey(iconKey);
   HeaderIcon2->SetKey(iconKey);
@@ -424,6 +454,10 @@ void ChatLog::Update() {
   SuppressWheelWhileOpen();
 }
 
+void ChatLog::LateUpdate() {
+  if (IsOpen() && Input::GetKeyDown(KeyCode::Escape)) Collapse();
+}
+
 bool ChatLog::IsPressedOutside() const {
   const Vector3 pointer = Input::MousePosition();
   return Input::GetMouseButtonDown(0) &&
@@ -431,7 +465,6 @@ bool ChatLog::IsPressedOutside() const {
 }
 
 void ChatLog::AnswerKeys() {
-  if (IsOpen() && Input::GetKeyDown(KeyCode::Escape)) Collapse();
   if (!IsHeld(KeyCode::LeftAlt, KeyCode::RightAlt)) return;
   if (Input::GetLetterDown(KeyCode::Minus) || Input::GetKeyDown(KeyCode::KeypadMinus)) {
     PreviewText->GetGameObject()->SetActive(false);

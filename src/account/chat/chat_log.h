@@ -63,7 +63,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   Ref<GameObject> InputUnavailableObject, InputAvailableObject;
   Ref<Text> PreviewText, BadgeText;
   Ref<GameObject> BadgeObject;
-  Ref<ScrollRect> Scroll;
+  Ref<ScrollRect> Scroll, TabScroll;
   Ref<SpriteByKeyImage> HeaderIcon, HeaderIcon2;
   Ref<GameObject> HeaderBadge, DirectHeaderBadge;
   Ref<Text> HeaderText;
@@ -73,7 +73,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   std::vector<TabParent> TabParents;
   FIELDS(Behaviour, InputGroup, CollapsedGroup, OpenOnlyObject, CollapsedOnlyObject, MaxLengthForLineBreak,
          InputBaseHeight, MaxLineBreaks, InputRect, TextInput, InputUnavailableObject, InputAvailableObject,
-         PreviewText, BadgeText, BadgeObject, Scroll, HeaderIcon, HeaderIcon2, HeaderBadge, DirectHeaderBadge,
+         PreviewText, BadgeText, BadgeObject, Scroll, TabScroll, HeaderIcon, HeaderIcon2, HeaderBadge, DirectHeaderBadge,
          HeaderText, OwnLinePrefabWithHeader, OwnLinePrefab, LinePrefabWithHeader, LinePrefab, Content, Styles,
          TabParents)
   bool IsHidden = false;
@@ -116,9 +116,11 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   static int GroupOf(std::int32_t channelType);
   Ref<ChannelTab> CreateTab(std::int32_t channelType) const;
   void SetTabLabel(const ChannelTab& tab, std::int32_t channelType, std::string_view name) const;
+  void ScrollToTab(const ChannelTab& tab) const;
   void SetHeader(std::string_view iconKey, std::string_view title, bool isDirect) const;
 
   void Update() override;
+  void LateUpdate() override;  // after others have seen who has the back key
 
  private:
   const ChannelStyle& StyleOf(std::int32_t channelType) const;

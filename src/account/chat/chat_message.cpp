@@ -48,6 +48,7 @@ REGISTER(OpenChannelsComponent);
 REGISTER(ChatMessageReceived);
 REGISTER(ChatHistoryEvent);
 REGISTER(ChatPost);
+REGISTER(EntryMessageEvent);
 REGISTER(DirectChannelLookup);
 
 }  // namespace game

@@ -55,6 +55,8 @@ class ChannelHistory : public PlainComponent {
   explicit ChannelHistory(std::int32_t channelType) : ChannelType(channelType) {}
   const std::int32_t ChannelType;
   std::vector<ChatMessage> Messages;  // the oldest first
+  int Unread = 0;
+  float LastHeardAt = -1;  // seconds of the run; before it only old messages
 
   void Add(ChatMessage message);
 };
@@ -108,6 +110,9 @@ struct ChatLinkEvent : EcsEvent {  // opens the chat, as if the text had been ty
   std::string Text;
 };
 struct ChatOpened : EcsEvent {};
+
+/// To a player, and so to the server: the user wants to write to him.
+struct EntryMessageEvent : EcsEvent, SharedMarker {};
 
 // To the user.
 

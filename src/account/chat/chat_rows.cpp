@@ -19,6 +19,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/maskable_graphic.h"
+#include "platform/ui/scroll_rect.h"
 #include "platform/ui/scrollbar.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
@@ -71,6 +72,7 @@ class BattleChatLogSystem : public EntityLookup {
       ScheduleEventOnNode(words, battle);
     } else if (player && message.Addressee == player->Entity->Id()) {
       auto delivered = Carrying<ChatDeliveredEvent>(message.Text);
+      delivered.Sender = message.Sender;
       NewEvent(delivered).AttachNode(battle).AttachNode(*player).Schedule();
     }
   }
@@ -79,7 +81,8 @@ class BattleChatLogSystem : public EntityLookup {
     AddPlainRow(*log, message.Text);
   }
   void AddDeliveredRow(ChatDeliveredEvent& message, HudNodes::Battle&, PlayerNode&, All<LogNode> log) {
-    AddPlainRow(*log, message.Text);
+    if (!HasEntity(message.Sender)) return AddPlainRow(*log, message.Text);
+    ScheduleEvent(Carrying<ChatRowEvent>(message.Text), GetEntityById(message.Sender));
   }
   void PassOn(ChatPlayerMessageEvent& message, HudNodes::Battle&) {
     if (!HasEntity(message.Sender)) return;  // he has left
@@ -221,6 +224,35 @@ class FadingChatRows : public Behaviour, public Receives<ChatRowAdded> {
   float secondsLeft = 0;
 };
 
+/// How much of the rows shows, and which part of them.
+class RowsPosition : public Behaviour {
+ public:
+  Ref<ScrollRect> Rows;
+  Ref<RectTransform> Handle;  // as long as its parent while all of them show
+  FIELDS(Behaviour, Rows, Handle)
+
+  void LateUpdate() override {
+    const float all = Rows->Content->Rect().Height;
+    const float part = all > 0 ? std::min(Rows->Viewport->Rect().Height / all, 1.0f) : 1;
+    const float below = part < 1 ? std::clamp(Rows->VerticalNormalizedPosition(), 0.0f, 1.0f) * (1 - part) : 0;
+    Handle->SetAnchorMin({0, below});
+    Handle->SetAnchorMax({1, below + part});
+  }
+};
+
+void BuildMarker(GameObject& marker, const Ref<ScrollRect>& rows) {
+  constexpr float width = 4;
+  Ui::Span(marker, {1, 0}, {1, 1});
+  marker.GetComponent<RectTransform>()->SetOffsetMin({-width, 0});
+  marker.GetComponent<RectTransform>()->SetOffsetMax({0, 0});
+  Ui::Picture(marker, "Track")->SetColor(UiSurface::Line);
+  const Ref<Image> handle = Ui::Picture(marker, "Handle");
+  handle->SetColor(UiSurface::QuietText);
+  const Ref<RowsPosition> position = marker.AddComponent<RowsPosition>();
+  position->Rows = rows;
+  position->Handle = handle->GetComponent<RectTransform>();
+}
+
 Ref<EntityBehaviour> ChatRowPrefab() {
   return GameObject::Prefab("BattleChatRow",
                             [](GameObject& row) {
@@ -249,7 +281,6 @@ void BuildChatLog(GameObject& chat) {
   auto holder = chat.AddComponent<ChatLogHolder>();
   chat.AddComponent<ChatLogPalette>();
   holder->RowPrefab = ChatRowPrefab();
-  panel->Marker = Ui::Hidden(chat, "More");
   UiArea rest;
   rest.CutBottom(40);              // what is typed
   rest.CutBottom(40, Gap::Small);  // the channels
@@ -270,6 +301,12 @@ void BuildChatLog(GameObject& chat) {
       Ui::Child(rows, "Above");
       holder->LastSpacer = Ui::Child(rows, "Below")->GetTransform();
     });
+    const Ref<ScrollRect> scroll = window.AddComponent<ScrollRect>();
+    scroll->Horizontal = false;
+    scroll->ScrollSensitivity = 24;  // a row
+    scroll->Viewport = holder->Window;
+    scroll->Content = holder->Content;
+    panel->Marker = Ui::Hidden(window, "More", [&](GameObject& marker) { BuildMarker(marker, scroll); });
   });
 }
 

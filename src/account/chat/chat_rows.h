@@ -50,6 +50,7 @@ struct BattleChatMessageEvent : EcsEvent, SharedMarker {
 };
 struct ChatDeliveredEvent : EcsEvent {  // to who it was written to, and the battle
   std::string Text;
+  std::int64_t Sender = 0;
 };
 struct ChatSystemMessageEvent : EcsEvent {
   std::string Text;

@@ -8,6 +8,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
 #include "ui/animation/clips.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/text_input/text_input_events.h"
@@ -162,6 +163,8 @@ class AccountSubmitSystem : public EntityLookup {
     OnLate<&AccountSubmitSystem::RefreshSubmit<InputTextChangedEvent, FieldNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<NameTakenEvent, Node>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<NameFreeEvent, Node>>();
+    OnLate<&AccountSubmitSystem::RefreshSubmit<NameRejectedEvent, Node>>();
+    OnLate<&AccountSubmitSystem::RefreshSubmit<LoginFailedEvent, Node>>();
   }
 
   void AttachFormState(ComponentAddedEvent&, FormNode& form) {
@@ -200,6 +203,13 @@ void AccountPanelView::Show() const {
   Form->GetGameObject()->SetActive(true);
   Footer->SetActive(true);
   GetComponent<Animator>()->SetBool(ShownFlag, true);
+}
+
+void AccountPanelView::SetSent(bool isSent) const {
+  GetComponent<CanvasGroup>()->Interactable = !isSent;  // no key presses what lies below the wait overlay
+  const std::shared_ptr<IEntity>& form = Form->GetComponent<EntityBehaviour>()->Entity;
+  if (!form) return;  // it does not show
+  isSent ? form->AddComponentIfAbsent<MarkedComponent>() : form->RemoveComponentIfPresent<MarkedComponent>();
 }
 
 void AccountPanelView::Hide() const {

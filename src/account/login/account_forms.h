@@ -65,6 +65,7 @@ class AccountPanelView : public Behaviour {
 
   void Show() const;
   void Hide() const;
+  void SetSent(bool isSent) const;  // it waits for the answer
 };
 
 }  // namespace game

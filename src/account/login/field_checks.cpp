@@ -59,6 +59,7 @@ class FieldCheckSystem : public EntityLookup {
     OnLate<&FieldCheckSystem::HoldBackWhileEmpty<ComponentAddedEvent>>();
     On<&FieldCheckSystem::NameTaken>();
     On<&FieldCheckSystem::NameFree>();
+    On<&FieldCheckSystem::NameRejected>();
     On<&FieldCheckSystem::CheckAnew>();
     On<&FieldCheckSystem::TrimText>();
   }
@@ -128,6 +129,10 @@ class FieldCheckSystem : public EntityLookup {
   }
   void NameFree(NameFreeEvent& answer, SessionNode&, All<NameNode> name) {
     if (answer.Text == name->Field->Text()) name->Field->SetValid();
+  }
+
+  void NameRejected(NameRejectedEvent& answer, SessionNode&, All<NameNode> name) {
+    if (answer.Text == name->Field->Text()) Refuse(*name->Field, "field.rejected");
   }
 
   template <class E>

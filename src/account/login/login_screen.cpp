@@ -172,7 +172,10 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
   view->ThirdInput = mail->Input;
   view->Consent = Ui::Checkbox(form, "Consent", "login.consent");
   screen.GetComponent<LoginPages>()->News = AddCheckbox<LoginNewsChangedEvent>(screen, form, "News", "login.news");
+  view->MessageLabel = Ui::Label(form, "Message");
+  view->MessageLabel->SetColor(UiSurface::Warning);
   submit.Button = Ui::MakeMain(AddButton<LoginRegisterEvent>(screen, form, "Create", "login.create"));
+  mail->Input->OnSubmit.Wire(submit.Button, &Button::OnSubmit, static_cast<BaseEventData*>(nullptr));
   AddButton<LoginQuickRegisterEvent>(screen, form, "Quick", "login.quick");
   AddLink<ShowSignInSignal>(screen, *page.Footer, "HaveAccount", "login.haveAccount");
   AddLink<LoginOpenRulesEvent>(screen, *page.Footer, "Rules", "login.rules");
@@ -225,7 +228,13 @@ Ref<GameObject> BuildLoginScreen(GameObject& parent) {
   return Ui::Hidden(parent, "Login", [](GameObject& screen) {
     Ui::OwnEntity(screen);
     UiSurface::Page(screen);
-    screen.AddComponent<RandomPicture>();
+    Ui::Add<RandomPicture>(screen, "Picture", [](RandomPicture& picture) {
+      picture.Sprites = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
+      const Ref<Image> image = picture.GetGameObject()->AddComponent<Image>();
+      image->RaycastTarget = false;
+      image->SetColor({1, 1, 1, 0.4f});  // words stand on it
+      picture.GetGameObject()->AddComponent<SpriteByKeyImage>();
+    });
     const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();
     AddHeader(screen, *pages);
     pages->SignIn = AddPage(screen, "SignIn");

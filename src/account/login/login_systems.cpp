@@ -92,6 +92,7 @@ class LoginSystem : public EntityLookup {
     const LoginFormView& form = *screen.Form;
     form.SetBusy(true);
     form.SetWaiting(true);
+    screen.Pages->SignIn->SetSent(true);
     if (form.ExtraInput->GetGameObject()->ActiveInHierarchy()) SendExtraField(form.ExtraText(), *session);
     auto submit = [&](auto event) {
       event.Login = form.LoginText();
@@ -118,6 +119,7 @@ class LoginSystem : public EntityLookup {
     session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();  // a later sign-in must not save it
     screen->Form->SetBusy(false);
     screen->Form->SetWaiting(false);
+    for (const auto& page : {screen->Pages->SignIn, screen->Pages->Registration}) page->SetSent(false);
   }
 
   void Register(LoginRegisterEvent&, ScreenNode& screen, All<SessionNode> session) {
@@ -126,13 +128,13 @@ class LoginSystem : public EntityLookup {
     LoginRequestEvent request;
     request.Login = form.LoginText();
     request.Third = form.ThirdText();
-    SendRegistration(form.PasswordText(), request, form, *session);
+    SendRegistration(form.PasswordText(), request, screen, *session);
   }
 
   void RegisterQuickly(LoginQuickRegisterEvent&, ScreenNode& screen, All<SessionNode> session) {
     LoginRequestEvent request;
     request.QuickRegistration = true;
-    SendRegistration(RandomSecret(), request, *screen.Registration, *session);
+    SendRegistration(RandomSecret(), request, screen, *session);
   }
 
   void AskToSave(LobbyReadyEvent&, UserNode& user, All<SessionNode> session) {
@@ -177,8 +179,9 @@ class LoginSystem : public EntityLookup {
     ScheduleEventOnNode(extra, session);
   }
 
-  void SendRegistration(std::string_view password, LoginRequestEvent& request, const RegistrationFormView& form,
+  void SendRegistration(std::string_view password, LoginRequestEvent& request, const ScreenNode& screen,
                         SessionNode& session) {
+    const RegistrationFormView& form = *screen.Registration;
     Bytes hash = CredentialCodec::HashBytes(password);
     request.PasswordCipher = CredentialCodec::EncodeWithKey(session.ServerKey->Text, hash);
     request.DeviceId = DeviceId::Get();
@@ -186,7 +189,9 @@ class LoginSystem : public EntityLookup {
     request.Confirmed = form.Confirmed();
     ScheduleEventOnNode(request, session);
     KeepHash(std::move(hash), session);
+    form.MessageLabel->SetContent("");
     form.WaitOverlay->SetActive(true);
+    screen.Pages->Registration->SetSent(true);
   }
 
   static void KeepHash(Bytes hash, SessionNode& session) {
@@ -229,6 +234,8 @@ class LoginScreenSystem : public EntityLookup {
     ShowLink(*screen.Pages->Registration, "Privacy", session->Settings->PrivacyUrl);
     screen.Registration->Consent->GetGameObject()->SetActive(!session->Settings->RulesUrl.empty());
     screen.Registration->WaitOverlay->SetActive(false);
+    screen.Registration->MessageLabel->SetContent("");
+    for (const auto& page : {screen.Pages->SignIn, screen.Pages->Registration}) page->SetSent(false);
     form.ResetLayout();
     form.SetBusy(false);
     form.MessageLabel->SetContent("");
@@ -263,10 +270,16 @@ class LoginScreenSystem : public EntityLookup {
     screen.Pages->ShowRegistration();
     RegistrationFormView::SetInputShown(*screen.Registration->LoginInput, true);
     RegistrationFormView::SetInputShown(*screen.Registration->ThirdInput, true);
+    screen.Registration->LoginInput->Select();
   }
 
   void ShowFailure(LoginFailedEvent& event, SessionNode&, All<ScreenNode> screen) {
-    screen->Registration->WaitOverlay->SetActive(false);
+    const RegistrationFormView& registration = *screen->Registration;
+    if (registration.WaitOverlay->ActiveSelf()) {
+      registration.WaitOverlay->SetActive(false);
+      registration.ShowRefusal(event.Code == LoginFailedEvent::TooManyAttempts);
+      return registration.LoginInput->Select();
+    }
     screen->Form->PasswordInput->SetText("");
     event.Code == LoginFailedEvent::TooManyAttempts ? screen->Form->ShowMessageB() : screen->Form->ShowMessageA();
     ScheduleEventOfTypeOnNode<ShowSignInSignal>(*screen);  // no form shows while saved credentials are tried

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "ui/animation/clips.h"
 
@@ -37,6 +37,10 @@ void RegistrationFormView::SetInputShown(const InputField& input, bool shown) {
   input.GetComponent<Animator>()->SetTrigger(shown ? ShowTrigger : HideTrigger);
 }
 
+void RegistrationFormView::ShowRefusal(bool isTooOften) const {
+  MessageLabel->SetContent(Localization::Get(isTooOften ? "login.refusedTooOften" : "login.refused"));
+}
+
 void RegistrationFormView::BuildMirror() {
   if (ExtraBlock) return ExtraBlock->SetActive(true);
   const auto forms = FindObjectsOfType<LoginFormView>(true);
@@ -66,7 +70,7 @@ void RegistrationFormView::BuildMirror() {
 
 void RandomPicture::OnEnable() {
   if (!Sprites.empty())
-    GetComponent<Image>()->SetSprite(Sprites[Random::Range(0, static_cast<std::int32_t>(Sprites.size()))]);
+    GetComponent<SpriteByKeyImage>()->SetKey(Sprites[Random::Range(0, static_cast<std::int32_t>(Sprites.size()))]);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "account/login/validated_input_field.h"
-#include "platform/graphics/sprite.h"
 #include "platform/ui/toggle.h"
 #include "ui/popups/value_notices.h"
 
@@ -44,9 +43,10 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
   Ref<Toggle> Consent;                                                 // to the rules; shown where they can be read
   Ref<GameObject> WaitOverlay, ExtraBlock;
   Ref<InputField> ExtraInput;
+  Ref<Text> MessageLabel;
   std::string DefaultText;  // the question of the extra block
   FIELDS(MenuNoticeBehaviour, LoginInput, PasswordInput, RepeatInput, ThirdInput, Consent, WaitOverlay, ExtraBlock,
-         ExtraInput, DefaultText)
+         ExtraInput, MessageLabel, DefaultText)
 
   const std::string& LoginText() const { return LoginInput->Text(); }
   const std::string& PasswordText() const { return PasswordInput->Text(); }
@@ -59,13 +59,14 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
   static Ref<ValidatedInputField> InputState(const InputField& input) {
     return input.GetComponent<ValidatedInputField>();
   }
+  void ShowRefusal(bool isTooOften) const;
   void BuildMirror();  // the extra block, as a copy of the one in the sign-in form
 };
 
-/// Shows one of its sprites in the image beside it.
+/// Shows the sprite of one of its keys in the image beside it.
 class RandomPicture : public Behaviour {
  public:
-  std::vector<Ref<Sprite>> Sprites;
+  std::vector<std::string> Sprites;
   FIELDS(Behaviour, Sprites)
   void OnEnable() override;
 };

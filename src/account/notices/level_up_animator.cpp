@@ -73,7 +73,7 @@ Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view
   const Ref<LevelUpAnimator> animator = object->AddComponent<LevelUpAnimator>();
   animator->Animator = object->AddComponent<platform::Animator>();
   animator->Animator->Controller = LevelClips();
-  object->AddComponent<CanvasGroup>();
+  object->AddComponent<CanvasGroup>()->BlocksRaycasts = false;  // it comes over what one is about to click
   object->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   const auto setHeight = [](const Component& part, float height) {
     part.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(height);
@@ -144,7 +144,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 0}, {0, 170}, {400, 180});  // below the vehicle
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -300}, {400, 180});  // where no screen has its controls
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();

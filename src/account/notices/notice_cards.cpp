@@ -1,5 +1,7 @@
 #include "account/notices/notice_cards.h"
 
+#include <algorithm>
+
 #include "account/notices/entity_card.h"
 #include "content/pictures/number_icons.h"
 #include "framework/engine/system_target.h"
@@ -38,6 +40,10 @@ class NoticeCardSystem : public EntityLookup {
   struct CardNode : NoticeNode {
     Has<NoticeCard> Card;
   };
+  template <class T>
+  struct CardWith : CardNode {  // it can be renewed
+    Has<T> Its;
+  };
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
     Has<LevelComponent> Level;
@@ -51,21 +57,27 @@ class NoticeCardSystem : public EntityLookup {
     On<&NoticeCardSystem::RefreshSoon<LobbyReadyEvent, UserNode>>();
     On<&NoticeCardSystem::RefreshSoon<LevelChangedEvent, UserNode>>();
     On<&NoticeCardSystem::DestroyCard>();
-    On<&NoticeCardSystem::FillCard>();
+    On<&NoticeCardSystem::FillCard<CardNode>>();
+    On<&NoticeCardSystem::FillCard<CardWith<NameTextComponent>>>();
+    On<&NoticeCardSystem::FillCard<CardWith<NoticeLinesComponent>>>();
+    On<&NoticeCardSystem::FillCard<CardWith<NoticeThresholdComponent>>>();
     On<&NoticeCardSystem::LockDuringTutorial>();
   }
 
   template <class E, class N>
   void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
-    std::vector<NoticeNode*> notices;
+    std::vector<NoticeNode*> pinned, others;
     for (NoticeNode& notice : all) {
       if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) Remove(*old);
       if (notice.Range->Min <= user->Level->Level && user->Level->Level <= notice.Range->Max)
-        notices.push_back(&notice);
+        (notice.Order->IsPinned ? pinned : others).push_back(&notice);
     }
-    auto place = [](const NoticeNode* notice) { return std::pair(!notice->Order->IsPinned, notice->Order->Key); };
-    SafeSort(notices, [&](const NoticeNode* a, const NoticeNode* b) { return place(a) < place(b); });
-    for (NoticeNode* notice : notices) CreateCard(*notice->Entity, *panel.List);
+    const auto isLower = [](const NoticeNode* a, const NoticeNode* b) { return a->Order->Key < b->Order->Key; };
+    std::ranges::reverse(pinned);  // each one stands above those that came before it
+    for (auto* group : {&pinned, &others}) {
+      SafeSort(*group, isLower);
+      for (NoticeNode* notice : *group) CreateCard(*notice->Entity, *panel.List);
+    }
     LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
   }
 
@@ -78,9 +90,11 @@ class NoticeCardSystem : public EntityLookup {
     if (const Ref<NoticeCard> card(&*notice.Card); card) Object::Destroy(card->GetGameObject());
   }
 
-  void FillCard(ComponentAddedEvent&, CardNode& notice, All<UserNode> user, All<ListNode> panel) {
+  template <class N>
+  void FillCard(ComponentAddedEvent&, N& notice, All<UserNode> user, All<ListNode> panel) {
     const IEntity& entity = *notice.Entity;
     NoticeCard& card = *notice.Card;
+    if (card.Selected) card.SetSelected(false);
     const EntityCardModel texts(*notice.Entity);
     card.Label->SetContent(texts.Title());
     card.Value = texts.Lines().empty() ? "" : texts.Lines().front();
@@ -89,7 +103,9 @@ class NoticeCardSystem : public EntityLookup {
     const bool isSeen = entity.HasComponentOf<NoticeSeenMarker>();
     const auto* threshold = entity.TryGetComponentOf<NoticeThresholdComponent>();
     const auto* reward = entity.TryGetComponentOf<NoticeRewardComponent>();
-    if (threshold && user->Level->Level < threshold->Level) {
+    const bool isLocked = threshold && user->Level->Level < threshold->Level;
+    card.Number->GetGameObject()->SetActive(isLocked);
+    if (isLocked) {
       card.SetSelected(true);
       card.SetNumber(threshold->Level);
       card.Label->SetContent(FormatText(panel->List->LockedText.Text(), threshold->Level));

@@ -91,6 +91,7 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
+  UiSurface::Frame(*object, UiSurface::Main);
   const Ref<GameObject> answers = Ui::Row(*object, "Answers");
   popup->AcceptButton = Ui::AddButton(*answers, "Accept", "request.accept");
   popup->DeclineButton = Ui::AddButton(*answers, "Decline", "request.decline");
@@ -108,6 +109,7 @@ void TimedQuestionPopup::Awake() {
 void TimedQuestionPopup::Show(std::string_view text, bool answerable) {
   FadingPopup::Show(text);
   Answerable = answerable;
+  for (const auto& button : {AcceptButton, DeclineButton}) button->SetInteractable(false);
   InfoOnlyObject->SetActive(!answerable);
   AnswerObject->SetActive(answerable);
   if (Sound) Sound->Play();
@@ -129,6 +131,7 @@ bool TimedQuestionPopup::KeyInputBlocked() {
 
 void TimedQuestionPopup::Update() {
   FadingPopup::Update();
+  for (const auto& button : {AcceptButton, DeclineButton}) button->SetInteractable(Elapsed > ReactionTime);
   auto isPressed = [this](KeyCode key) { return Input::GetLetterDown(key) && Answerable && !KeyInputBlocked(); };
   if (InputNames::Button2Down()) return Decline();
   if (isPressed(KeyCode::Y)) return Accept();

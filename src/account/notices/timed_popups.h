@@ -58,6 +58,7 @@ class TimedQuestionPopup : public FadingPopup {
   static Ref<TimedQuestionPopup> Build(GameObject& parent,
                                        std::string_view name);  // inactive, with an entity of its own
   void Show(std::string_view text, bool answerable);
+  static constexpr float ReactionTime = 0.5f;  // seconds: a click before that was meant for what lies below
   void Accept() { Answer(RequestAcceptedEvent()); }
   void Decline() { Answer(RequestDeclinedEvent()); }
   static bool KeyInputBlocked();

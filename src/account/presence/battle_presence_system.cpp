@@ -6,6 +6,7 @@
 #include "model/battle/battle.h"
 #include "model/battle/team.h"
 #include "model/session.h"
+#include "services/loop/frame_tickers.h"
 
 namespace game {
 
@@ -25,6 +26,7 @@ BattlePresenceSystem::BattlePresenceSystem() {
   On<&BattlePresenceSystem::RemoveMember>();
   On<&BattlePresenceSystem::ShowScores>();
   On<&BattlePresenceSystem::ShowParty>();
+  On<&BattlePresenceSystem::FollowParty>();
   On<&BattlePresenceSystem::ClearParty>();
   On<&BattlePresenceSystem::ShowMenuPresence>();
 }
@@ -91,6 +93,14 @@ void BattlePresenceSystem::ShowScores(ScoreChangedEvent&, SideNode&, All<NodeLis
 }
 
 void BattlePresenceSystem::ShowParty(ComponentAddedEvent&, PartyNode& party) {
+  altCurrent = party.Size->Current;
+  altMax = party.Size->Max;
+  UpdateParty();
+}
+
+/// The server changes the numbers in place.
+void BattlePresenceSystem::FollowParty(FrameEvent&, PartyNode& party) {
+  if (party.Size->Current == altCurrent && party.Size->Max == altMax) return;
   altCurrent = party.Size->Current;
   altMax = party.Size->Max;
   UpdateParty();

@@ -6,6 +6,7 @@
 namespace game {
 
 struct BattleComponent;
+struct FrameEvent;
 struct LobbyComponent;
 struct LocalPlayerComponent;
 struct NameComponent;
@@ -48,6 +49,7 @@ class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
   void RemoveMember(ComponentRemovedEvent& event, PlayerNode& player, All<NodeList<PlayerNode>> players);
   void ShowScores(ScoreChangedEvent& event, SideNode& side, All<NodeList<SideNode>> sides);
   void ShowParty(ComponentAddedEvent& event, PartyNode& party);
+  void FollowParty(FrameEvent& event, PartyNode& party);
   void ClearParty(ComponentRemovedEvent& event, PartyNode& party);
   void ShowMenuPresence(ComponentAddedEvent& event, LobbyNode& lobby);
 

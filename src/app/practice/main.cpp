@@ -5,12 +5,26 @@
 #include <csignal>
 #include <cstdio>
 
+#include "app/practice/accounts_file.h"
 #include "app/practice/class_list.h"
+#include "app/practice/practice_rules.h"
 #include "app/practice/practice_server.h"
 #include "app/practice/practice_web.h"
 #include "net/clock/server_clock.h"
+#include "platform/core/time.h"
+#include "platform/machine/application.h"
+#include "platform/machine/frame_steps.h"
 
 namespace {
+
+/// Those of the person at this machine stay here, beside what the game itself keeps.
+void OpenAccounts() {
+  constexpr double ticksPerSecond = 1e7;
+  game::PracticeDay::Start() = static_cast<double>(platform::WallClock::Local()) / ticksPerSecond;
+  platform::MachineSteps::BeginRun({}, {}, {});
+  using platform::Application;
+  game::AccountsFile::Open(Application::LocalDataPath() / Application::ProductName() / "accounts.json");
+}
 
 /// The server's own time needs no translation.
 struct OwnClock : game::IServerClock {
@@ -22,6 +36,7 @@ struct OwnClock : game::IServerClock {
 
 int Serve(const char* content) {
   game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<OwnClock>());
+  OpenAccounts();
   game::PracticeServer server;
   game::PracticeWeb web(content, server.Port());
   std::printf("%d\n", web.Port());

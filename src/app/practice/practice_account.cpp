@@ -4,9 +4,11 @@
 
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
+#include "app/practice/accounts_file.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_sign_in.h"
+#include "app/practice/practice_words.h"
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
@@ -14,6 +16,7 @@
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
 #include "platform/core/base64.h"
+#include "platform/core/json.h"
 
 namespace game {
 namespace {
@@ -37,6 +40,10 @@ class AccountDesk : public PracticeDesk {
     mail = Player.Kept<Mail>();
     ShareMail();
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
+    gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
+    Client.Add(Player.User(), gift);
+    renamed = Player.Kept<Renamed>();
+    if (renamed->IsSoonAgo) LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
       if (Player.IsNew) return;
@@ -48,6 +55,10 @@ class AccountDesk : public PracticeDesk {
   struct Mail {
     std::string Address;
     bool IsConfirmed = false;
+    RECORD(Address, IsConfirmed)
+  };
+  struct Renamed {
+    bool IsSoonAgo = false;
   };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
@@ -94,37 +105,53 @@ class AccountDesk : public PracticeDesk {
     Reply<FormReplyEvent>(hash.has_value());
   }
 
+  void LockName() {
+    const auto lock = Make<NameChangeLockComponent>([](auto& wait) { wait.Until = "7 days"; });
+    PracticeWords::Translate(Client, *lock);
+    Client.Add(Player.User(), lock);
+  }
+  /// The first new name of a new player is a gift.
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
-    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) &&
-                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
+    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) && !renamed->IsSoonAgo &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
     if (isSold) {
-      Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
+      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
       Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
+      Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });
+      renamed->IsSoonAgo = true;
+      LockName();
     }
     Reply<OfferPurchaseResultEvent>(isSold);
   }
 
   std::shared_ptr<Mail> mail;
+  std::shared_ptr<FreeNameChangeComponent> gift;
+  std::shared_ptr<Renamed> renamed;
 };
 PRACTICE_DESK(9, AccountDesk);
 
-PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
-
 std::shared_ptr<PracticeAccount> Find(std::string_view name) {
-  const auto found = std::ranges::find_if(*accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
-  return found == accounts->end() ? nullptr : *found;
+  const auto& accounts = PracticeAccount::All();
+  const auto found = std::ranges::find_if(accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
+  return found == accounts.end() ? nullptr : *found;
 }
 
 }  // namespace
 
+std::vector<std::shared_ptr<PracticeAccount>>& PracticeAccount::All() {
+  static PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
+  return accounts;
+}
+
 std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
   if (auto known = Find(name)) return known;
-  accounts->push_back(std::make_shared<PracticeAccount>());
-  accounts->back()->Name = name;
-  return accounts->back();
+  const auto account = All().emplace_back(std::make_shared<PracticeAccount>());
+  account->Name = name;
+  return account;
 }
 
 std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
@@ -136,6 +163,38 @@ std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
 bool PracticeAccount::IsTaken(std::string_view name) {
   return Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
          std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
+PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId of, const FieldKind& kind) {
+  const std::string key = of == 0 ? std::string(name) : FormatText("{0} {1}", name, of);
+  Thing& thing = all[key];
+  if (thing.Kind && thing.Kind->Type != kind.Type)
+    throw InvalidOperationError(FormatText("an account keeps two different things called {0}", key));
+  thing.Kind = &kind;
+  return thing;
+}
+
+bool PracticeAccount::Read(Thing& thing, const FieldKind& kind) {
+  const std::string text = std::exchange(thing.Text, {});
+  if (text.empty()) return true;
+  try {
+    json::Read(kind, thing.Object.get(), text);
+    return true;
+  } catch (const FormatError& error) {
+    AccountsFile::PutAside(error.what());
+    return false;
+  }
+}
+
+std::map<std::string, std::string> PracticeAccount::Things() const {
+  std::map<std::string, std::string> things;
+  for (const auto& [key, thing] : all)
+    things[key] = thing.Object ? json::Write(*thing.Kind, thing.Object.get(), false) : thing.Text;
+  return things;
+}
+
+void PracticeAccount::Restore(const std::map<std::string, std::string>& things) {
+  for (const auto& [key, text] : things) all[key].Text = text;
 }
 
 }  // namespace game

@@ -2,30 +2,49 @@
 
 #include "framework/framework.h"
 #include "framework/make.h"
+#include "platform/core/fields.h"
 #include "services/crypto/ciphers.h"
 
 namespace game {
 
-/// What the practice server knows of a person. Nothing goes to disk: it lasts as long as the server runs.
+class PracticePlayer;
+
+/// What the practice server knows of a person.
 class PracticeAccount {
  public:
   static std::shared_ptr<PracticeAccount> Of(std::string_view name);  // a new one for a new name
   static std::vector<Bytes> PasswordsOf(std::string_view name);
   static bool IsTaken(std::string_view name);  // by an account or by one of the other players
+  static std::vector<std::shared_ptr<PracticeAccount>>& All();
 
   std::string Name;
-  std::vector<Bytes> Passwords;  // their hashes: each of them is right. None: PracticeAccess::Password
+  std::vector<Bytes> Passwords;    // their hashes: each of them is right. None: PracticeAccess::Password
+  PracticePlayer* User = nullptr;  // who is signed in with it
 
-  /// `Make`, but once for each account: at the next sign-in it is the same object, with all that has changed in it.
+  /// `Make`, but once for each account: at the next sign-in it is the same object, with all that has changed in it. Its
+  /// fields last longer than the server.
   template <class T>
   std::shared_ptr<T> Kept(const std::function<void(T&)>& begin, EntityId of) {
-    std::shared_ptr<void>& kept = all[{&platform::ClassOf<T>(), of}];
-    if (!kept) kept = Make<T>(begin);
-    return std::static_pointer_cast<T>(kept);
+    const platform::FieldKind& kind = platform::KindOf<T>;
+    Thing& thing = ThingOf(platform::ClassOf<T>().Name, of, kind);
+    if (!thing.Object) thing.Object = Make<T>(begin);
+    if (!Read(thing, kind)) thing.Object = Make<T>(begin);
+    return std::static_pointer_cast<T>(thing.Object);
   }
 
+  std::map<std::string, std::string> Things() const;  // what is kept, in JSON by its name
+  void Restore(const std::map<std::string, std::string>& things);
+
  private:
-  std::map<std::pair<const platform::ClassInfo*, EntityId>, std::shared_ptr<void>> all;
+  struct Thing {
+    std::shared_ptr<void> Object;
+    const platform::FieldKind* Kind = nullptr;
+    std::string Text;  // until somebody asks for the object
+  };
+  Thing& ThingOf(std::string_view name, EntityId of, const platform::FieldKind& kind);
+  static bool Read(Thing& thing, const platform::FieldKind& kind);  // false: its text is damaged
+
+  std::map<std::string, Thing> all;
 };
 
 }  // namespace game

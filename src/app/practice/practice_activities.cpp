@@ -46,6 +46,10 @@ class ActivityDesk : public PracticeDesk {
   void ShareAccount() override {
     season = Player.Kept<Season>();
     if (season->Points < 0) return;
+    if (Today() >= season->End) {
+      season->Prizes.insert(0);
+      *season = {.Points = 0, .League = 0, .Prizes = season->Prizes};
+    }
     Begin();
     for (int prize : season->Prizes) SharePrize(prize);
     TellProgress();
@@ -71,18 +75,26 @@ class ActivityDesk : public PracticeDesk {
     int Points = -1, League = -1;  // -1: it has not begun
     std::set<int> Prizes;          // that he has not taken
     int Day = 0;                   // of the tasks
+    int End = 0;                   // the day on which the next one begins
     struct TaskState {
       float Done = 0;
       bool IsRewarded = false;
+      RECORD(Done, IsRewarded)
     };
     std::array<TaskState, 3> Tasks;
+    RECORD(Points, League, Prizes, Day, End, Tasks)
   };
+  static constexpr int SeasonDays = 20;
+
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
 
   void Begin() {
     ShareTasks();
     Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& track) { track.Level = 1; }));
-    Client.Add(Player.User(), Player.Kept<TrackEndComponent>([&](auto& track) {
-      track.End = {static_cast<float>(Player.Later.Now + 20 * PracticeDay::Length)};
+    if (season->End == 0) season->End = Today() + SeasonDays;
+    Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& track) {
+      const double now = Player.Later.Now;
+      track.End = {static_cast<float>(now + PracticeDay::Until(season->End, now))};
     }));
     for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
   }
@@ -96,14 +108,14 @@ class ActivityDesk : public PracticeDesk {
 
   /// On a new day all begin anew, but for those whose reward still waits.
   void ShareTasks() {
-    const int today = PracticeDay::Of(Player.Later.Now);
+    const int today = Today();
     const bool isNewDay = std::exchange(season->Day, today) != today;
     for (int i = 0; i < std::ssize(Tasks); ++i) {
       auto& [done, isRewarded] = season->Tasks[i];
       if (isNewDay && (isRewarded || done < static_cast<float>(Tasks[i].Goal))) season->Tasks[i] = {};
       if (!isRewarded) ShareTask(FirstTask + i, Tasks[i], done);
     }
-    Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareTasks(); });
+    Player.Later.After(PracticeDay::Until(today + 1, Player.Later.Now), [this] { ShareTasks(); });
   }
   void ShareTask(EntityId id, const Task& task, float progress) {
     Player.Share(id, "task of the day",

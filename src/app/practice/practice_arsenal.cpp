@@ -13,6 +13,7 @@
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
 
 namespace game {
 namespace {
@@ -60,7 +61,11 @@ Parts Pellets() {
 }
 Parts Spray() {
   return {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20, aim.MaxUp = aim.MaxDown = 8, aim.HalfWidth = 8; }),
-          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }), Push(0.1f), Charge(), Stream(7, 4)};
+          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
+          Push(0.1f),
+          Charge(),
+          Stream(7, 4),
+          Make<RampTimesComponent>()};
 }
 Parts Arc() {
   return {Muzzle(50, 8),

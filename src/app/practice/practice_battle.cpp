@@ -84,7 +84,7 @@ int& PracticeBattle::VehicleCount() {
 }
 
 PracticeBattle::Role PracticeBattle::RoleOf(int number) {
-  static constexpr Role roles[] = {{}, {1}, {1, 4}, {1}, {2, Person}, {2, 2}, {2}};
+  static constexpr Role roles[] = {{}, {1}, {1, 4}, {1}, {2, Patrol}, {2, 2}, {2}};
   if (number < std::ssize(roles)) return roles[number];
   return number % 2 == 1 ? Role{1, 4} : Role{2, 2};
 }
@@ -418,9 +418,7 @@ void PracticeBattle::Destroy(int victim) {
                 {&vehicle});
   }
   for (int bot : numbers) {
-    if (!IsBot(bot) || !IsHere(bot)) continue;
-    auto& target = Vehicle(bot).GetComponentOf<BotDestination>().TargetEntity;
-    if (target && (*target)->Id() == VehicleId(victim)) ChooseTarget(bot);
+    if (TargetOf(bot) == victim) ChooseTarget(bot);
   }
   ReviveLater(victim);
 }
@@ -450,18 +448,36 @@ void PracticeBattle::Heal(int number, float health) {
   SetHealth(number, std::min(VehicleOf(number).Health, before + health));
 }
 
+/// The person gets some time to find the keys, unless nobody else is there.
+int PracticeBattle::FirstTarget(int bot) const {
+  const int target = RoleOf(bot).Target;
+  return std::ranges::count(numbers, target) > 0 ? target : Person;
+}
+
+int PracticeBattle::TargetOf(int bot) const {
+  if (!IsBot(bot) || !IsHere(bot)) return 0;
+  const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
+  return destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
+}
+
+/// The nearest enemy whom nobody else hunts, and after one that it cannot hit another one.
 void PracticeBattle::ChooseTarget(int bot) {
   if (!IsBot(bot) || !IsHere(bot)) return;
-  auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
-  const int before = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
-  const int last = numbers.back();
-  for (int step = 1; step <= last; ++step) {
-    const int enemy = (before + step - 1) % last + 1;
+  const auto distanceTo = [&](int enemy) {
+    constexpr float ofHunted = 100, ofLast = 1000;  // more than it is
+    float distance = Vector3::Distance(PositionOf(bot), PositionOf(enemy));
+    if (std::ranges::any_of(numbers, [&](int other) { return other != bot && TargetOf(other) == enemy; }))
+      distance += ofHunted;
+    return distance + (TargetOf(bot) == enemy ? ofLast : 0);
+  };
+  int target = 0;
+  for (int enemy : numbers) {
     if (SideOf(enemy) == SideOf(bot) || !IsAlive(enemy)) continue;
-    client.Change<BotDestination>(Vehicle(bot),
-                                  [&](BotDestination& value) { value.TargetEntity = Vehicle(enemy).Share(); });
-    return;
+    if (target == 0 || distanceTo(enemy) < distanceTo(target)) target = enemy;
   }
+  if (target == 0) return;
+  client.Change<BotDestination>(Vehicle(bot),
+                                [&](BotDestination& value) { value.TargetEntity = Vehicle(target).Share(); });
 }
 
 /// A bot follows its target until it would run into it.
@@ -474,7 +490,7 @@ void PracticeBattle::KeepBotsApart() {
     }
     if (HasFlags()) HuntCarrier(bot);
     const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
-    const int target = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
+    const int target = TargetOf(bot);
     const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) >
                                           PracticeGun::Of(VehicleOf(bot).Gun).Near;
     LeadOn(bot, isFar);

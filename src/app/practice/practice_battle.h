@@ -190,6 +190,8 @@ class PracticeBattle {
   void TakeCrate(int number);
   void ShowSupply(EntityId supply);
 
+  int FirstTarget(int bot) const;
+  int TargetOf(int bot) const;  // 0: none
   void ChooseTarget(int bot);
   void KeepBotsApart();
   void LeadOn(int bot, bool shouldDrive);

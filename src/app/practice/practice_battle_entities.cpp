@@ -68,7 +68,7 @@ void PracticeBattle::ShareFighter(int number) {
   if (IsBot(number)) {
     components.push_back(Make<BotDestination>([&](auto& destination) {
       destination.Active = destination.FollowEntity = true;
-      destination.TargetEntity = std::make_shared<ServerEntity>(VehicleId(RoleOf(number).Target));  // travels as its id
+      destination.TargetEntity = std::make_shared<ServerEntity>(VehicleId(FirstTarget(number)));  // travels as its id
     }));
     components.push_back(Make<BotCombat>([this](auto& combat) {
       combat.Engaged = true;

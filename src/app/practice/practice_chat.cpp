@@ -38,7 +38,11 @@ class ChatDesk : public PracticeDesk {
   void ShareAccount() override {
     ShareChannel(GeneralId, ChannelTypes::General, "General");
     ShareChannel(NewsId, ChannelTypes::News, "News");
-    Player.Later.After(0, [this] { Say(NewsId, 0, "", "Welcome"); });
+    Player.Later.After(0, [this] {
+      Recall(GeneralId, TrainerName, "Who wants a battle?");
+      Recall(GeneralId, PracticePlayer::Others[0].Name, "In a minute");
+      Say(NewsId, 0, "", "Welcome");
+    });
   }
 
  private:
@@ -68,6 +72,14 @@ class ChatDesk : public PracticeDesk {
     if (name != TrainerName) return;  // there is nobody else
     Client.Change<BlockListComponent>(
         Player.User(), [=](auto& list) { isBlocked ? list.Ids.Add(TrainerId) : list.Ids.Remove(TrainerId); });
+  }
+
+  /// What was said before he came.
+  void Recall(EntityId channel, const std::string& name, const std::string& text) {
+    const auto earlier = Make<ChatHistoryEvent>();
+    earlier->Message = {.SenderName = name, .Text = text, .ChannelType = ChannelTypes::General, .ChannelId = channel};
+    PracticeWords::Translate(Client, *earlier);
+    Client.Send(earlier, {&Client.Get(channel)});
   }
 
   void Say(EntityId channel, EntityId sender, const std::string& name, const std::string& text) {

@@ -64,6 +64,7 @@ class CompetitionDesk : public PracticeDesk {
   struct Standing {
     std::optional<std::int64_t> LastContribution;  // none before his first battle
     bool HasPrize = false;
+    RECORD(LastContribution, HasPrize)
   };
 
   void TellContribution() {

@@ -48,6 +48,7 @@ class ExpeditionDesk : public PracticeDesk {
     int Battles = 0;   // since the last one was done
     int Stage = 0;
     std::vector<EntityId> Collected;
+    RECORD(Finished, Battles, Stage, Collected)
   };
 
   void ShareMaps() {

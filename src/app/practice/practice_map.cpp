@@ -72,11 +72,16 @@ Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int ki
   return dust;
 }
 
-/// The ground is soft, and the walls are stone.
-void AddSurfaceEffects(GameObject& map, const std::vector<Ref<GameObject>>& walls) {
+/// The ground is soft, and the walls are stone. Vehicles roll on the ground itself; shots end at its child, and sound
+/// of earth there.
+void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls) {
   map.Child("Surfaces", [&](GameObject& surfaces) {
     SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
-    table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, {0.45f, 0.38f, 0.28f, 0.6f});
+    constexpr Color earth(0.45f, 0.38f, 0.28f, 0.6f);
+    table.SearchParents = 1;
+    table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, earth);
+    table.Entries.push_back(
+        {ground.GetTransform()->GetChild(0), {{.Variant = AddDust(surfaces, "Hit earth", 1, earth)}}});
     Ref<SurfaceEffectVariant> stone = AddDust(surfaces, "Stone", 4, {0.6f, 0.6f, 0.6f, 0.4f});
     for (const Ref<GameObject>& wall : walls) table.Entries.push_back({wall->GetTransform(), {{.Variant = stone}}});
   });
@@ -123,7 +128,7 @@ void BuildPracticeMap() {
       constexpr float height = PracticeWalls::Height;
       walls.push_back(AddSurface(map, "Wall", {x, height / 2, z}, {width, height, depth}));
     }
-    AddSurfaceEffects(map, walls);
+    AddSurfaceEffects(map, *ground, walls);
     AddSky(map);
     MapSounds::Add(map, "OpenField",
                    {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});

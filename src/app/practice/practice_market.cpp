@@ -14,6 +14,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
+#include "net/sharing/commands.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
@@ -21,7 +22,7 @@ namespace game {
 
 namespace {
 
-constexpr EntityId FirstVehicle = 160, Gift = 190, GiftTaken = 191;
+constexpr EntityId Gift = 190, GiftTaken = 191;
 
 /// The market, and what the player owns of it.
 class MarketDesk : public PracticeStock {
@@ -56,8 +57,14 @@ class MarketDesk : public PracticeStock {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
+    std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });  // long ago
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(*PracticeItem::Find(item), isMounted);
     ShareVehicles();
+  }
+  void OnCommand(INetCommand& command) override {
+    auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
+    const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
+    if (own) belongings->Names[change->Entity->Id()] = own->Name;
   }
 
   RewardItem Give(EntityId id, int count) override {
@@ -110,7 +117,10 @@ class MarketDesk : public PracticeStock {
   struct Belongings {
     std::map<EntityId, bool> Items;  // whether each one is mounted; modules are mounted by their slots
     EntityId Vehicle = FirstVehicle;
+    std::map<EntityId, std::set<EntityId>> Parts;  // of the vehicle that he does not drive
+    std::map<EntityId, std::string> Names;         // that he has given to his vehicles
     bool HasGift = false;
+    RECORD(Items, Vehicle, Parts, Names, HasGift)
   };
 
   static bool CanBeMounted(const PracticeItem& item) {
@@ -242,7 +252,6 @@ class MarketDesk : public PracticeStock {
                   Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
-  /// What is mounted belongs to the chosen one; here it is the same for both.
   void ShareVehicles() {
     EntityId id = FirstVehicle;
     for (const char* name : {"Scout", "Guard"}) {
@@ -250,16 +259,32 @@ class MarketDesk : public PracticeStock {
                             Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
                             Make<OwnedMarker>()};
       if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
-      Player.Share(id++, "vehicle", components);
+      ServerEntity& vehicle = Player.Share(id, "vehicle", components);
+      if (const auto given = belongings->Names.find(id++); given != belongings->Names.end())
+        Client.Change<ItemDisplayName>(vehicle, [&](auto& own) { own.Name = given->second; });
     }
   }
   void ChooseVehicle(EntityId chosen) {
+    if (chosen != belongings->Vehicle) ExchangeParts(chosen);
     for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
       ServerEntity* vehicle = Client.Find(id);
       if (id == chosen) belongings->Vehicle = chosen;
       if (!vehicle || vehicle->HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
       id == chosen ? Client.Add(*vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(*vehicle);
     }
+  }
+
+  /// Each vehicle has its own. A new one has what everybody has.
+  void ExchangeParts(EntityId chosen) {
+    const auto parts = belongings->Parts.find(chosen);
+    std::set<EntityId> wanted, left;
+    for (const auto& [item, isMounted] : belongings->Items) {
+      if (isMounted) left.insert(item);
+      if (parts == belongings->Parts.end() && PracticeItem::Find(item)->OwnedCount > 0) wanted.insert(item);
+    }
+    if (parts != belongings->Parts.end()) wanted = parts->second;
+    belongings->Parts[belongings->Vehicle] = left;
+    for (const EntityId item : wanted) Mount(PracticeItem::Find(item));
   }
 
   void ShareOwnedItem(const PracticeItem& item, bool isMounted) {

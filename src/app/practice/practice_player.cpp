@@ -26,11 +26,17 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
   ShareLobby();
 }
 
-PracticePlayer::~PracticePlayer() = default;
+PracticePlayer::~PracticePlayer() { Release(); }
+
+void PracticePlayer::Release() {
+  if (Account && Account->User == this) Account->User = nullptr;
+}
 
 void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
   Account = PracticeAccount::Of(login);
+  if (PracticePlayer* other = std::exchange(Account->User, nullptr)) other->SignOut();
+  Account->User = this;
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
   for (const auto& desk : desks) desk->OnAccountShared();
@@ -38,6 +44,7 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 }
 
 void PracticePlayer::SignOut() {
+  Release();
   Later.Clear();
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }

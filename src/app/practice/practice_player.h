@@ -27,7 +27,7 @@ class PracticePlayer {
   ~PracticePlayer();
   void Advance(double seconds);
 
-  void SignIn(const std::string& login, bool isNew = false);
+  void SignIn(const std::string& login, bool isNew = false);  // whoever else has this account is signed out
   void SignOut();
   bool IsSignedIn() const { return !shared.empty(); }
   void EnterBattle(const PracticeRules& rules = {});
@@ -43,7 +43,8 @@ class PracticePlayer {
 
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);  // until he signs out
   /// Something of his account, which he finds again at his next sign-in: a component to share, or whatever else a desk
-  /// has to remember. Several of one class are told apart by an id. Texts in it would stay in one language.
+  /// has to remember. Several of one class are told apart by an id. Texts in it would stay in one language, and moments
+  /// would count from the start of a server that has ended.
   template <class T>
   std::shared_ptr<T> Kept(const std::function<void(T&)>& begin = {}, EntityId of = 0) {
     return Account->Kept<T>(begin, of);
@@ -59,6 +60,7 @@ class PracticePlayer {
 
  private:
   void ShareLobby();
+  void Release();  // his account
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> shared;

@@ -62,11 +62,16 @@ class PlayersDesk : public PracticeOthers {
 
   void ShareAccount() override {
     shares.clear();
-    others = Player.Kept<std::vector<OtherPlayer>>([](auto& all) {
-      all = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
-             Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
-             Known(4, OtherPlayer::Asking, true)};
+    const auto known = Player.Kept<Acquaintances>([](auto& known) {
+      known.All = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
+                   Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
+                   Known(4, OtherPlayer::Asking, true)};
     });
+    others = {known, &known->All};
+    for (OtherPlayer& other : *others) {
+      const auto& [name, level] = At(PracticePlayer::Others, other.Id - PracticePlayer::FirstOther);
+      std::tie(other.Name, other.Level) = std::tie(name, level);
+    }
   }
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<EntryActivityComponent>());
@@ -130,6 +135,11 @@ class PlayersDesk : public PracticeOthers {
   }
 
  private:
+  struct Acquaintances {
+    std::vector<OtherPlayer> All;
+    RECORD(All)
+  };
+
   void Tell(std::shared_ptr<EcsEvent> event) {
     if (Client.Find(PracticePlayer::UserId)) Client.Send(std::move(event), {&Player.User()});
   }
@@ -244,8 +254,7 @@ class PlayersDesk : public PracticeOthers {
   }
 
   static OtherPlayer Known(int number, Relation relation, bool isOnline, int companions = 0) {
-    const auto& [name, level] = PracticePlayer::Others[number];
-    return {PracticePlayer::FirstOther + number, name, level, relation, isOnline, companions};
+    return {PracticePlayer::FirstOther + number, relation, isOnline, companions};
   }
 
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first

@@ -8,11 +8,12 @@ struct OtherPlayer {
   enum Relations { None, Friend, Asking, Asked };
 
   EntityId Id = 0;
-  const char* Name = "";
-  int Level = 0;
   Relations ToUser = None;
   bool IsOnline = false;
   int Companions = 0;  // in the battle that he is in
+  RECORD(Id, ToUser, IsOnline, Companions)
+  const char* Name = "";
+  int Level = 0;
 };
 
 /// The other players, for desks that have something to do with them.

@@ -1,14 +1,22 @@
-#include "app/practice/practice_stock.h"
+#include "app/practice/practice_items.h"
 #include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
+#include "menus/rewards/level_rewards.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 
 namespace game {
 namespace {
+
+/// As the menu announces them.
+constexpr LevelReward RewardsOfLevels[] = {{2, PracticeStock::Crate, 1},
+                                           {3, PracticeStock::Prism, 1},
+                                           {4, PracticeStock::Crate, 2},
+                                           {5, PracticeItem::RapidFire, 1},
+                                           {6, PracticeStock::HeavyHull, 1}};
 
 /// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
 class ResultDesk : public PracticeDesk {
@@ -28,9 +36,11 @@ class ResultDesk : public PracticeDesk {
     IdLookupTables tables = fought;
     const ResultRecord& own = tables.Find(PracticePlayer::UserId);
     Player.Later.After(PayDelay, [this, coins = LeastPay + own.Priority] { Pay(coins); });
+    const int level = Level();
     Earn(own.Priority, tables.Personal);
     Count(own, tables.Personal.Outcome);
     Show(std::move(tables));
+    if (Level() > level) RewardLevelsAbove(level);
   }
 
  private:
@@ -48,23 +58,42 @@ class ResultDesk : public PracticeDesk {
   void TakeBack() {
     ServerEntity* user = Client.Find(PracticePlayer::UserId);
     if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
+    if (user && user->HasComponentOf<BattlePayComponent>()) Client.Remove<BattlePayComponent>(*user);
   }
 
   void Pay(int coins) {
     Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    if (!Player.User().HasComponentOf<ResultComponent>()) return;  // he has left it already
+    Client.Add(Player.User(), Make<BattlePayComponent>([=](auto& pay) { pay.Coins = coins; }));
+  }
+
+  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
+
+  /// The game shows them once it has shown the result.
+  void RewardLevelsAbove(int before) {
+    if (Player.User().HasComponentOf<LevelRewardsComponent>()) Client.Remove<LevelRewardsComponent>(Player.User());
+    Client.Add(Player.User(), Make<LevelRewardsComponent>([&](auto& rewards) {
+                 rewards.Level = Level();
+                 rewards.All.assign(std::begin(RewardsOfLevels), std::end(RewardsOfLevels));
+                 for (const LevelReward& reward : RewardsOfLevels) {
+                   if (reward.Level <= before || reward.Level > rewards.Level) continue;
+                   const RewardItem got = PracticeStock::Of(Player).Give(reward.Item, reward.Count);
+                   rewards.Gained.push_back({reward.Level, got.EntityId, got.Count});
+                 }
+               }));
   }
 
   void Earn(int score, PersonalResult& earned) {
     const int points = score > 0 && UseUpBoost() ? 2 * score : score;
-    earned.GainedPoints = earned.GainedContainerPoints = points;
-    earned.GainedItemPoints = points / 2;
+    earned.GainedPoints = earned.GainedContainerPoints = earned.GainedItemPoints = points;
     earned.Points = Advance(points);
     earned.Hull = Train(PracticeStock::Hull, earned.GainedItemPoints);
     earned.Weapon = Train(PracticeStock::Weapon, earned.GainedItemPoints);
     earned.ContainerId = PracticeStock::Crate;
     earned.ContainerLimit = PointsOfCrate;
-    crate->Now += points;
+    if ((crate->Now + points) % PointsOfCrate == 0) ++earned.GainedContainerPoints;
+    crate->Now += earned.GainedContainerPoints;
     if (crate->Now >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, crate->Now / PointsOfCrate);
     earned.ContainerPoints = crate->Now %= PointsOfCrate;
   }
@@ -113,7 +142,8 @@ class ResultDesk : public PracticeDesk {
   }
 
   struct CratePoints {
-    int Now = 0;
+    int Now = 1;  // at 0 the game would promise one crate more than the next battle brings
+    RECORD(Now)
   };
   std::shared_ptr<CratePoints> crate;
 };

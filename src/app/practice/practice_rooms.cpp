@@ -11,6 +11,7 @@
 #include "menus/home/attention_badges.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
+#include "menus/results/best_player_card.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
@@ -63,6 +64,14 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<ItemPairComponent>(*member);
       Client.Add(*member, OwnVehicle());
     });
+    Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
+      if (answer.Ids != InvitationIds()) return;
+      isAsking = false;
+      if (answer.Accepted) Join(true, 0);
+    });
+    Answer<ResultClosedEvent>([this](auto&, auto&) {
+      if (++resultsRead == 2) Player.Later.After(20, [this] { AskIntoRoom(); });
+    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
@@ -70,6 +79,8 @@ class RoomDesk : public PracticeDesk {
 
   void ShareAccount() override {
     guests.clear();
+    resultsRead = 0;
+    isAsking = false;
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -100,6 +111,22 @@ class RoomDesk : public PracticeDesk {
                     entry.ModeText = "teams";
                     fill(entry);
                   })});
+  }
+
+  /// Badger invites him into the duel, and does not wait for long.
+  std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
+  void AskIntoRoom() {
+    if (Player.IsInBattle() || Client.Find(Room)) return;
+    isAsking = true;
+    Client.Send(Make<RoomInviteEvent>([this](auto& invitation) {
+                  invitation.Ids = InvitationIds();
+                  invitation.Name = "Badger";
+                }),
+                {&Player.User()});
+    Player.Later.After(15, [this] {
+      if (!std::exchange(isAsking, false)) return;
+      Client.Send(Make<RequestWithdrawnEvent>([this](auto& end) { end.Asker = InvitationIds()[0]; }), {&Player.User()});
+    });
   }
 
   /// The left side of an open room is the second one, as in the room itself.
@@ -249,6 +276,8 @@ class RoomDesk : public PracticeDesk {
   }
 
   std::vector<EntityId> guests;
+  int resultsRead = 0;
+  bool isAsking = false;
 };
 PRACTICE_DESK(10, RoomDesk);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/results/result_tables.h"
+#include "platform/core/per_run.h"
 
 namespace game {
 
@@ -33,11 +34,15 @@ struct PracticeRules {
   BattleModeKind Mode = BattleModeKind::Teams;    // or Flags, or FreeForAll
 };
 
-/// Some rewards come anew each day that the server runs.
+/// Some rewards come anew each day.
 struct PracticeDay {
   static constexpr double Length = 24 * 3600;  // seconds
-  static int Of(double now) { return static_cast<int>(now / Length); }
-  static double UntilNext(double now) { return (Of(now) + 1) * Length - now + 1; }  // surely on that day
+  static double& Start() {                     // what the calendar showed when the server's clock stood at 0
+    static PerRun<double> start = 0;
+    return start;
+  }
+  static int Of(double now) { return static_cast<int>((Start() + now) / Length); }
+  static double Until(int day, double now) { return day * Length - Start() - now + 1; }  // surely on that day
 };
 
 }  // namespace game

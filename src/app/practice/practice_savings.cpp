@@ -39,6 +39,7 @@ class SavingsDesk : public PracticeDesk {
   static constexpr int OfferedCells = 5, GemsOfACell = 4;
   struct Group {
     int Battles = 0;
+    RECORD(Battles)
   };
 
   void Found() {

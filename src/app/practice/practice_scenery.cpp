@@ -32,15 +32,19 @@ const std::string GrassShader = Shader::Define({.Name = "Grass", .Properties = {
 const std::string RoadShader = Shader::Define({.Name = "Road", .Queue = 2010});
 const std::string HillShader = Shader::Define({.Name = "Hills", .Queue = 2020});
 
-/// One texture for all of these surfaces, which lasts for some metres.
-void AddTexture(GameObject& map, const char* path, float width, const Color& tint,
+/// One texture for all of these surfaces, which lasts for some metres. Until it is there they have its colour.
+void AddTexture(GameObject& map, const char* path, float width, const Color& color,
                 const std::vector<Ref<GameObject>>& surfaces) {
   map.Child("Texture", [&](GameObject& object) {
     object.AddComponent<EntityBehaviour>()->EnableScoped = true;
     const Ref<SurfaceTexture> texture = object.AddComponent<SurfaceTexture>();
     texture->Path = path;
     texture->Material = surfaces.front()->GetComponentInChildren<Renderer>(true)->SharedMaterial();
-    texture->Material->SetColor(tint);
+    texture->Material->SetColor(Color::White);
+    const Ref<Texture2D> plain = New<Texture2D>(1, 1);
+    plain->SetPixel(0, 0, color);
+    plain->Apply();
+    texture->Material->SetMainTexture(plain);
     texture->Material->SetMainTextureScale(Vector2::One / width);
     for (const Ref<GameObject>& surface : surfaces)
       surface->GetComponentInChildren<Renderer>(true)->SetSharedMaterial(texture->Material);
@@ -237,8 +241,8 @@ void AddLamp(GameObject& map, const Vector3& place) {
 
 void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls) {
   BakeLight(walls);
-  AddTexture(map, "Textures/Grass.png", 10, Color::White, {ground});
-  AddTexture(map, "Textures/Concrete.png", 4, Color::White, walls);
+  AddTexture(map, "Textures/Grass.png", 10, {0.49f, 0.56f, 0.38f}, {ground});
+  AddTexture(map, "Textures/Concrete.png", 4, {0.68f, 0.67f, 0.65f}, walls);
   map.Child("Road", BuildRoad);
   map.Child("Sea", BuildSea);
   map.Child("Hills", BuildHills);
@@ -246,7 +250,7 @@ void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std:
   map.Child("Rubble", BuildRubble);
   map.Child("Posters", [&](GameObject& posters) {
     posters.AddComponent<OptionalSceneObject>();
-    AddTexture(map, "Pictures/PracticeGround", 1, Color::White, {posters.Child("Poster", BuildPoster)});
+    AddTexture(map, "Pictures/PracticeGround", 1, Color::Gray, {posters.Child("Poster", BuildPoster)});
   });
   map.AddComponent<RenderMarkerSettings>();
   for (float x : {-40.0f, 40.0f}) AddLamp(map, {x, 3.15f, 0});

@@ -1,6 +1,9 @@
 #include "app/practice/practice_server.h"
 
+#include "account/login/sign_in.h"
+#include "app/practice/accounts_file.h"
 #include "app/practice/practice_player.h"
+#include "framework/needs/log.h"
 
 namespace game {
 
@@ -11,12 +14,30 @@ PracticeServer::PracticeServer() {
   };
 }
 
-PracticeServer::~PracticeServer() = default;
+PracticeServer::~PracticeServer() {
+  for (auto& [client, player] : players) client->Send(std::make_shared<ServerStoppedEvent>(), {&player->Session()});
+  server.Poll();
+  AccountsFile::Save();
+}
 
 void PracticeServer::Poll(double seconds) {
+  constexpr double savePause = 1;
   now = seconds;
-  for (auto& [client, player] : players) player->Advance(now);
+  for (auto& [client, player] : players) Advance(*client, *player);
   server.Poll();
+  if (now < nextSave) return;
+  AccountsFile::Save();
+  nextSave = now + savePause;
+}
+
+/// The others go on without one who cannot.
+void PracticeServer::Advance(ServerClient& client, PracticePlayer& player) const {
+  try {
+    player.Advance(now);
+  } catch (const std::exception& error) {
+    Log::LoggerOf<GameServer>().Warn(FormatText("a player is disconnected: {0}", DescribeError(error)));
+    client.Close();
+  }
 }
 
 PracticePlayer& PracticeServer::Player() const {

@@ -17,9 +17,11 @@ class PracticeServer {
   PracticePlayer& Player() const;  // the one who is there
 
  private:
+  void Advance(ServerClient& client, PracticePlayer& player) const;
+
   GameServer server;
   std::map<ServerClient*, std::unique_ptr<PracticePlayer>> players;
-  double now = 0;
+  double now = 0, nextSave = 0;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId MediumHull = 101, HeavyHull = 102, SiegeHull = 115, HeavyGun = 104;
   static constexpr EntityId PelletGun = 130, SprayGun = 131, ArcGun = 132, LauncherGun = 133;
   static constexpr EntityId Forest = 106, Tracers = 108, Crate = 109, DoublePoints = 119, Coins = 192;
+  static constexpr EntityId Prism = 117, FirstVehicle = 160;
   static constexpr int PointsOfLevel = 500;  // of a hull or weapon
 
   static constexpr EntityId OwnedOf(EntityId item) { return item + 100; }  // once he has it
@@ -28,9 +29,13 @@ class PracticeStock : public PracticeDesk {
 
   /// What he gets: of an item that one has once only, its price in coins when he has it.
   virtual RewardItem Give(EntityId item, int count) = 0;
-  void Reward(EntityId item, int count) {  // and he is told
+  void Reward(EntityId item, int count) {  // and he is told, also why he gets coins
     const RewardItem got = Give(item, count);
-    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) { rewards.Items = {got}; }), {&Player.User()});
+    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) {
+                  if (got.EntityId != item) rewards.Items.push_back({item, 0});
+                  rewards.Items.push_back(got);
+                }),
+                {&Player.User()});
   }
   virtual void UseUp(EntityId item) = 0;
   virtual EntityId MountedInsteadOf(EntityId item) const = 0;  // of the same kind

@@ -84,6 +84,7 @@ class StoreDesk : public PracticeDesk {
   struct Sold {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // on which he took each one last
+    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays)
   };
 
   static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
@@ -156,7 +157,7 @@ class StoreDesk : public PracticeDesk {
       if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
     }
     ShowGiftsOnButton();
-    Player.Later.After(PracticeDay::UntilNext(Player.Later.Now), [this] { ShareGifts(); });
+    Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { ShareGifts(); });
   }
   void MarkAsTaken(ServerEntity& gift, int gems) {
     Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_items.h"
+#include "menus/garage/item_slot_components.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
@@ -21,6 +22,9 @@ class UpgradeDesk : public PracticeDesk {
     Answer<SlotMountEvent>(
         [this](auto&, const Targets& targets) { Mount(OwnedModule(targets), Target<SlotComponent>(targets)); });
     Answer<SlotUnmountEvent>([this](auto&, const Targets& targets) { Unmount(OwnedModule(targets)); });
+    Answer<MountItemEvent>([this](auto&, const Targets& targets) {
+      if (Target<ItemDisplayName>(targets)) ExchangeModules(targets.front()->Id());
+    });
     Answer<MarketItemRequestEvent>(
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
     Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) {
@@ -33,7 +37,7 @@ class UpgradeDesk : public PracticeDesk {
 
   /// Those of the weapon come first. The third slots are for active modules, and open with the next level.
   void ShareAccount() override {
-    mounted = Player.Kept<OrderedMap<EntityId, EntityId>>();
+    slots = Player.Kept<Slots>();
     Player.Share(PracticeStock::SlotLevels, "slot levels", {Make<SlotLevelTable>([](auto& table) {
                    table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}, {2, 4, 6, 8, 9, 10}, {2, 3, 5, 7, 9, 10}};
                    const auto ofActive = table.Rows.back();
@@ -47,26 +51,47 @@ class UpgradeDesk : public PracticeDesk {
           Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = index % SlotsOfAKind == 2 ? 2 : 1; }),
           Make<ItemKindComponent>([=](auto& kind) { kind.Kind = index < SlotsOfAKind ? 1 : 0; }),
           Make<SlotFlagComponent>()};
-      if (index % SlotsOfAKind == 2 && !OpensLast(index < SlotsOfAKind ? PracticeStock::Weapon : PracticeStock::Hull))
-        components.push_back(Make<SlotLockComponent>());
+      if (index % SlotsOfAKind == 2 && !IsOpen(FirstSlot + index)) components.push_back(Make<SlotLockComponent>());
       Player.Share(FirstSlot + index, "module slot", components);
     }
-    for (const auto& [slot, module] : *mounted) Show(Client.Get(module), Client.Get(slot));
+    for (const EntityId slot : slots->Modules.Keys()) {
+      ServerEntity* module = Client.Find(slots->Modules.At(slot));
+      module ? Show(*module, Client.Get(slot)) : void(slots->Modules.Remove(slot));
+    }
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    for (auto [item, slot] : {std::pair{PracticeStock::Weapon, FirstSlot + 2}, {PracticeStock::Hull, FirstSlot + 5}}) {
+    for (const EntityId slot : {FirstSlot + 2, FirstSlot + 5}) {
       ServerEntity* last = Client.Find(slot);
-      if (last && last->HasComponentOf<SlotLockComponent>() && OpensLast(item)) Client.Remove<SlotLockComponent>(*last);
+      if (last && last->HasComponentOf<SlotLockComponent>() && IsOpen(slot)) Client.Remove<SlotLockComponent>(*last);
     }
   }
 
  private:
-  bool OpensLast(EntityId kind) const {
+  using ModulesBySlot = OrderedMap<EntityId, EntityId>;
+  struct Slots {
+    ModulesBySlot Modules;
+    EntityId Vehicle = PracticeStock::FirstVehicle;  // that has them
+    std::map<EntityId, ModulesBySlot> OfOthers;
+    std::set<EntityId> Opened;  // of the third ones
+    RECORD(Modules, Vehicle, OfOthers, Opened)
+  };
+
+  /// A third slot opens with the next level of what is mounted, and stays so.
+  bool IsOpen(EntityId slot) {
     const PracticeStock& stock = PracticeStock::Of(Player);
+    const EntityId kind = slot < FirstSlot + SlotsOfAKind ? PracticeStock::Weapon : PracticeStock::Hull;
     const ServerEntity* worn = stock.Owned(stock.MountedInsteadOf(kind));
-    return worn && worn->GetComponentOf<LevelComponent>().Level > 1;
+    if (worn && worn->GetComponentOf<LevelComponent>().Level > 1) slots->Opened.insert(slot);
+    return slots->Opened.contains(slot);
   }
+  void ExchangeModules(EntityId chosen) {
+    if (chosen == slots->Vehicle) return;
+    slots->OfOthers[std::exchange(slots->Vehicle, chosen)] = slots->Modules;
+    for (const EntityId module : slots->Modules.Values()) Unmount(Client.Find(module));
+    for (const auto& [slot, module] : slots->OfOthers[chosen]) Mount(Client.Find(module), Client.Find(slot));
+  }
+
   template <class T>
   ServerEntity* Target(const Targets& targets) const {
     for (const EntityPointer& target : targets) {
@@ -84,8 +109,8 @@ class UpgradeDesk : public PracticeDesk {
     if (!module || !slot || slot->HasComponentOf<SlotLockComponent>()) return;
     if (module->GetComponentOf<ItemKindComponent>().Kind != slot->GetComponentOf<ItemKindComponent>().Kind) return;
     Unmount(module);
-    if (const EntityId* other = mounted->Find(slot->Id())) Unmount(Client.Find(*other));
-    (*mounted)[slot->Id()] = module->Id();
+    if (const EntityId* other = slots->Modules.Find(slot->Id())) Unmount(Client.Find(*other));
+    slots->Modules[slot->Id()] = module->Id();
     Show(*module, *slot);
   }
   void Show(ServerEntity& module, ServerEntity& slot) {
@@ -99,7 +124,7 @@ class UpgradeDesk : public PracticeDesk {
   void Unmount(ServerEntity* module) {
     if (!module || !module->HasComponentOf<MountedSlotComponent>()) return;
     const EntityId slot = module->GetComponentOf<MountedSlotComponent>().SlotId;
-    mounted->Remove(slot);
+    slots->Modules.Remove(slot);
     Client.Remove<IconKeyComponent>(Client.Get(slot));
     Client.Remove<FlaggedMarker>(*module);
     Client.Remove<MountedSlotComponent>(*module);
@@ -127,7 +152,7 @@ class UpgradeDesk : public PracticeDesk {
     PracticeStock::Of(Player).Give(id, 1);
   }
 
-  std::shared_ptr<OrderedMap<EntityId, EntityId>> mounted;  // modules by their slots
+  std::shared_ptr<Slots> slots;
 };
 PRACTICE_DESK(12, UpgradeDesk);
 

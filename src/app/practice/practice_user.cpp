@@ -19,6 +19,10 @@ class UserDesk : public PracticeDesk {
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
       if (step.Completed && step.StepId == LastStep) guide->EndedIn = Language();
+      if (step.Completed && step.StepId == LastUpgradeStep) guide->LeadsOn = false;
+    });
+    Answer<TutorialIdEvent>([this](auto& tutorial, auto&) {  // who leaves one wants no other
+      if (tutorial.Id == FirstTutorial) guide->LeadsOn = true;
     });
   }
 
@@ -30,22 +34,26 @@ class UserDesk : public PracticeDesk {
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
          With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
          Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
-         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, 5000),
-         Kept(&SecondaryBalanceComponent::Amount, 300), Kept(&SourceLevelComponent::Value, level),
+         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
+         Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 100 : 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
-         })});
+           if (guide->LeadsOn) tutorials.Names = {"tutorials/upgrades"};
+         }),
+         Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
   }
   void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 
  private:
-  static constexpr std::int64_t LastStep = 14;  // of the first tutorial
+  static constexpr std::int64_t FirstTutorial = 10, LastStep = 14, LastUpgradeStep = 23;
 
   /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
   struct Guide {
     bool IsWanted = false;
     std::optional<std::string> EndedIn;  // the language
+    bool LeadsOn = false;                // to the modules, at his next sign-in
+    RECORD(IsWanted, EndedIn, LeadsOn)
   };
   std::string Language() const {
     const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();

@@ -9,6 +9,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/curve_effects.h"
 #include "fx/fading/shrink_fade.h"
 #include "fx/hits/impact_effects.h"
 #include "fx/particles/particle_bursts.h"
@@ -72,14 +73,13 @@ Ref<Material> SurfaceMaterial(const Color& color) {
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("MineExplosion", [](GameObject& explosion) {
     Ref<ImpactEffectPrefab> effect = explosion.AddComponent<ImpactEffectPrefab>();
-    constexpr int toAllSides = 0;
     effect->Particles = ParticleBursts::Add(explosion, {12, 0.8f, 4, 0.4f, {1, 0.55f, 0.15f}, true});
-    effect->Particles->Shape.Type = toAllSides;
     effect->Particles->SizeOverLifetime.Curve = AnimationCurve({{0, 0}, {0.1f, 0.8f}, {1, 0.3f}});
-    ParticleBursts::Add(*explosion.Child("Dust"), {10, 1.2f, 4, 2.5f, {0.35f, 0.3f, 0.24f, 0.6f}})->Shape.Type =
-        toAllSides;
-    effect->Sound = explosion.Child("Sound")->AddComponent<AudioSource>();
-    effect->Sound->Clip = New<AudioClip>("MineExplodes", 1.5f);
+    ParticleBursts::Add(*explosion.Child("Dust"), {10, 1.2f, 4, 2.5f, {0.35f, 0.3f, 0.24f, 0.6f}});
+    effect->Sound = AddSound(*explosion.Child("Sound"), {"MineExplodes", 1.5f, GameMixers::Get().BattleSounds});
+    Ref<AudioVolumeCurve> volume = effect->Sound->GetGameObject()->AddComponent<AudioVolumeCurve>();
+    volume->Curve = AnimationCurve::EaseInOut(0, 1, 1, 0);
+    volume->Duration = 1.5f;
   });
 }
 

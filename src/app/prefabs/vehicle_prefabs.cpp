@@ -196,7 +196,11 @@ void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
 }
 
 Ref<GameObject> VehiclePrefabs::Turret() {
-  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) { BuildTurret(turret); });
+  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) {
+    BuildTurret(turret);
+    EffectPrefabs::AddCartridges(turret);
+    EffectPrefabs::AddTracer(turret);
+  });
 }
 
 Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {

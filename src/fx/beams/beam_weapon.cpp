@@ -74,12 +74,12 @@ class BeamWeaponEffectSystem : public EntityLookup {
 
   void ShowBeam(ComponentAddedEvent&, AimingNode& weapon) {
     const Vector3 muzzle = MuzzleOf(weapon);
-    AimBeam(weapon, muzzle, (weapon.Aim->Point - muzzle).Normalized())->Show();
+    AimBeam(weapon, muzzle, (PointOf(weapon) - muzzle).Normalized())->Show();
   }
 
   /// The beam follows the aim with a delay.
   void UpdateBeam(LateFrameEvent&, AimingNode& weapon) {
-    const Vector3 muzzle = MuzzleOf(weapon), wanted = (weapon.Aim->Point - muzzle).Normalized();
+    const Vector3 muzzle = MuzzleOf(weapon), wanted = (PointOf(weapon) - muzzle).Normalized();
     const BeamGroup& group = *weapon.Group;
     AimBeam(weapon, muzzle, Vector3::Lerp(group.LastDirection, wanted, group.DirectionSmoothing).Normalized());
   }
@@ -106,12 +106,19 @@ class BeamWeaponEffectSystem : public EntityLookup {
     beam->SetColor(weapon.Tint->Tint);
     weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
+  /// Others are told only when their gun tilts.
+  static Vector3 PointOf(const AimingNode& weapon) {
+    const auto* own = weapon.Entity->TryGetComponentOf<AimPoint>();
+    return own ? own->Point : weapon.Aim->Point;
+  }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 
   static Ref<BeamEffect> AimBeam(AimingNode& weapon, const Vector3& origin, const Vector3& wanted) {
     BeamGroup& group = *weapon.Group;
     const Vector3 left = IndexedTransformList{*weapon.Muzzles}.CurrentLeft();
-    const Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
+    const Vector3 ahead = weapon.Muzzles->Current()->Forward();
+    Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
+    if (Vector3::Dot(direction, ahead) <= 0) direction = ahead;  // the turret has turned away since it was told
     const RayTargetingResult& ray =
         weapon.Targeting->CastRay(origin, direction, group.MaxDistance, LayerMasks::SurfacesAndShapes);
     const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;

@@ -62,11 +62,15 @@ class TargetingDisplaySystem : public EntityLookup {
   struct MarkingNode : WeaponNode {
     Has<TargetMarkerSettings> Marks;
   };
+  struct MultiMarkingNode : MarkingNode {
+    Has<MultiTargetMarker> MarksAll;
+  };
   struct SightNode : WeaponNode {
     Has<BeamSightSettings> Settings;
     Lacks<BeamSightMadeMarker> IsNew;
   };
   struct BeamNode : WeaponNode {
+    Has<BeamSightSettings> Settings;
     Has<BeamSightComponent> Sight;
     Has<BeamSightMadeMarker> IsMade;
   };
@@ -80,6 +84,7 @@ class TargetingDisplaySystem : public EntityLookup {
     On<&TargetingDisplaySystem::EnsureMarkerEntity>();
     On<&TargetingDisplaySystem::EnsureMarkersOfNew>();
     On<&TargetingDisplaySystem::CreateMarkerPool>();
+    On<&TargetingDisplaySystem::MarkAllTargets>();
     On<&TargetingDisplaySystem::SetSideComparison>();
     On<&TargetingDisplaySystem::ResetMarkers>();
     On<&TargetingDisplaySystem::ClearMarkers>();
@@ -115,6 +120,9 @@ class TargetingDisplaySystem : public EntityLookup {
     if (weapons.empty()) return;
     markers.Pool->MultiTarget = weapons[0].Entity->HasComponentOf<MultiTargetMarker>();
     markers.Pool->Init(canvas->Its->MarkerPrefab, canvas->Its->GetTransform());
+  }
+  void MarkAllTargets(ComponentAddedEvent&, MultiMarkingNode&, OfSameVehicle<PoolNode> markers) {
+    markers->Pool->MultiTarget = true;
   }
   void SetSideComparison(ComponentAddedEvent&, PoolNode& markers, All<HudNodes::LocalPlayer> player) {
     markers.Pool->CompareGroups = true;
@@ -171,7 +179,11 @@ class TargetingDisplaySystem : public EntityLookup {
               OfSameVehicle<NodeList<WeaponNode>> weapons, All<CanvasNode>) {
     bool isMarked = false;
     for (WeaponNode& weapon : weapons) {
-      const bool hasBeams = weapon.Entity->HasComponentOf<BeamSightMadeMarker>();
+      bool hasBeams = weapon.Entity->HasComponentOf<BeamSightMadeMarker>();
+      if (hasBeams && vehicle.Team->Team == 0) {  // since they were made
+        HideBeams(NodeOfEntity<BeamNode>(*weapon.Entity));
+        hasBeams = false;
+      }
       if (!markers && !hasBeams) continue;
       const bool isGhost = !hasBeams && vehicle.Entity->HasComponentOf<GhostComponent>();
       if (markers && (IsSightMoving(*weapon.Entity) || isGhost)) continue;
@@ -242,6 +254,9 @@ class TargetingDisplaySystem : public EntityLookup {
     return {};
   }
 
+  static void HideBeams(const BeamNode& weapon) {
+    for (const Ref<BeamEffect>& beam : weapon.Sight->Beams) beam->SetEndpoints({}, Vector3::Forward, false, false);
+  }
   static void UpdateBeams(const RayTargetingResult* best, const BeamNode& weapon, const Ref<Rigidbody>& ownBody) {
     BeamSightComponent& sight = *weapon.Sight;
     const Vector3 forward = weapon.Turret->GameObject->GetTransform()->Forward();
@@ -293,6 +308,7 @@ Ref<GameObject> SightBeamPrefab() {
       quad->DrawMaterial = BeamMaterial();
       quad->UseInstance = true;
       quad->Size = 0.003f;
+      quad->MaxCameraPull = 0.5f;  // before the surface that it lies on
     });
     AddLinePair<StartLineMarker>(object, "Start");
     AddLinePair<BodyLineMarker>(object, "Body");

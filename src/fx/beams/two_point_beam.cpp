@@ -42,6 +42,7 @@ class TwoPointBeamSystem : public EntityLookup {
     piece->SetActive(true);
     Ref<LayeredLineBeam> beam = piece->GetComponent<LayeredLineBeam>();
     beam->Reverse = isReversed;  // it may have been another piece the last time
+    beam->Restart();
     return beam;
   }
 

@@ -1,5 +1,6 @@
 #include "fx/fading/wreck_effect.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
@@ -31,6 +32,7 @@ class FadingEffectSystem : public EntityLookup {
  public:
   struct OwnerNode : Node {
     Has<DestroyedComponent> IsWreck;
+    Has<PartsShownMarker> IsPlaced;
     Has<SceneObjectComponent> Scene;
   };
   struct SettingsNode : Node {

@@ -1,11 +1,15 @@
 #include "fx/hits/hit_flash.h"
 
 #include "battle/camera/camera_component.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "services/loop/game_time.h"
 
@@ -29,6 +33,12 @@ struct HitNode : Node {
 
 class HitFlashSystem : public EntityLookup {
  public:
+  struct HullNode : Node {
+    Has<HullRendererComponent> Hull;
+  };
+  struct NewHullNode : HullNode {
+    Lacks<RendererHolder> IsNew;
+  };
   struct HolderNode : Node {
     Has<RendererHolder> Holder;
   };
@@ -40,16 +50,31 @@ class HitFlashSystem : public EntityLookup {
     Has<SceneObjectComponent> Scene;
     Lacks<PartsHiddenMarker> IsShown;
   };
+  struct GunNode : Node {  // its turret
+    Has<MuzzlePoints> IsGun;
+    Has<PartRendererComponent> Look;
+  };
   struct ViewerNode : Node {
     Has<CameraComponent> Camera;
   };
 
   HitFlashSystem() {
+    On<&HitFlashSystem::TakeHull>();
+    On<&HitFlashSystem::ForgetHull>();
     On<&HitFlashSystem::StartFlash>();
     On<&HitFlashSystem::UpdateFlash>();
     On<&HitFlashSystem::ApplyDistanceAlpha>();
     On<&HitFlashSystem::ResetColor<ComponentAddedEvent, HolderNode>>();
     On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
+    On<&HitFlashSystem::EndFlash>();
+  }
+
+  void TakeHull(ComponentAddedEvent&, NewHullNode& vehicle) {
+    vehicle.Entity->AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = vehicle.Hull->Renderer; });
+  }
+  void ForgetHull(ComponentRemovedEvent&, HullNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<FlashStart>();
+    vehicle.Entity->RemoveComponentIfPresent<RendererHolder>();
   }
 
   void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
@@ -59,9 +84,20 @@ class HitFlashSystem : public EntityLookup {
   void UpdateFlash(FrameEvent&, FlashingNode& node) {
     const float elapsed = GameTime::Now().Seconds - node.Start->StartTime;
     const float phase = elapsed / (HitFlash::Duration * 0.5f);
-    Ref<Material> material = node.Holder->Renderer->Material();
-    material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
-    material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
+    if (!node.Holder->Renderer) return node.Entity->RemoveComponentOf<FlashStart>();
+    std::vector<Ref<Material>> materials{node.Holder->Renderer->Material()};
+    for (GunNode& gun : GroupNodesOfType<VehicleGroupComponent, GunNode>(*node.Entity)) {
+      if (gun.Look->Renderer) materials.push_back(gun.Look->Renderer->Material());
+    }
+    if (materials != node.Start->Materials) {  // the old ones may come back
+      Darken(*node.Start);
+      node.Start->Materials = materials;
+    }
+    for (const Ref<Material>& material : materials) {
+      if (!material) continue;
+      material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+      material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
+    }
     if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
   }
   void ApplyDistanceAlpha(FrameEvent&, FadingNode& node, All<ViewerNode> viewer) {
@@ -70,9 +106,18 @@ class HitFlashSystem : public EntityLookup {
                                   viewer->Camera->Camera->GetTransform()->Position());
     node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, color);
   }
+  void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(*node.Start); }
   template <class Event, class N>
   void ResetColor(Event&, N& node) {
+    if (!node.Holder->Renderer) return;
     node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+  }
+
+ private:
+  static void Darken(const FlashStart& flash) {
+    for (const Ref<Material>& material : flash.Materials) {
+      if (material) material->SetFloat(HitFlash::IntensityProperty, 0);
+    }
   }
 };
 

@@ -29,7 +29,8 @@ struct HitFlash {
   static inline const PropertyId ColorProperty = "_FlashColor", IntensityProperty = "_FlashIntensity";
 };
 struct FlashStart : PlainComponent {
-  float StartTime = 0;  // on the game's clock
+  float StartTime = 0;                             // on the game's clock
+  std::vector<Ref<platform::Material>> Materials;  // that flash now
 };
 
 }  // namespace game

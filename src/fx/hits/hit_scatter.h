@@ -1,4 +1,3 @@
-// Offered: nothing in the game uses it.
 #pragma once
 
 #include "framework/framework.h"
@@ -16,7 +15,6 @@ class HitScatter : public Behaviour {
 
   std::vector<Ref<GameObject>> Prefabs;
   float Lift = 0;                // off the surface, in centimetres
-  float Scale = 75;              // metres, of a Spread of 100
   bool UseObjectUp = false;      // pieces lean from their own up axis, not the world's
   bool UseCustomUp = false;      // slopes count
   bool InvertSlope = false;      // only steeper ones are good
@@ -32,10 +30,13 @@ class HitScatter : public Behaviour {
   float alignPercent = 100;  // how far pieces lean towards the surface's normal
   float maxSlope = 30;       // degrees
   Sizes sizeRange;
-  FIELDS(Behaviour, Prefabs, Lift, Scale, UseObjectUp, UseCustomUp, InvertSlope, UseCustomVector, CustomUp,
-         RandomYawPercent, ScaleOffset, count, interval, spread, alignPercent, maxSlope, sizeRange)
+  FIELDS(Behaviour, Prefabs, Lift, UseObjectUp, UseCustomUp, InvertSlope, UseCustomVector, CustomUp, RandomYawPercent,
+         ScaleOffset, count, interval, spread, alignPercent, maxSlope, sizeRange)
 
  public:
+  float Scale = 0;  // metres, of a Spread of 100
+
+  void Awake() override { Scale = 75; }
   int Count() const { return count; }
   float Interval() const { return interval; }
   float Spread() const { return spread; }

@@ -1,5 +1,6 @@
 #include "fx/particles/particle_bursts.h"
 
+#include "fx/quality_effects.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 
@@ -7,6 +8,14 @@ namespace game {
 
 static const std::string GlowShader =
     Shader::Define({.Name = "GlowingParticles", .Queue = 3200, .Tags = {{"Blend", "Added"}}});
+
+/// The player can have fewer particles. What is below an object that knows it, is told by that.
+static void FollowQuality(GameObject& object) {
+  for (Ref<Transform> place = object.GetTransform(); place; place = place->Parent()) {
+    if (place->GetComponent<ParticleQualityScaler>()) return;
+  }
+  object.AddComponent<ParticleQualityScaler>()->Scales = {0.4f, 0.5f, 0.6f, 0.75f, 0.9f, 1};
+}
 
 static Ref<ParticleSystem> AddSystem(GameObject& object, const ParticleBursts::Look& look) {
   Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
@@ -18,6 +27,7 @@ static Ref<ParticleSystem> AddSystem(GameObject& object, const ParticleBursts::L
       look.Glows ? AnimationCurve::Linear(0, 1, 1, 0.3f) : AnimationCurve::Linear(0, 0.6f, 1, 1.4f);
   if (look.Glows)
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GlowShader)));
+  FollowQuality(object);
   return particles;
 }
 
@@ -31,7 +41,15 @@ Ref<ParticleSystem> ParticleBursts::Add(GameObject& object, const Look& look) {
   particles->Main.Duration = 60;  // a system repeats its bursts: the effect must be over before that
   particles->Emission.RateOverTimeMultiplier = 0;
   particles->Emission.Bursts = {{0, look.Count, look.Count}};
+  constexpr int toAllSides = 0;
+  particles->Shape.Type = toAllSides;
   object.AddComponent<ParticleReplay>();
+  return particles;
+}
+
+Ref<ParticleSystem> ParticleBursts::AddJet(GameObject& object, const Look& look) {
+  Ref<ParticleSystem> particles = Add(object, look);
+  particles->Shape = {};
   return particles;
 }
 

@@ -20,7 +20,8 @@ struct ParticleBursts {
     platform::Color Color;
     bool Glows = false;  // fire and sparks shrink and are added to what is behind them, smoke and dust spread
   };
-  static Ref<ParticleSystem> Add(GameObject& object, const Look& look);
+  static Ref<ParticleSystem> Add(GameObject& object, const Look& look);     // to all sides
+  static Ref<ParticleSystem> AddJet(GameObject& object, const Look& look);  // ahead
   /// The same as a steady plume, with as many each second. They rise, and stay behind when the object moves.
   static Ref<ParticleSystem> AddPlume(GameObject& object, const Look& look);
 };

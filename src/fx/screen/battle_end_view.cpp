@@ -2,6 +2,7 @@
 
 #include "battle/camera/camera_pose.h"
 #include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/sight_camera.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -21,6 +22,13 @@ class EffectPoseSystem : public EntityLookup {
   struct CameraNode : VariantNode {
     Has<CameraTargetPose> Target;
   };
+  struct RestingNode : CameraNode {  // whoever watches somebody else now has another view
+    Lacks<FollowModeMarker> DoesNotFollow;
+    Lacks<OrbitModeMarker> DoesNotOrbit;
+    Lacks<FreeModeMarker> IsNotFlown;
+    Lacks<TransitionMarker> HasArrived;
+    Lacks<SightModeMarker> IsNoSight;
+  };
   struct WaitingNode : Node {
     Has<PosePointList> List;
     Lacks<PosePointIndex> HasNoChoice;
@@ -37,24 +45,39 @@ class EffectPoseSystem : public EntityLookup {
     On<&EffectPoseSystem::BeginView>();
     On<&EffectPoseSystem::PickRandomVariant>();
     On<&EffectPoseSystem::PlaceAtPosePoint>().After<&EffectPoseSystem::PickRandomVariant>();
+    OnLate<&EffectPoseSystem::StayWithTarget>();
   }
 
   void BeginView(ComponentAddedEvent&, ResultNode&, All<NodeList<TargetNode>> targets, All<WaitingNode> camera) {
     if (targets.empty()) return;
+    SightSavedPose::End(*camera->Entity);
     CameraModes::Leave(*camera->Entity);  // it rests there
     camera->Entity->AddComponentOf<PosePointIndex>();
   }
   void PickRandomVariant(ComponentAddedEvent&, VariantNode& node) {
     node.Choice->Index = Random::Range(0, static_cast<int>(node.List->Points.size()));
   }
-  void PlaceAtPosePoint(ComponentAddedEvent&, CameraNode& camera, All<TargetNode> target) {
+  void PlaceAtPosePoint(ComponentAddedEvent&, CameraNode& camera, All<TargetNode> target) { Place(camera, *target); }
+  /// Vehicles roll on for a while.
+  void StayWithTarget(LateFrameEvent& event, RestingNode& camera, All<TargetNode> target) {
+    const Vector3 place = target->Model->GameObject->GetTransform()->Position();
+    constexpr float standing = 0.05f;  // m/s
+    const bool hasMoved = Vector3::Distance(place, lastPlace) > standing * event.DeltaTime;
+    lastPlace = place;
+    if (hasMoved) Place(camera, *target);
+  }
+
+ private:
+  void Place(CameraNode& camera, const TargetNode& target) {
     if (camera.List->Points.empty()) return;
     const PosePoint& point = At(camera.List->Points, camera.Choice->Index);
-    const Transform& place = *target->Model->GameObject->GetTransform();
+    const Transform& place = *target.Model->GameObject->GetTransform();
     camera.Target->Pose = {place.Rotation() * point.Offset + place.Position(),
                            Quaternion::Euler(point.EulerAngles + place.EulerAngles())};
     ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
   }
+
+  Vector3 lastPlace;
 };
 
 }  // namespace

@@ -55,6 +55,7 @@ struct ConditionNode : Node {
   /// 0 while the full health is not known yet.
   float Fraction() const { return Full->Value > 0 ? Mathf::Clamp01(Health->Value / Full->Value) : 0; }
   bool IsKnown() const { return Full->Value > 0; }
+  bool IsWreck() const { return Entity->HasComponentOf<DestroyedComponent>(); }
 };
 struct OwnNode : Node {
   Has<DriveInputComponent> IsOwn;
@@ -82,7 +83,8 @@ class DamageScreenSystem : public EntityLookup {
   };
   DamageScreenSystem() {
     On<&DamageScreenSystem::Create>();
-    On<&DamageScreenSystem::UpdateTarget>();
+    On<&DamageScreenSystem::UpdateTarget<HealthChangedEvent>>();
+    On<&DamageScreenSystem::UpdateTarget<ComponentAddedEvent>>();
     On<&DamageScreenSystem::Step>();
     On<&DamageScreenSystem::ClearTarget>();
     On<&DamageScreenSystem::ClearWhenBack>();
@@ -96,8 +98,9 @@ class DamageScreenSystem : public EntityLookup {
     screen->Init(camera.Settings->MaterialTemplate);
     camera.Entity->AddComponentOf<DamageScreenComponent>([&](auto& damage) { damage.Screen = screen; });
   }
-  void UpdateTarget(HealthChangedEvent&, ConditionNode& vehicle, All<ScreenNode> screen) {
-    if (vehicle.IsKnown()) screen->Damage->Target = 1 - vehicle.Fraction();
+  template <class Event>
+  void UpdateTarget(Event&, ConditionNode& vehicle, All<ScreenNode> screen) {
+    ShowCondition(vehicle, *screen);
   }
   void Step(FrameEvent& event, ScreenNode& screen) {
     DamageScreen& shown = *screen.Damage->Screen;
@@ -109,10 +112,17 @@ class DamageScreenSystem : public EntityLookup {
 
   void ClearTarget(ComponentAddedEvent&, WreckNode&, All<ScreenNode> screen) { screen->Damage->Target = 0; }
   void ClearWhenBack(ComponentRemovedEvent&, WreckNode&, All<ScreenNode> screen) { Clear(*screen); }
-  void ClearWhenDriving(ComponentAddedEvent&, DrivingNode&, All<ScreenNode> screen) { Clear(*screen); }
+  void ClearWhenDriving(ComponentAddedEvent&, DrivingNode&, Self<Optional<ConditionNode>> vehicle,
+                        All<ScreenNode> screen) {
+    Clear(*screen);
+    if (vehicle) ShowCondition(*vehicle, *screen);
+  }
   void ClearWhenGone(ComponentRemovedEvent&, OwnNode&, All<ScreenNode> screen) { Clear(*screen); }
 
  private:
+  static void ShowCondition(const ConditionNode& vehicle, ScreenNode& screen) {
+    if (vehicle.IsKnown()) screen.Damage->Target = vehicle.IsWreck() ? 0 : 1 - vehicle.Fraction();
+  }
   static void Clear(ScreenNode& screen) {
     screen.Damage->Target = 0;
     screen.Damage->Screen->SetValue(0);
@@ -130,19 +140,21 @@ class ConditionReverbSystem : public EntityLookup {
   };
   ConditionReverbSystem() {
     On<&ConditionReverbSystem::ApplyOption>();
-    On<&ConditionReverbSystem::Follow>();
+    On<&ConditionReverbSystem::Follow<HealthChangedEvent>>();
+    On<&ConditionReverbSystem::Follow<ComponentAddedEvent>>();
     On<&ConditionReverbSystem::BlendOut>();
     On<&ConditionReverbSystem::BlendOutWhenBack>();
-    On<&ConditionReverbSystem::BlendOutWhenDriving>();
+    On<&ConditionReverbSystem::FollowWhenDriving>();
     On<&ConditionReverbSystem::Reset>();
   }
 
   void ApplyOption(ComponentAddedEvent&, SoundNode& sound, All<OptionsNode> options) {
     if (options->Options->ScreenEffectEnabled) sound.Entity->AddComponentIfAbsent<ConditionSoundOn>();
   }
-  void Follow(HealthChangedEvent&, ConditionNode& vehicle, Self<WantedNode> sound) {
+  template <class Event>
+  void Follow(Event&, ConditionNode& vehicle, Self<WantedNode> sound) {
     if (!vehicle.IsKnown()) return;
-    if (vehicle.Fraction() > sound->Reverb->Threshold) {
+    if (vehicle.IsWreck() || vehicle.Fraction() > sound->Reverb->Threshold) {
       sound->Reverb->BlendOut();
     } else {
       sound->Reverb->BlendIn();
@@ -150,7 +162,10 @@ class ConditionReverbSystem : public EntityLookup {
   }
   void BlendOut(ComponentAddedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
   void BlendOutWhenBack(ComponentRemovedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
-  void BlendOutWhenDriving(ComponentAddedEvent&, DrivingNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
+  void FollowWhenDriving(ComponentAddedEvent& event, DrivingNode&, Self<ConditionNode> vehicle,
+                         Self<WantedNode> sound) {
+    Follow(event, *vehicle, sound);
+  }
   void Reset(ComponentRemovedEvent&, OwnNode&, Self<WantedNode> sound) { sound->Reverb->Reset(); }
 };
 

@@ -16,6 +16,7 @@
 #include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/part_sounds.h"
+#include "fx/weapons/barrel_motion.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/mesh_filter.h"
@@ -195,6 +196,11 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
   view.AddComponent<TurretPartMarker>();
   Ref<Renderer> look = AddLook(view, VehiclePartRenderers::TurretPath, shape,
                                {NewMaterial("TurretPaint"), SideMaterial(), NewMaterial("TurretFade")});
+  for (const Matrix4x4& place : shape->Bindposes()) {
+    look->GetGameObject()->Child(std::string(BarrelMotion::BoneName), [&](GameObject& barrel) {
+      barrel.GetTransform()->SetLocalPosition(place.Inverse().MultiplyPoint3x4({}));
+    });
+  }
   auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
   effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
 }
@@ -302,8 +308,13 @@ void VehicleLooks::AddTurretPaint(GameObject& model) {
 void VehicleLooks::AddShotAnimation(GameObject& turret) {
   constexpr float recoil = 0.4f;  // seconds
   Controller& clips = turret.AddComponent<Animator>()->Controller;
-  clips.State("Ready");
-  clips.State("Recoil", recoil).On(AnimatorParamNames[3]).SpeedBy(AnimatorParamNames[4]).Then("Ready");
+  turret.AddComponent<BarrelMotion>();
+  clips.State("Ready").Write(&BarrelMotion::Recoil, 0, 0);
+  clips.State("Recoil", recoil)
+      .On(AnimatorParamNames[3])
+      .SpeedBy(AnimatorParamNames[4])
+      .Write(&BarrelMotion::Recoil, 0.4f, 0)
+      .Then("Ready");
   Ref<ClipFitDriver> driver = turret.AddComponent<ClipFitDriver>();
   driver->Clip = New<AnimationClip>("Recoil", recoil);
   driver->AllowSlowDown = false;

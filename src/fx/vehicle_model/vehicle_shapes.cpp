@@ -225,15 +225,20 @@ Ref<Mesh> VehicleShapes::Turret(const GunKind& kind) {
   turret.Add(Paint, {Level{-0.02f, width / 2, back, front}, Level{roof, width * 0.3f, back + 0.2f, front - 0.8f}});
   turret.Add(Side, {Level{roof - 0.01f, width * 0.25f, back + 0.32f, back + 0.52f},
                     Level{roof + 0.04f, width * 0.24f, back + 0.34f, back + 0.5f}});
-  auto addTube = [&](float from, float to, float radius, const Color& tint) {
-    const float height = kind.Muzzle().Y;
-    turret.Add(Paint,
-               {Ring({0, height, from}, radius, Vector3::Forward), Ring({0, height, to}, radius, Vector3::Forward)},
-               tint);
+  const Vector3 axis(0, kind.Muzzle().Y, 0);
+  auto addTube = [&](float from, float to, float radius, const Color& tint, const Vector3& aside = {}) {
+    const Vector3 start = axis + aside + Vector3::Forward * from, end = axis + aside + Vector3::Forward * to;
+    turret.Add(Paint, {Ring(start, radius, Vector3::Forward), Ring(end, radius, Vector3::Forward)}, tint);
   };
   addTube(front - 0.6f, front + 0.1f, kind.Radius * 2, Shaded);
-  addTube(front + 0.1f, muzzle - 0.4f, kind.Radius, Shaded);
+  turret.BeginBone(axis);
+  addTube(front - 0.5f, muzzle - 0.4f, kind.Radius, Shaded);
   addTube(muzzle - 0.4f, muzzle, kind.Radius * 1.7f, Dark);
+  for (int tube = 0; tube < kind.Tubes; ++tube) {
+    const Quaternion place = Quaternion::Euler(0, 0, 360.0f * tube / kind.Tubes);
+    addTube(front + 0.1f, muzzle - 0.35f, kind.Radius * 0.4f, Dark, place * Vector3::Up * kind.Radius * 1.2f);
+  }
+  turret.EndBone();
   return turret.Make();
 }
 

@@ -27,6 +27,7 @@ struct GunKind {
   Vector3 Turret{1.8f, 0.6f, 2.4f};
   float Barrel = 4;  // from the mount to the muzzle
   float Radius = 0.1f;
+  int Tubes = 0;  // around the barrel, by which one sees it turn
 
   Vector3 Muzzle() const { return {0, Turret.Y / 2, Barrel}; }
 };
@@ -39,7 +40,8 @@ struct VehicleShapes {
 
   /// Stands on y = 0. Its parts: painted, tracks, in its side's colour. Its bones: wheels and rollers, first the left.
   static Ref<Mesh> Hull(const HullKind& kind);
-  static Ref<Mesh> Turret(const GunKind& kind);  // stands on its mount; its parts: painted, in its side's colour
+  static Ref<Mesh> Turret(
+      const GunKind& kind);  // stands on its mount; its parts: painted, in its side's colour. Its bone: the barrel
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "framework/system.h"
 #include "fx/particles/particle_reach.h"
 #include "model/groups.h"
+#include "platform/graphics/light.h"
 #include "render/decals/render_queue.h"
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
@@ -34,8 +35,8 @@ static void Switch(const Ref<ParticleSystem>& particles, const Ref<Behaviour>& c
 void TwoEndedEffect::Init(const Ref<Transform>& muzzle) {
   EndA = Instantiate(PrefabA);
   EndB = Instantiate(PrefabB);
-  CompanionA = EndA->GetComponent<EffectCompanion>();
-  CompanionB = EndB->GetComponent<EffectCompanion>();
+  CompanionA = EndA->GetComponent<Light>();
+  CompanionB = EndB->GetComponent<Light>();
   EndA->GetTransform()->SetParent(muzzle);
   EndB->GetTransform()->SetParent(muzzle);
   Switch(EndA, CompanionA, false);
@@ -83,7 +84,7 @@ class MuzzleParticleSystem : public EntityLookup {
     Ref<GameObject> effect = Object::Instantiate(weapon.Settings->Prefab);
     SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
     weapon.Settings->Particles = effect->GetComponent<ParticleSystem>();
-    weapon.Settings->Companion = effect->GetComponent<EffectCompanion>();
+    weapon.Settings->Companion = effect->GetComponent<Light>();
   }
   void Start(ComponentAddedEvent&, FiringNode& weapon) {
     Switch(weapon.Settings->Particles, weapon.Settings->Companion, true);

@@ -13,7 +13,7 @@ class MuzzleEffectSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime)
 };
 
-/// On weapons: particles at the muzzle while the trigger is held, with a light or another behaviour of their prefab.
+/// On weapons: particles at the muzzle while the trigger is held, with the light of their prefab.
 class MuzzleParticleSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -21,7 +21,7 @@ class MuzzleParticleSettings : public Behaviour, public IComponent {
   Ref<ParticleSystem> Particles;
   Ref<Behaviour> Companion;
 };
-/// On such a prefab: its companion.
+/// Beside a light that flares up: goes on and off with it.
 class EffectCompanion : public Behaviour {
  public:
   FIELDS(Behaviour)

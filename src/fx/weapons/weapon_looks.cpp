@@ -15,6 +15,7 @@
 #include "fx/beams/layered_line_beam.h"
 #include "fx/beams/lightning_line.h"
 #include "fx/beams/two_point_beam.h"
+#include "fx/effect_prefabs.h"
 #include "fx/hits/hit_effects.h"
 #include "fx/hits/impact_effects.h"
 #include "fx/hits/interval_decals.h"
@@ -28,6 +29,7 @@
 #include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
 #include "fx/weapons/aimed_effect.h"
+#include "fx/weapons/barrel_motion.h"
 #include "fx/weapons/flash_light.h"
 #include "fx/weapons/flying_shells.h"
 #include "fx/weapons/muzzle_effects.h"
@@ -93,7 +95,7 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
   return GameObject::Prefab(name, [&](GameObject& object) {
     AddParticles(object, {color});
     object.AddComponent<Light>()->Color = color;
-    object.AddComponent<EffectCompanion>();
+    object.GetComponent<Light>()->SetEnabled(false);
   });
 }
 
@@ -199,6 +201,7 @@ Ref<GameObject> GuideBeam() {
     spot->DrawMaterial = Glow(Color::White);
     spot->UseInstance = true;
     spot->Size = 0.003f;
+    spot->MaxCameraPull = 0.5f;  // before the surface that it lies on
     for (int i = 0; i < 2; ++i) {
       AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
       AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();
@@ -237,9 +240,8 @@ Ref<GameObject> FlyingShell() {
 }
 Ref<GameObject> ShellBurst() {
   return GameObject::Prefab("ShellBurst", [](GameObject& burst) {
-    constexpr int toAllSides = 0;
-    ParticleBursts::Add(burst, {14, 0.5f, 7, 2.4f, {1, 0.55f, 0.15f}, true})->Shape.Type = toAllSides;
-    ParticleBursts::Add(*burst.Child("Smoke"), {8, 1.2f, 2, 2, {0.2f, 0.19f, 0.18f, 0.5f}})->Shape.Type = toAllSides;
+    ParticleBursts::Add(burst, {14, 0.5f, 7, 2.4f, {1, 0.55f, 0.15f}, true});
+    ParticleBursts::Add(*burst.Child("Smoke"), {8, 1.2f, 2, 2, {0.2f, 0.19f, 0.18f, 0.5f}});
   });
 }
 
@@ -282,7 +284,7 @@ void WeaponLooks::AddArc(GameObject& turret) {
   end->Prefab = Sound("ArcEnd", 1, true);
   end->ClipA = New<AudioClip>("ArcOnTarget", 1.0f);
   end->ClipB = New<AudioClip>("ArcOnSurface", 1.0f);
-  turret.AddComponent<ReversibleStateDriver>();
+  BarrelMotion::AddSpin(turret, turret.AddComponent<ReversibleStateDriver>()->SpeedName);
 }
 
 void WeaponLooks::AddSpray(GameObject& turret) {
@@ -293,7 +295,7 @@ void WeaponLooks::AddSpray(GameObject& turret) {
   AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
   Ref<HeldTriggerSound> hiss = turret.AddComponent<HeldTriggerSound>();
   hiss->Source = AddSound(*turret.Child("Hiss"), {"Hiss", 2, GameMixers::Get().BattleSounds, true});
-  turret.AddComponent<RampStateDriver>();
+  BarrelMotion::AddSpin(turret, turret.AddComponent<RampStateDriver>()->ValueName);
   turret.AddComponent<TimedFloatDriver>();
 }
 
@@ -341,6 +343,7 @@ void WeaponLooks::AddBolt(GameObject& turret) {
 }
 
 void WeaponLooks::AddPellets(GameObject& turret) {
+  EffectPrefabs::AddCartridges(turret);
   Ref<TracerSparkSettings> pellets = turret.AddComponent<TracerSparkSettings>();
   pellets->TracerParticles = ParticlePrefab("Pellets", {Hot, 1, false})->GetComponent<ParticleSystem>();
   pellets->TracerParticles->Main.StartSpeed = 100;

@@ -68,18 +68,34 @@ void Submit(const Node& form, std::string text, const Node& user) {
   form.Entity->AddComponentIfAbsent<MarkedComponent>();
 }
 
+/// With its popup: the next time its button is off until something is typed.
+void EmptyField(const TextForm& form) {
+  if (form.Input) form.Input->SetText("");
+}
+
 class LoginTextChoiceSystem : public EntityLookup {
  public:
   using CaptionNode = NodeWith<TextPairComponent>;
+  struct MailUserNode : UserEntity {
+    Has<KnownTextComponent> Mail;
+  };
 
   LoginTextChoiceSystem() {
     On<&LoginTextChoiceSystem::ChooseText>();
     On<&LoginTextChoiceSystem::ChooseAgain>();
+    On<&LoginTextChoiceSystem::FollowMail>();
+    On<&LoginTextChoiceSystem::FollowLoss>();
   }
 
   void ChooseText(ComponentAddedEvent&, CaptionNode& caption, TheUser user) { Choose(caption, *user->Entity); }
   void ChooseAgain(FormReplyEvent&, UserEntity& user, Each<All<CaptionNode>> caption) {
     Choose(*caption, *user.Entity);
+  }
+  void FollowMail(ComponentAddedEvent&, MailUserNode& user, Each<All<CaptionNode>> caption) {
+    Choose(*caption, *user.Entity);
+  }
+  void FollowLoss(ComponentRemovedEvent&, MailUserNode&, Each<All<CaptionNode>> caption) {
+    Show(*caption, caption->Its->WhenAbsent);
   }
 
  private:
@@ -91,7 +107,10 @@ class LoginTextChoiceSystem : public EntityLookup {
     label.GetComponent<Text>()->SetContent(text);
   }
   static void Choose(const CaptionNode& caption, const IEntity& user) {
-    const std::string text = (IsTextMissing(user) ? caption.Its->WhenAbsent : caption.Its->WhenPresent).Text();
+    Show(caption, IsTextMissing(user) ? caption.Its->WhenAbsent : caption.Its->WhenPresent);
+  }
+  static void Show(const CaptionNode& caption, const LocalizedKey& key) {
+    const std::string text = key.Text();
     CaptionTextComponent::Set(*caption.Entity, text);
     SetOnComponent(*caption.Its, text);
   }
@@ -156,7 +175,7 @@ class LoginNoticeSystem : public EntityLookup {
     On<&LoginNoticeSystem::ForwardAndCount>();
     On<&LoginNoticeSystem::SubmitText>();
     On<&LoginNoticeSystem::ApplyReply>();
-    OnLate<&LoginNoticeSystem::Forward>();
+    On<&LoginNoticeSystem::Empty>();
     On<&LoginNoticeSystem::UpdateButtons>();
   }
 
@@ -172,22 +191,26 @@ class LoginNoticeSystem : public EntityLookup {
   void SubmitText(LoginNoticeSubmitTextEvent&, FormOf<MailForm>& form, TheUser user) {
     Submit<TextSubmittedEvent>(form, Trim(form.Form->Text()), *user);
   }
-  void ApplyReply(FormReplyEvent& reply, UserEntity& user, All<SentFormOf<MailForm>> form) {
+  void ApplyReply(FormReplyEvent& reply, UserEntity& user, All<SentFormOf<MailForm>> form,
+                  All<NodeWith<MailPopup>> popup) {
     const auto* known = user.Entity->TryGetComponentOf<KnownTextComponent>();
     if (known) form->Form->Input->SetText(known->Text);
     if (reply.Success) form->Form->ButtonLeaves<FormStateMarkerF>();
     form->Form->FieldLeaves<FormStateMarkerB>();
     form->Entity->RemoveComponentOf<MarkedComponent>();
+    if (reply.Success && known) Forward(user, *popup->Its);
   }
-  /// An address that was accepted has to be confirmed next.
-  void Forward(FormReplyEvent& reply, MailNode& user, All<NodeWith<MailPopup>> popup) {
-    if (!reply.Success) return;
-    popup->Its->Close();
-    ScheduleEventOfTypeOnNode<CodePopupRequest>(user);
-  }
+  void Empty(ComponentRemovedEvent&, FormOf<MailForm>& form) { EmptyField(*form.Form); }
   void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form, All<NodeWith<LoginForm>> rules) {
     form.Form->UpdateButtons();
     if (!rules->Its->IsMatch(form.Form->Text())) form.Form->ButtonLeaves<FormStateMarkerF>();
+  }
+
+ private:
+  /// An address that was accepted has to be confirmed next.
+  void Forward(const Node& user, MailPopup& popup) {
+    popup.Close();
+    ScheduleEventOfTypeOnNode<CodePopupRequest>(user);
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 20, LoginNoticeSystem);
@@ -286,7 +309,8 @@ class LoginSubmitSystem : public EntityLookup {
   void Finish(FormReplyEvent& reply, UserEntity& user, All<NodeWith<SessionComponent>> session) {
     if (!reply.Success) return user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
     const auto* changed = user.Entity->TryGetComponentOf<PasswordHashComponent>();
-    if (!changed || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
+    const bool isRemembered = PlayerPrefs::GetInt(SignInPreferences::Remember, 1) != 0;
+    if (!changed || !isRemembered || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
     SaveCredentialsEvent save;
     save.Login = PartOf<NameTextComponent>(*user.Entity).Text;
     save.Hash = changed->Hash;
@@ -300,15 +324,16 @@ class PanelToggleSystem : public EntityLookup {
   PanelToggleSystem() {
     On<&PanelToggleSystem::EndWaitA>();
     On<&PanelToggleSystem::EndWaitB>();
-    On<&PanelToggleSystem::Forward>();
     On<&PanelToggleSystem::HidePanel>();
   }
 
-  void EndWaitA(FormReplyEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
-  void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
-  void Forward(FormReplyEvent& reply, UserEntity&, All<NodeWith<PasswordPopup>> popup) {
-    if (reply.Success) popup->Its->CloseAndNotify();
+  void EndWaitA(FormReplyEvent& reply, UserEntity&, All<FormOf<PasswordForm>> form,
+                All<NodeWith<PasswordPopup>> popup) {
+    const bool wasSent = form->Entity->HasComponentOf<MarkedComponent>();
+    EndWait(*form);
+    if (wasSent && reply.Success) popup->Its->CloseAndNotify();
   }
+  void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
   void HidePanel(PanelToggleHideEvent&, NodeWith<HideablePanel>& panel) { panel.Its->Hide(); }
 
  private:
@@ -344,6 +369,7 @@ class FormPanelSystem : public EntityLookup {
     On<&FormPanelSystem::LimitLength>();
     On<&FormPanelSystem::UpdateButtons>();
     On<&FormPanelSystem::BeginWithoutHint>();
+    On<&FormPanelSystem::Empty>();
   }
 
   void ShowValueNotice(ComponentAddedEvent&, NodeWith<FormValueNotice>& notice, All<MailNode> mail) {
@@ -373,6 +399,7 @@ class FormPanelSystem : public EntityLookup {
     if (!form.Form->Text().empty()) HideHint(*form.Form);
   }
   void BeginWithoutHint(ComponentAddedEvent&, FormOf<CodeForm>& form) { HideHint(*form.Form); }
+  void Empty(ComponentRemovedEvent&, FormOf<CodeForm>& form) { EmptyField(*form.Form); }
 };
 INSTALL("MenuPanelsInstaller.Install", 16, FormPanelSystem);
 

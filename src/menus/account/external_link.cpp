@@ -131,13 +131,13 @@ class ExternalLinkSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
   }
 
-  /// One for each request. The platform opens web addresses only.
+  /// One for each request; a later one is for "Again". The platform opens web addresses only.
   void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
     ExternalLinkPopup& popup = PopupOf(root);
-    if (!popup.IsOpen || !popup.Url.empty()) return;
-    popup.Url = event.Url;
-    popup.AgainObject->SetActive(!popup.Url.empty());
-    Application::OpenURL(event.Url);
+    if (!popup.IsOpen || event.Url.empty()) return;
+    const bool isFirst = std::exchange(popup.Url, event.Url).empty();
+    popup.AgainObject->SetActive(true);
+    if (isFirst) Application::OpenURL(event.Url);
   }
   void OpenAgain(ExternalLinkOpenAgainEvent&, Node&, Root root) {
     if (!PopupOf(root).Url.empty()) Application::OpenURL(PopupOf(root).Url);

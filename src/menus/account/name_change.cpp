@@ -151,6 +151,8 @@ class OfferPurchaseSystem : public EntityLookup {
     if (verdict.Text != popup->Item()) return;
     popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
     if (typeid(verdict) == typeid(NameTakenEvent)) popup->View->Refusal->SetContent(Localization::Get("field.taken"));
+    if (typeid(verdict) == typeid(NameRejectedEvent))
+      popup->View->Refusal->SetContent(Localization::Get("field.rejected"));
   }
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
@@ -193,6 +195,13 @@ class OfferPurchaseSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, OfferPurchaseSystem);
 
+PaletteColorRef PaletteOf(const Color& color) {
+  PaletteColorRef reference{New<ColorPalette>()};
+  reference.Palette->Entries = {{.Color = color, .OverrideRgb = true}};
+  reference.Palette->Rebuild();
+  return reference;
+}
+
 /// A line with a caption and a number of gems.
 Ref<Text> AddGems(GameObject& line, std::string_view caption) {
   line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
@@ -208,6 +217,7 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
   auto view = window.AddComponent<OfferPurchaseView>();
   popup.TitleKey = {"accountNameCosts"};
   popup.MessageKey = {"accountNameChanged"};
+  popup.ValueColour = PaletteOf(UiSurface::Main);
   popup.TitleText = Ui::Heading(window, "Title");
   popup.MessageText = Ui::HiddenLabel(window, "Message");
   popup.MessageState = popup.MessageText->GetGameObject();
@@ -223,9 +233,7 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     const Ref<GameObject> price = Ui::Row(form, "Price");
     TintedLabel& label = *(view->PriceLabel = price->AddComponent<TintedLabel>());
     label.Label = AddGems(*price, "accountNamePrice");
-    label.NormalColour.Palette = New<ColorPalette>();
-    label.NormalColour.Palette->Entries = {{.Color = UiSurface::Foe, .OverrideRgb = true}};
-    label.NormalColour.Palette->Rebuild();
+    label.NormalColour = PaletteOf(UiSurface::Foe);
     const Ref<GameObject> balance = Ui::Row(form, "Balance");
     view->Amount = balance->AddComponent<ValueLabel>();
     view->Amount->Text = AddGems(*balance, "accountBalance");
@@ -241,6 +249,7 @@ void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
   auto hint = window.AddComponent<SlotHintMessage>();
   hint->Label = Ui::Label(window, "Text");
   hint->Template = {"accountNameLocked"};
+  hint->ValueColour = PaletteOf(UiSurface::Main);
   Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
 }
 

@@ -7,6 +7,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_area.h"
 #include "ui/dropdowns/option_list.h"
 #include "ui/looks/ui_surface.h"
@@ -39,7 +40,9 @@ Ref<GameObject> CardPrefab() {
     Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, PlainPictureSize);
     Ui::Row(object, "Line", [&](GameObject& line) {
       Ui::Inset(line, 88, Gap::Inside);
+      BoxLayout::Line(line);
       card->NameText = Ui::Label(line, "Name");
+      BoxLayout::TakeRest(*card->NameText->GetGameObject());
       card->OwnedMark = Ui::Label(line, "Owned", "items.owned")->GetGameObject();
     });
   });

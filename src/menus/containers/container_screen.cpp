@@ -20,11 +20,14 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
+#include "platform/graphics/particles.h"
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
+#include "ui/animation/particle_graphic.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
@@ -274,6 +277,29 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   return row;
 }
 
+/// All at once, to all sides, in front of the window that shows what was inside.
+Ref<ParticleSystem> AddBurst(GameObject& object) {
+  Ref<ParticleSystem> system;
+  Ui::Child(object, "Burst", [&](GameObject& burst) {
+    auto canvas = burst.AddComponent<Canvas>();
+    canvas->OverrideSorting = true;
+    canvas->SortingOrder = 50;
+    system = burst.AddComponent<ParticleSystem>();
+    burst.AddComponent<ParticleSystemRenderer>()->Enabled = false;  // it belongs to the screen, not to the garage
+    system->Main.StartLifetime = 0.9f;
+    system->Main.StartSpeed = 600;
+    system->Main.StartSize = 8;
+    system->Main.StartColor.Color = UiSurface::Main;
+    system->Emission.RateOverTimeMultiplier = 0;
+    system->Emission.Bursts = {{.Time = 0, .MinCount = 60, .MaxCount = 80}};
+    system->Shape.Type = 0;
+    auto graphic = burst.AddComponent<ParticleGraphic>();
+    graphic->Particles = system;
+    graphic->RaycastTarget = false;
+  });
+  return system;
+}
+
 void BuildOpenEffect(GameObject& object) {
   Ui::OwnEntity(object);
   UiSurface::Frame(*Ui::Child(object, "Glow"), UiSurface::Main, 4);
@@ -283,13 +309,18 @@ void BuildOpenEffect(GameObject& object) {
   player->EndSound = AddSound(*object.Child("EndSound"), {"ContainerShows", 1.2f, group});
   player->EndStateA = "Rest";
   player->EndStateB = "Fading";
+  player->Particles = {AddBurst(object)};
   object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
   player->Animator = object.AddComponent<Animator>();
   Controller& clips = player->Animator->Controller;
   clips.State("Rest").Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("Glowing", 0.2f).On(OneShotEffectPlayer::StartTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Lit");
   clips.State("Lit", 3).Write(&CanvasGroup::Alpha, 1, 1).Then("Fading");
-  clips.State("Fading", 0.2f).On(OneShotEffectPlayer::EndTrigger).Write(&CanvasGroup::Alpha, 1, 0).Then("Rest");
+  clips.State("Fading", 0.2f)
+      .On(OneShotEffectPlayer::EndTrigger)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .At(0, &ParticleSystem::Stop)  // the next container has a burst of its own
+      .Then("Rest");
 }
 
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {

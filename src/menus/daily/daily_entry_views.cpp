@@ -98,7 +98,7 @@ bool EntryListHost::AlternateShown() const { return List()->Alternate; }
 
 void EntryListOpener::AddTo(const Ref<PopupBase>& popup) {
   popup->GetGameObject()->AddComponent<EntryListOpener>()->Popup = popup;
-  EntityEvents::AddButton<EntryRevealOpenListModalFromEvent>(*popup->GetGameObject(), "Daily", "navDaily");
+  EntityEvents::AddButton<EntryRevealOpenListModalFromEvent>(*popup->GetGameObject(), ButtonName, "navDaily");
 }
 
 void EntryRewardSlotView::SetAmount(int value) { UiExt::SetNumber(*Amount, value); }

@@ -125,6 +125,8 @@ struct EntryRevealOpenListModalEvent : EcsEvent {};
 /// On a popup that gives way to the list, and closes with it.
 class EntryListOpener : public Behaviour, public IComponent {
  public:
+  static constexpr const char* ButtonName = "Daily";
+
   Ref<PopupBase> Popup;
   FIELDS(Behaviour, Popup)
 

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "framework/system.h"
+#include "menus/containers/container_screen.h"
+#include "menus/garage/item_card_grid.h"
 #include "menus/items/item_model_provider.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/snap_item_selector.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/store/banner_views.h"
 #include "model/groups.h"
@@ -60,7 +64,9 @@ class EntryCostSystem : public EntityLookup {
       return one.Entity->IsInSameGroup<PlayerGroupComponent>(*user->Entity) &&
              !one.Entity->HasComponentOf<CostExemptComponent>();
     });
-    ItemModels->At(item.Entity->Id()).PriceExtra = item.Its->CostOf(static_cast<std::int32_t>(count));
+    ItemViewModel& model = ItemModels->At(item.Entity->Id());
+    const std::int32_t cost = item.Its->CostOf(static_cast<std::int32_t>(count));
+    if (std::exchange(model.PriceExtra, cost) != cost) ShowNewPrice(model);
   }
 
   void OnShowBanner(ComponentAddedEvent&, BannerNode& item) {
@@ -100,6 +106,15 @@ class EntryCostSystem : public EntityLookup {
   static inline Injected<ItemModelProvider> ItemModels;
 
  private:
+  static void ShowNewPrice(const ItemViewModel& item) {
+    for (const auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
+      const Ref<SnapItemSelector> selector = screen->Selector;
+      if (selector->HasSelection() && selector->SelectedView()->Item.get() == &item)
+        screen->ShowItem(selector->SelectedView());
+    }
+    for (const auto& grid : Object::FindObjectsOfType<ItemCardGrid>()) grid->UpdatePrices(grid->SelectedId);
+  }
+
   void RefreshLater(const Node& item) { NewEventOfType<EntryRefreshEvent>().AttachNode(item).ScheduleDelayed(0); }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, EntryCostSystem);

@@ -76,6 +76,7 @@ class EntryProgressViewSystem : public EntityLookup {
     OnLate<&EntryProgressViewSystem::ShowShown>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
+    On<&EntryProgressViewSystem::ShowDayNumbers>();
     On<&EntryProgressViewSystem::ShowBadge>();
     On<&EntryProgressViewSystem::HideBadge>();
     On<&EntryProgressViewSystem::ClearBusyOfOthers>();
@@ -129,6 +130,10 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.View->Label->SetContent(EntryBarView::TextOf(entry.Shown->Value));
   }
 
+  void ShowDayNumbers(ComponentAddedEvent& event, NodeWith<ClockComponent>&, Each<All<DayNode>> entry,
+                      All<NodeList<NodeWith<ClockComponent>>> clocks) {
+    ShowDayNumber(event, *entry, clocks);
+  }
   void ShowDayNumber(ComponentAddedEvent&, DayNode& entry, All<NodeList<NodeWith<ClockComponent>>> clocks) {
     constexpr float secondsPerDay = 86400;
     const auto* clock = LatestOf(clocks);

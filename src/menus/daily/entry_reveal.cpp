@@ -13,6 +13,7 @@
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_base.h"
@@ -64,12 +65,14 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
     On<&EntryRevealSystem::UpdateEntryProgress>();
-    On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent>>();
-    On<&EntryRevealSystem::StaggeredReveal<RelayEventC>>();
+    On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent, Node>>();
+    On<&EntryRevealSystem::StaggeredReveal<RelayEventC, Node>>();
+    On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may show already
     On<&EntryRevealSystem::RemoveShownValue>();
     On<&EntryRevealSystem::ClearPanel>();
     On<&EntryRevealSystem::OpenListModal>();
     On<&EntryRevealSystem::OpenListModalFrom>();
+    On<&EntryRevealSystem::OfferList>();
     OnLate<&EntryRevealSystem::CreateRevealEntity>();
   }
 
@@ -99,7 +102,9 @@ class EntryRevealSystem : public EntityLookup {
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }
 
-  void DeleteEntry(EntryRevealEndEvent&, RevealNode& reveal) { DeleteEntityWithEvent(*reveal.Entity); }
+  void DeleteEntry(EntryRevealEndEvent&, RevealNode& reveal) {
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) DeleteEntityWithEvent(*reveal.Entity);
+  }
   void DeleteEntryAgain(ComponentRemovedEvent&, HostNode&, Each<All<RevealNode>> reveal) {
     DeleteEntityWithEvent(*reveal->Entity);
   }
@@ -116,7 +121,8 @@ class EntryRevealSystem : public EntityLookup {
     PlaceEntryView(entry, slots, *panel->Its);
   }
   void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host) {
-    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // the player has come home twice
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;         // the player has come home twice
+    if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy()) return;  // it waits until he is at home again
     AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
   }
   void ReleaseView(ComponentRemovedEvent&, ViewNode& view) {
@@ -131,8 +137,8 @@ class EntryRevealSystem : public EntityLookup {
   }
 
   /// The end of each falls on the step of the next.
-  template <class E>
-  void StaggeredReveal(E&, Node&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
+  template <class E, class N>
+  void StaggeredReveal(E&, N&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
     std::vector<RevealNode*> sorted;
     for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
     SortByFallingKey(sorted);
@@ -160,12 +166,22 @@ class EntryRevealSystem : public EntityLookup {
     ShowModal(*host.Its->List(), backgrounds);
   }
 
+  /// Before the first battle there is nothing in it.
+  void OfferList(ComponentAddedEvent&, NodeWith<EntryListOpener>& opener, Entries entries) {
+    UiExt::SetActive(*opener.Its->Popup->GetTransform()->Find(EntryListOpener::ButtonName), !entries.empty());
+  }
+
   void OpenListModalFrom(EntryRevealOpenListModalFromEvent&, NodeWith<EntryListOpener>& opener, All<HostNode> host,
                          PopupBackgrounds backgrounds) {
     const Ref<PopupBase> popup = opener.Its->Popup;
     UiExt::SetActive(*popup, false);
-    host->Its->List()->CloseCallback = [popup] { popup->Close(); };
-    ShowModal(*host->Its->List(), backgrounds);
+    const Ref<AnimatedListView> list = host->Its->List();
+    list->CloseCallback = [popup, list] {
+      BackOverride::Leave(*list);
+      popup->Close();
+      PopupBackground::Set(std::exchange(list->DimmedAnimators, {}), true);
+    };
+    ShowModal(*list, backgrounds);
   }
 
   void CreateRevealEntity(EntryValueEvent&, EntryNode& entry) {
@@ -188,6 +204,7 @@ class EntryRevealSystem : public EntityLookup {
 
   static void ShowModal(AnimatedListView& list, const PopupBackgrounds& backgrounds) {
     list.Modal = true;
+    list.Alternate = false;  // the result of a battle shows the other choice
     list.Show(AnimatorsOf(backgrounds));
   }
 

@@ -270,6 +270,7 @@ void ItemCardGrid::RefreshButtons() {
   const bool isInUse = own && own->IsFlaggedOwned();
   UseNote->SetContent((isInUse ? InUseKey : NotUsedKey).Text());
   UseNote->SetColor(isInUse ? UiSurface::Own : UiSurface::Main);
+  UseButton->SetInteractable(!isInUse);
   const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
   const Ref<Component> actions[] = {RequirementText, BuySecondaryButton, BuyPrimaryButton, UseButton, ClaimButton};
   for (auto& action : actions) UiExt::SetActive(action, action == offered);
@@ -449,14 +450,16 @@ Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& c
 
 /// Crossed out, beside the reduced one.
 void AddFullPrice(CompactAmountLabel& price) {
-  price.TotalObject = Ui::Hidden(*price.GetGameObject(), "Full", [&](GameObject& full) {
-    Ui::Span(full, {0.7f, 0.2f}, {0.96f, 0.8f});
-    price.TotalText = Ui::Note(full, "Price");
-    price.TotalText->SetAlignment(TextAnchor::MiddleCenter);
-    const Ref<Image> line = Ui::Picture(full, "Line");
-    line->SetColor(UiSurface::QuietText);
-    Ui::Span(*line->GetGameObject(), {0, 0.46f}, {1, 0.54f});
-  });
+  price.TotalText = Ui::Note(*price.GetGameObject(), "Full");
+  price.TotalObject = price.TotalText->GetGameObject();
+  Ui::Place(*price.TotalObject, {0.83f, 0.5f}, {}, {});
+  const auto size = price.TotalObject->AddComponent<ContentSizeFitter>();
+  size->SetHorizontalFit(FitMode::PreferredSize);
+  size->SetVerticalFit(FitMode::PreferredSize);
+  price.TotalObject->SetActive(false);
+  const Ref<Image> line = Ui::Picture(*price.TotalObject, "Line");  // as long as the text
+  line->SetColor(UiSurface::QuietText);
+  Ui::Span(*line->GetGameObject(), {0, 0.46f}, {1, 0.54f});
 }
 
 Ref<ItemCardView> CardPrefab() {
@@ -473,7 +476,12 @@ Ref<ItemCardView> CardPrefab() {
                               card->IconImage = Ui::Icon(object, "Icon");
                               Ui::Place(*card->IconImage->GetGameObject(), {0.5f, 0.36f}, {}, {64, 64});
                               object.AddComponent<EntityBehaviour>();
-                              object.AddComponent<IconView>()->Icon = card->IconImage;
+                              auto icon = object.AddComponent<IconView>();
+                              icon->Icon = card->IconImage;
+                              GameObject& picture = *card->IconImage->GetGameObject();
+                              icon->NumberIcon = WidgetTree::NumberedIcon(picture, "Number", "level", 10);
+                              Ui::Place(*icon->NumberIcon->GetGameObject(), {1, 0}, {}, {24, 24});
+                              icon->NumberIcon->GetGameObject()->SetActive(false);
                               object.AddComponent<ItemModelView>();
                               object.AddComponent<TooltipTriggerData>();
                               object.AddComponent<TooltipTrigger>();

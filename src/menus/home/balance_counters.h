@@ -28,11 +28,10 @@ class RandomCounterDriver : public Behaviour {
  public:
   Ref<DeltaCounterView> Counter;
   FIELDS(Behaviour, Counter)
-  void Start() override { Wait(); }
+  void Start() override { StartCoroutine(Run()); }
 
  private:
-  void Wait();
-  void Count();
+  Routine Run();
 };
 
 }  // namespace game

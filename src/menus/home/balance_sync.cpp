@@ -8,10 +8,11 @@
 
 namespace game {
 
-void RandomCounterDriver::Wait() { InvokeAfter(static_cast<float>(Random::Range(2, 10)), &RandomCounterDriver::Count); }
-void RandomCounterDriver::Count() {
-  Counter->AnimateTo(Random::Range(0, 99'999'999));
-  Wait();
+Routine RandomCounterDriver::Run() {
+  while (true) {
+    co_await Seconds(static_cast<float>(Random::Range(2, 10)));
+    Counter->AnimateTo(Random::Range(0, 99'999'999));
+  }
 }
 
 namespace {
@@ -44,6 +45,7 @@ class CounterSyncSystem : public EntityLookup {
     On<&CounterSyncSystem::FollowSecondary<ComponentAddedEvent>>();
     On<&CounterSyncSystem::FollowSecondary<BalanceChangedEvent>>();
     On<&CounterSyncSystem::ShowStepped>();
+    On<&CounterSyncSystem::FillStepped>();
     On<&CounterSyncSystem::FollowStepped>();
   }
 
@@ -63,6 +65,9 @@ class CounterSyncSystem : public EntityLookup {
   }
   void ShowStepped(ComponentAddedEvent&, SteppedNode& view, All<Optional<PrimaryNode>> user) {
     if (user) view.View->SetImmediate(user->Balance->Amount);
+  }
+  void FillStepped(ComponentAddedEvent&, PrimaryNode& user, Each<All<SteppedNode>> view) {
+    view->View->SetImmediate(user.Balance->Amount);
   }
   void FollowStepped(BalanceChangedEvent&, PrimaryNode& user, All<NodeList<SteppedNode>> views) {
     for (auto& view : views) view.View->AnimateTo(user.Balance->Amount);

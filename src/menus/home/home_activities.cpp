@@ -1,12 +1,16 @@
 // What the home screen offers only while the server has something for it.
 
+#include <algorithm>
+
 #include "account/notices/entity_card.h"
 #include "account/notices/notice_cards.h"
+#include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/home/home_screen.h"
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
+#include "menus/items/item_highlight.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/party_card.h"
@@ -17,14 +21,18 @@
 #include "menus/savings/savings_group.h"
 #include "menus/savings/savings_views.h"
 #include "menus/store/offers/offer_panel.h"
+#include "menus/store/store_details.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/component_util.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/entity_looks.h"
@@ -85,11 +93,14 @@ class EntityShelf : public Behaviour, public IComponent {
 class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
  public:
   FIELDS(Behaviour)
+  bool IsChosen = false;
 
   void OnAttach(IEntity& entity) override {
     GetComponentInChildren<Text>(true)->SetContent(EntityLooks::NameOf(entity));
   }
 };
+
+struct ChooseAnewEvent : EcsEvent {};  // to a choice: the chosen one has gone
 
 class HomeActivitySystem : public EntityLookup {
  public:
@@ -105,6 +116,9 @@ class HomeActivitySystem : public EntityLookup {
     FollowWithShelves<PartyNode, InvitationNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
     On<&HomeActivitySystem::ChooseFirst>();
     On<&HomeActivitySystem::MarkChosen>();
+    On<&HomeActivitySystem::ReplaceChosen>();
+    On<&HomeActivitySystem::ChooseAnew>();
+    On<&HomeActivitySystem::LeaveSpecials>();
   }
 
   template <class Kind>
@@ -143,8 +157,23 @@ class HomeActivitySystem : public EntityLookup {
     if (choices.size() == 1) NewEventOfType<RowSelectedEvent>().AttachNode(choice).ScheduleDelayed(0);
   }
   void MarkChosen(RowSelectedEvent&, ChoiceNode& chosen, Choices choices) {
-    for (ChoiceNode& choice : choices)
-      ControlLook::SetChosen(*choice.Its->GetComponentInChildren<Button>(), choice.Entity == chosen.Entity);
+    for (ChoiceNode& choice : choices) {
+      choice.Its->IsChosen = choice.Entity == chosen.Entity;
+      ControlLook::SetChosen(*choice.Its->GetComponentInChildren<Button>(), choice.Its->IsChosen);
+    }
+  }
+  void ReplaceChosen(ComponentRemovedEvent&, ChoiceNode& leaving, Choices choices) {
+    const auto next =
+        std::find_if(choices.begin(), choices.end(), [&](ChoiceNode& other) { return other.Entity != leaving.Entity; });
+    if (leaving.Its->IsChosen && next != choices.end())
+      NewEventOfType<ChooseAnewEvent>().AttachNode(*next).ScheduleDelayed(0);
+  }
+  void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
+
+  /// What was chosen there is neither offered nor shown on the turntable any longer.
+  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&, All<NodeWith<StoreDetailsView>> offer) {
+    offer->Its->Hide();
+    EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 
  private:
@@ -209,9 +238,14 @@ GameObject& LineUp(GameObject& body) {
   return body;
 }
 
+/// Panels side by side; those that the screen has no room for are scrolled to.
+GameObject& LineUpPanels(GameObject& body) {
+  constexpr float mostWidth = 1296;  // three of them, and a part of the next
+  return GrowingScroll::BuildLine(*Ui::Child(LineUp(body), "Panels"), mostWidth);
+}
+
 void BuildOffers(GameObject& body) {
-  GameObject& items = *Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items");
-  items.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  GameObject& items = GrowingScroll::BuildRows(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}));
   MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
   Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
                       Ui::Area(body, "Offer", {0.32f, 0}, {1, 1}).GetTransform());
@@ -236,8 +270,8 @@ void BuildActivities(MenuScene& scene) {
   AddCardShelf<PartyNode>(cards, "Party", PartyCard::Prefab());
 
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
-  MakeShelf<GrantNode>(LineUp(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
-  MakeShelf<RewardNode>(LineUp(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
+  MakeShelf<GrantNode>(LineUpPanels(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
+  MakeShelf<RewardNode>(LineUpPanels(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
@@ -247,8 +281,33 @@ void BuildActivities(MenuScene& scene) {
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
 
+/// Hides the notices that the cards below them leave no room for.
+class NoticesAboveCards : public Behaviour {
+ public:
+  Ref<Transform> Cards;
+  FIELDS(Behaviour, Cards)
+
+  void LateUpdate() override {
+    float limit = std::numeric_limits<float>::lowest();
+    for (const auto& shelf : Cards->Children()) {
+      for (const auto& card : shelf->Children()) {
+        if (card->GetGameObject()->ActiveSelf())
+          limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
+      }
+    }
+    for (const auto& notice : GetTransform()->Children()) {
+      const bool hasRoom = WidgetTree::RectOf(notice)->GetWorldCorners()[0].Y >= limit;
+      const Ref<CanvasGroup> group = ComponentUtil::GetOrAdd<CanvasGroup>(notice->GetGameObject());
+      group->Alpha = hasRoom ? 1 : 0;
+      group->BlocksRaycasts = hasRoom;
+    }
+  }
+};
+
 void AddNotices(MenuScene& scene) {
-  HomeScreen::MakeSlot(*NoticeCardList::Build(HomeScreen::Offers(scene))->GetGameObject());
+  GameObject& notices = *NoticeCardList::Build(HomeScreen::Offers(scene))->GetGameObject();
+  HomeScreen::MakeSlot(notices);
+  notices.AddComponent<NoticesAboveCards>()->Cards = scene.Screen(ScreenState::Home).GetTransform()->Find("Cards");
 }
 MENU_PART(820, AddNotices);  // below offers and banners
 

@@ -43,6 +43,15 @@ class ClosingSlot : public Behaviour {
   }
 };
 
+/// Gives way to another bell in its place.
+class SpareBell : public Behaviour {
+ public:
+  Ref<Image> Bell;
+  Ref<GameObject> Other;
+  FIELDS(Behaviour, Bell, Other)
+  void Update() override { Bell->SetEnabled(!Other->ActiveSelf()); }
+};
+
 UiArea FooterControls() {  // in the footer, as high as a button
   constexpr float height = 40;
   return UiArea().CutBottom(MenuScene::FooterHeight).Inset(0, (MenuScene::FooterHeight - height) / 2);
@@ -161,7 +170,7 @@ void BuildCounters(MenuScene& scene) {
   ScreenStateManager& menu = *scene.Menu;
   // The line hangs at one of two heights below its holder; both lie in the footer.
   const Ref<GameObject> holder = Ui::Child(*scene.Panels, "WaitingHolder");
-  constexpr float left = 512, width = 216, lift = 178;
+  constexpr float left = 512, width = 216, lift = 178, lowered = 187;
   Ui::Place(*holder, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2 + lift}, {width, 0});
   menu.CounterBadge = Ui::Add<InfoLineView>(*holder, "Waiting");
   GameObject& badge = *menu.CounterBadge->GetGameObject();
@@ -172,12 +181,15 @@ void BuildCounters(MenuScene& scene) {
   Ui::Inset(*Ui::Label(badge, "Text")->GetGameObject(), iconSize + Gap::Inside, 0);
   badge.SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
-    Ui::Place(mark, {0, 0}, {left + iconSize / 2, MenuScene::FooterHeight / 2}, {iconSize, iconSize});
+    Ui::Place(mark, {0, 0}, {left + iconSize / 2, MenuScene::FooterHeight / 2 + lift - lowered}, {iconSize, iconSize});
     const Ref<Image> picture = addBell(mark);
     picture->SetColor(UiSurface::Main);
     picture->RaycastTarget = true;
     mark.AddComponent<TooltipSource>()->Key = {"navWaiting"};
   });
+  const auto spare = badge.AddComponent<SpareBell>();
+  spare->Bell = bell;
+  spare->Other = menu.CounterNotice;
   menu.CounterBadgeKey = {"navWaiting"};
   menu.PluralKeyOne = {"navNotice"};
   menu.PluralKeyFew = menu.PluralKeyMany = {"navNotices"};

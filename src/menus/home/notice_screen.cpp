@@ -8,10 +8,10 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/linear_layout_group.h"
 #include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_events.h"
 
@@ -39,10 +39,10 @@ Ref<GameObject> NoticeScreenPrefab() {
                screen.Panel = NoticePanel::Build(object);
                screen.Panel->FillBar->GetGameObject()->SetActive(false);  // nothing is downloaded here
                Ui::Span(*screen.Panel->GetGameObject(), {0.32f, 0.15f}, {1, 1});
-               const Ref<GameObject> items = Ui::Column(object, "Items");
-               items->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
-               Ui::Span(*items, {0, 0}, {0.3f, 1});
-               screen.Items = items->GetTransform();
+               GameObject& list = Ui::Area(object, "List", {0, 0}, {0.3f, 1});
+               GameObject& items = GrowingScroll::BuildRows(list);
+               items.SetName("Items");
+               screen.Items = items.GetTransform();
                const auto read = EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "newsSeen");
                Ui::Place(*read->GetGameObject(), {1, 0}, {-120, 24}, {240, 48});
              })

@@ -58,14 +58,14 @@ std::string ItemTextFormat::CategoryName(const IEntity* marketItem) {
 }
 
 std::string ItemTextFormat::InCategory(std::string_view category, std::string_view name) {
-  return category.empty() ? std::string(name) : FormatText("{0}: {1}", category, name);
+  return category.empty() || category == name ? std::string(name) : FormatText("{0}: {1}", category, name);
 }
 
 std::string ItemTextFormat::FullName(IEntity& marketItem) {
   auto item = ViewModelSource->GetOrCreateFor(marketItem);
   if (!item) ThrowNullReference("view model of an item");
   std::string name = DisplayName(*item), category = CategoryName(&marketItem);
-  if (name == category) return name;  // "Crate"
+  if (ToLower(name).ends_with(ToLower(category))) return name;  // "Crate", "Heavy hull"
   return LanguageSetting::Current() == LanguageSetting::Russian ? Separated(category, name) : Separated(name, category);
 }
 

@@ -8,6 +8,7 @@
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -125,9 +126,10 @@ class LinkNavigationSystem : public EntityLookup {
     ScheduleEventOnNode(open, node);
   }
 
-  void OnOpenLink(OpenLinkEvent& link, Node& node) {
+  void OnOpenLink(OpenLinkEvent& link, Node& node, All<Optional<NodeWith<UpgradeWindowHolder>>> upgrades) {
     if (!link.Kind) ThrowNullReference("kind of a link");
     Logger->Format(LogLevel::Info, "Link to {0} {2} of {1}", link.Kind->Name, link.Related, link.Entity);
+    if (upgrades && link.Kind->Number != Module) CloseIfOpen(*upgrades->Its->Window);  // it would hide the screen
     ScreenStateManager& menu = *ScreenStateManager::Instance();
     if (!menu.GetGameObject()->ActiveSelf()) menu.ClearHistoryAndGoHome();
     if (!link.Related && link.Kind->NeedsRelated) {
@@ -154,6 +156,9 @@ class LinkNavigationSystem : public EntityLookup {
   static inline Injected<ItemModelProvider> ItemModels;
 
  private:
+  static void CloseIfOpen(UpgradeDetailsPanel& window) {
+    if (window.GetGameObject()->ActiveInHierarchy()) window.Close();
+  }
   static void Aim(const std::shared_ptr<IEntity>& item) { EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(item); }
 
   template <class Route>

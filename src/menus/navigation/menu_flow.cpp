@@ -12,6 +12,7 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
+#include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/input_names.h"
@@ -85,9 +86,8 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnReopen(LobbyReadyEvent&, UserNode& user, All<MenuNode> menu) {
     if (!user.Entity->HasComponentOf<UserRegionComponent>()) {
       UserRegionEvent event;
-      const std::string& culture = Culture::Current().Name;  // "de-DE"
-      auto dash = culture.find('-');
-      event.Region = dash == culture.npos ? std::string(DefaultRegion) : culture.substr(dash + 1);
+      event.Region = Locale::Region();
+      if (event.Region.empty()) event.Region = DefaultRegion;
       ScheduleEventOnNode(event, user);
     }
     menu->Manager->Reopen();

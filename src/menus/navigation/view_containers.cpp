@@ -1,5 +1,7 @@
 #include "menus/navigation/view_containers.h"
 
+#include <algorithm>
+
 #include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -44,7 +46,10 @@ class ViewContainerSystem : public EntityLookup {
   }
 
   void ClearContainer(ComponentAddedEvent&, NodeWith<ClearedContainer>& container) {
-    container.Its->Switcher->HideAllExcept("");
+    const ChildSwitcher& switcher = *container.Its->Switcher;
+    for (const Ref<Transform>& child : switcher.GetTransform()->Children()) {
+      if (std::ranges::count(switcher.Keep, child) == 0) child->GetGameObject()->SetActive(false);
+    }
   }
 
   void AttachCallbackBridge(ComponentAddedEvent&, ContainerNode& container) {

@@ -1,5 +1,6 @@
 #include "menus/players/friend_popup.h"
 
+#include "account/chat/chat_message.h"
 #include "framework/system.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
@@ -19,7 +20,6 @@ REGISTER(EntryRemovedEvent);
 REGISTER(EntryProfileEvent);
 REGISTER(EntryWatchEvent);
 REGISTER(EntryInviteEvent);
-REGISTER(EntryMessageEvent);
 REGISTER(EntryPlaceRequestEvent);
 REGISTER(EntryActionRequest);
 REGISTER(EntryInBattleMarker);

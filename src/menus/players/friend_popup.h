@@ -29,7 +29,6 @@ struct EntryProfileEvent : EcsEvent, SharedMarker {
 };
 struct EntryWatchEvent : EcsEvent, SharedMarker {};
 struct EntryInviteEvent : EcsEvent, SharedMarker {};
-struct EntryMessageEvent : EcsEvent, SharedMarker {};
 struct EntryPlaceRequestEvent : EcsEvent, SharedMarker {};  // a place in his room
 struct EntryActionRequest : EcsEvent, SharedMarker {
   EntityId Target = 0;

@@ -242,6 +242,8 @@ void BuildActions(GameObject& object) {
   state->Label = invite->GetComponentInChildren<Text>(true);
   state->NormalCaption = state->InactiveCaption = state->SpecialCaption = {"entryInvite"};
   state->SelectableObject = invite->GetGameObject();
+  state->Group = invite->GetGameObject()->AddComponent<CanvasGroup>();
+  state->Graphics = {state->Label};
   object.AddComponent<InvitationView>()->Button = state;
   view->AcceptedObject = AddAction<EntryPanelActionAskRemoveEvent>(object, "Remove", "friendsRemove", "close");
   view->AwaitingObject = AddAction<EntryCancelActionEvent>(object, "Cancel", "friendsCancel", "close");
@@ -295,6 +297,7 @@ Ref<GameObject> EntryRowPrefab() {
       row->Single->Child = Ui::Child(holder, "Countdown", &BuildInvitation);
     });
     row->Actions = Ui::Hidden(object, "Actions", &BuildActions)->GetComponent<EntityBehaviour>();
+    name->AddComponent<RightClickEventSender>()->Holder = row->Actions;
     row->Actions->GetComponent<InvitationView>()->Countdown = row->Single->Child->GetComponent<CountdownBar>();
   });
 }
@@ -305,7 +308,7 @@ Ref<SearchableEntryCell> EntryCellPrefab() {
   return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
     Ui::Place(object, {0, 1}, {0, 0}, {732, 48});
     object.AddComponent<CanvasGroup>();
-    object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
+    object.AddComponent<Animator>()->Controller = SearchableEntryCell::UnfoldingClips();
     cell.Content = object.AddComponent<ToastPanel>();
     cell.Content->ContentPrefab = EntryRowPrefab();
     cell.Content->Parent = object.GetTransform();

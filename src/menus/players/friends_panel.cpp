@@ -19,13 +19,16 @@
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/control_look.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -310,6 +313,24 @@ Ref<Button> AddTab(GameObject& row, std::string_view name, std::string_view key)
   return tab;
 }
 
+/// The icon before the field belongs to it.
+Ref<InputField> AddSearch(GameObject& window) {
+  constexpr float iconSize = 24;
+  Ref<InputField> field;
+  Ui::Child(window, "SearchLine", [&](GameObject& line) {
+    UiSurface::Control(line);
+    line.AddComponent<LayoutElement>()->SetPreferredHeight(48);
+    line.AddComponent<Button>();
+    const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(line, "Icon", "search", UiSurface::QuietText);
+    Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {Gap::Inside + iconSize / 2, 0}, {iconSize, iconSize});
+    field = Ui::Input(line, "Search", "friendsSearch");
+    Ui::Inset(*field->GetGameObject(), 2 * Gap::Inside + iconSize, 0);
+    field->GetGameObject()->AddComponent<InputFocusKeeper>();
+    line.AddComponent<FocusChildOnClick>();
+  });
+  return field;
+}
+
 void BuildList(TimedEntryPanel& panel, GameObject& window) {
   panel.EntryList = SearchableEntryList::Build(window, "List");
   panel.EntryList->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(336);
@@ -342,7 +363,7 @@ Ref<TimedEntryPanel> BuildEntryPanel(GameObject& parent) {
       Ui::Span(*count, {0.85f, 0}, {1, 1});
       count->AddComponent<EntryCountLabel>();
     });
-    panel.SearchField = Ui::Input(window, "Search", "friendsSearch");
+    panel.SearchField = AddSearch(window);
     BuildList(panel, window);
     Ui::Row(window, "Buttons", [&](GameObject& row) {
       panel.AcceptStreakObject =

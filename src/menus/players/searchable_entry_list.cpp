@@ -6,16 +6,26 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/auto_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/toast_panel.h"
 
 namespace game {
 
+Controller SearchableEntryCell::UnfoldingClips() {
+  const auto unfold = [](GameObject& cell, float t) { cell.GetTransform()->SetLocalScale({1, t, 1}); };
+  Controller clips = Clips();
+  clips.State("Folded").Unless(ToastPanel::OpenFlag).Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Unfolding", 0.15f).When(ToastPanel::OpenFlag).Write(&CanvasGroup::Alpha, 0, 1).Write(unfold);
+  clips.Declare(ToastPanel::SecondFlag, AnimatorParameterType::Bool);
+  return clips;
+}
+
 Ref<SearchableEntryCell> SearchableEntryCell::Prefab() {
   return Ui::Prefab<SearchableEntryCell>("SearchableEntry", [](SearchableEntryCell& cell, GameObject& object) {
     object.AddComponent<CanvasGroup>();
-    object.AddComponent<Animator>()->Controller = Clips();
+    object.AddComponent<Animator>()->Controller = UnfoldingClips();
     cell.Content = object.AddComponent<ToastPanel>();
     cell.Content->ContentPrefab = SubjectPopupPrefab();
     cell.Content->Parent = object.GetTransform();
@@ -35,6 +45,7 @@ Ref<SearchableEntryList> SearchableEntryList::Build(GameObject& parent, std::str
   return Ui::Add<SearchableEntryList>(parent, name, [](SearchableEntryList& list) {
     GameObject& object = *list.GetGameObject();
     UiSurface::Window(object);
+    object.AddComponent<ScrollToTop>();
     object.AddComponent<Mask>();
     list.Horizontal = false;
     list.CellPrefab = SearchableEntryCell::Prefab();

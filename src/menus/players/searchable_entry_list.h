@@ -18,6 +18,7 @@ class SearchableEntryCell : public RecyclingCell {
   FIELDS(RecyclingCell, Content)
 
   static Ref<SearchableEntryCell> Prefab();
+  static Controller UnfoldingClips();  // it shows once its text is there
 
   EntityId Id() const;
   void ShowEntryPopup(EntityId id, bool delayed);

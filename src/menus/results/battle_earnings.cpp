@@ -1,7 +1,9 @@
 #include "menus/results/battle_earnings.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "battle/hud/score/count_up.h"
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_ui.h"
@@ -65,8 +67,14 @@ ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std
   chart = ItemStatChartView::Build(place, kind);
   BoxLayout::KeepHeight(place, ItemStatChartView::Height);
   BoxLayout::TakeRest(place);
-  group.Text = Ui::Heading(row, "Gained");
+  GameObject& reached = *Ui::Column(row, "Reached");
+  const auto lines = BoxLayout::Stack(reached, 0);
+  lines->SetSpacing(0);
+  lines->SetChildForceExpandWidth(false);
+  lines->SetChildAlignment(TextAnchor::UpperRight);
+  group.Text = Ui::Heading(reached, "Gained");
   group.Label = Explain(*group.Text);
+  group.LevelText = Ui::Note(reached, "Level");
   LineUp(row);
   return group;
 }
@@ -91,6 +99,25 @@ void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
   LineUp(row);
   screen.PointsLabel = Explain(*screen.LevelOverflowText);
   screen.LevelNamesLabel = Explain(*screen.LevelIcon);
+}
+
+void AddCoins(ItemDetailsScreen& screen, GameObject& row) {
+  const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(row, "Icon", "coin", UiSurface::Coins);
+  Ui::Heading(row, "Paid", "store.coins");
+  screen.Coins = Ui::Add<AmountCountUp>(row, "Count", [&](AmountCountUp& count) {
+    GameObject& object = *count.GetGameObject();
+    Controller clips;
+    clips.State("Count", 1).On(AnimatedResultView::PlayTrigger).Write(&AnimatedValue::Value, 0, 1);
+    object.GetComponent<Animator>()->Controller = clips;  // whenever the page is opened, too
+    count.Counter = object.AddComponent<DeltaCounterView>();
+    count.Counter->Label = Ui::HiddenLabel(object, "Rest");
+    count.PlusText = Ui::Heading(object, "Number");
+    count.PlusText->SetColor(screen.ValueColour);
+    BoxLayout::KeepHeight(object, 24);
+    BoxLayout::TakeRest(object);
+  });
+  BoxLayout::Line(row)->SetSpacing(Gap::Inside);
+  BoxLayout::KeepSize(*sign->GetGameObject(), {RingSize, 24});
 }
 
 void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
@@ -135,7 +162,11 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   screen->ValueColour = UiSurface::Own;
   screen->OverflowColour = UiSurface::Main;
   BattleOutcome::Build(*Ui::Child(object, "Outcome"), screen);
-  AddLevel(*screen, *Ui::Row(object, "Level"));
+  Ui::Column(object, "Level", [&](GameObject& level) {
+    BoxLayout::Stack(level, 0);
+    AddLevel(*screen, *Ui::Row(level, "Experience"));
+    AddCoins(*screen, *Ui::Row(level, "Coins"));
+  });
   AddContainer(*screen, *Ui::Row(object, "Container"));
   screen->GroupA = AddGroup(object, "Hull", 0, screen->FirstChart);
   screen->GroupB = AddGroup(object, "Weapon", 1, screen->SecondChart);
@@ -191,7 +222,7 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
     ring.SetFirstTarget(1);
     const std::int64_t rounds = std::min((gained - points) / end, MostRounds);
     for (std::int64_t round = 1; round < rounds; ++round) ring.AddMark(1, 0, 0);
-    const std::int64_t rest = points - start;
+    const std::int64_t rest = points;  // the next battle begins there
     ring.AddMark(0, rest < bonus ? 0 : Ratio(rest - bonus, end), Ratio(rest < bonus ? rest : bonus, end));
   } else {
     ring.SetFirstTarget(Ratio(points - gained, end));
@@ -210,7 +241,7 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
     LevelRing->SetFirstTarget(1);
     LevelRing->OnComplete = showIndex;
   }
-  ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
+  ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained, OverflowMarkers);
   ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {
     PointsLabel->Text = Of(progress.Points, progress.End);
@@ -228,7 +259,7 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
   SecondCountLabel->Text = Of(progress.Points, progress.End);
   SecondIcon->SetKey(key);
   FillRing(*SecondRing, progress);
-  ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained);
+  ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained, {});
   const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
   const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
   SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
@@ -239,9 +270,17 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
 
 void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level) {
   group.Label->Text = FormatText("{0} {1}", GroupCaptionKey.Text(), level);
+  const bool hasRisen = progress.Points - progress.Gained < progress.Start;
+  group.LevelText->SetContent(group.Label->Text);
+  group.LevelText->SetColor(hasRisen ? UiSurface::Main : UiSurface::QuietText);
   FillRing(*group.Ring, progress);
   group.Text->SetContent(FormatText("{0} {1}", Coloured(ValueColour, "+" + NumberText::FormatLong(progress.Gained)),
                                     Localization::Get("result.points")));
+}
+
+void ItemDetailsScreen::ShowCoins(std::int64_t coins) {
+  UiExt::SetActive(*Coins->GetTransform()->Parent(), coins > 0);
+  if (coins > 0) Coins->Play(nullptr, coins);
 }
 
 void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
@@ -250,11 +289,12 @@ void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::v
   SecondChart->Show(second, modules, table);
 }
 
-void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target,
-                                     std::int64_t amount) {
-  const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
-  for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
-  const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
+void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target, std::int64_t amount,
+                                     const std::vector<Ref<Behaviour>>& markers) {
+  const float factor = amount > 0 ? Ratio(amount, target) : 1;
+  for (const Ref<Behaviour>& marker : markers) marker->SetEnabled(factor > 1);
+  const std::string bonus =
+      factor > 1 && std::isfinite(factor) ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
   text.SetContent(
       FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, "+" + NumberText::FormatLong(amount)), bonus));
 }

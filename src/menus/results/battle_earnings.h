@@ -10,6 +10,7 @@ class Text;
 
 namespace game {
 
+class AmountCountUp;
 class ItemStatChartView;
 class RadialProgressView;
 struct SlotLevelTable;
@@ -34,7 +35,8 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
     Ref<RadialProgressView> Ring;
     Ref<platform::Text> Text;
     Ref<TooltipSource> Label;
-    RECORD(Ring, Text, Label)
+    Ref<platform::Text> LevelText;  // says what the label says, in another colour when the level is new
+    RECORD(Ring, Text, Label, LevelText)
   };
 
   Ref<ValueDeltaPanel> SectionView;
@@ -58,6 +60,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   LocalizedKey PluralKeyOne{"detailsOneContainer"}, PluralKeyMany{"detailsContainers"},
       PluralKeyFew{"detailsContainers"};
   std::vector<Ref<Behaviour>> OverflowMarkers;
+  Ref<AmountCountUp> Coins;    // in a row that is there once he is paid
   Ref<GameObject> OpenButton;  // shown while the player has containers of the reward's kind
   OrderedMap<std::int32_t, std::vector<std::int32_t>> SectionTable{
       {0, {0}}, {1, {0, 1, 2}}, {2, {0, 1}}, {3, {0, 1}}, {4, {0, 1}}, {5, {}}, {6, {0}}};
@@ -65,8 +68,8 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
          LevelOverflowText, SecondOverflowText, NextLevelText, SecondChart, FirstChart, GroupA, GroupB, ValueColour,
          OverflowColour, SectionTwoObject, SecondCaptionText, SecondMissingText, PointsLabel, LevelNamesLabel,
          SecondCountLabel, LevelOverflowKey, SecondOverflowKey, HeaderIndexKeys, HeaderValueKey, TypeKeys,
-         LevelProgressKey, GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, OpenButton,
-         SectionTable)
+         LevelProgressKey, GroupCaptionKey, PluralKeyOne, PluralKeyMany, PluralKeyFew, OverflowMarkers, Coins,
+         OpenButton, SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;
   bool Pending = false;  // a click did not count
@@ -84,7 +87,9 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   void ShowGroupB(const RingProgress& progress, std::int32_t level) { ShowGroup(GroupB, progress, level); }
   void ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
                   const SlotLevelTable& table);
-  void ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target, std::int64_t amount);
+  void ShowCoins(std::int64_t coins);  // 0 and less: nothing
+  void ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target, std::int64_t amount,
+                    const std::vector<Ref<Behaviour>>& markers);
   std::string PluralCaption(std::int64_t count) const;
 
   static void FillRing(RadialProgressView& ring, const RingProgress& progress, std::function<void()> onComplete = {});

@@ -46,6 +46,8 @@ class ItemDetailsSystem : public EntityLookup {
     On<&ItemDetailsSystem::ShowOutcome<ResultNode>>();
     On<&ItemDetailsSystem::ShowDetails<ScreenNode>>();
     On<&ItemDetailsSystem::ShowDetails<UserNode>>();
+    On<&ItemDetailsSystem::ShowPay<ScreenNode>>();
+    On<&ItemDetailsSystem::ShowPay<NodeWith<BattlePayComponent>>>();
     On<&ItemDetailsSystem::AnswerStatus>();
     On<&ItemDetailsSystem::AnswerHasComponent>();
     On<&ItemDetailsSystem::RunRings>();
@@ -81,6 +83,11 @@ class ItemDetailsSystem : public EntityLookup {
     ShowSectionTwo(*screen, result.Personal.League, own);
     ShowProgress(*screen->Its, *user, own);
     NewEventOfType<DetailsDelayedEvent>().AttachNode(*screen).ScheduleDelayed(RingDelay);
+  }
+
+  template <class N>
+  void ShowPay(ComponentAddedEvent&, N&, All<ScreenNode> screen, All<Optional<NodeWith<BattlePayComponent>>> user) {
+    screen->Its->ShowCoins(user ? user->Its->Coins : 0);
   }
 
   void AnswerStatus(DetailsStatusRequest& request, Node&, All<ResultNode> user,

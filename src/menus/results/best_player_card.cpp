@@ -37,6 +37,7 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
@@ -44,7 +45,7 @@
 namespace game {
 namespace {
 
-constexpr float FadeDelay = 3.5f, AdvanceDelay = 4, WatcherDelay = 20;  // seconds
+constexpr float FadeDelay = 3.5f, AdvanceDelay = 4, WatcherDelay = 20, EntriesDelay = 0.5f;  // seconds
 constexpr std::int64_t NewcomerBattles = 5;
 constexpr std::int32_t GuidedStatus = 6;
 
@@ -52,6 +53,7 @@ struct ResultShownEvent : EcsEvent {};
 struct ResultHiddenEvent : EcsEvent {};
 struct CardFadeEvent : EcsEvent {};
 struct CardAdvanceEvent : EcsEvent {};
+struct EntriesDueEvent : EcsEvent {};
 struct ImageComposedEvent : EcsEvent {
   Ref<Texture> Image;
 };
@@ -87,12 +89,19 @@ class FeaturedCardSystem : public EntityLookup {
     On<&FeaturedCardSystem::GoHome<FeaturedCardGoHomeEvent>>();
     On<&FeaturedCardSystem::GoHome<PopupClosedEvent>>();
     On<&FeaturedCardSystem::GuardHome>();
+    On<&FeaturedCardSystem::DropTimeout>();
+    On<&FeaturedCardSystem::ShowEntries>();
   }
 
   template <class N>
   void Open(ComponentAddedEvent&, N&, TheResult, TheMenu menu) {
-    menu->Manager->EnterState6();
     areEntriesShown = false;
+    WidgetNode* shown = NodesOfType<WidgetNode>().First();
+    const Ref<GameObject> card = shown ? shown->Its->GetGameObject() : Ref<GameObject>();
+    menu->Manager->EnterState6();
+    if (!card) return;
+    card->SetActive(false);  // it has shown another result until now
+    card->SetActive(true);
   }
 
   void ShowState(ComponentAddedEvent&, WidgetNode& widget, TheResult user) {
@@ -101,7 +110,7 @@ class FeaturedCardSystem : public EntityLookup {
       widget.Its->Configure(lookup.Done, true, false, false, false);
       if (!user->Entity->HasComponentOf<ResultTimeoutMarker>()) return;
       HomeSuppressed = false;
-      NewEventOfType<ResultClosedEvent>().AttachNode(*user).ScheduleDelayed(WatcherDelay);
+      timeout = NewEventOfType<ResultClosedEvent>().AttachNode(*user).ScheduleDelayed(WatcherDelay);
       return;
     }
     DetailsStatusRequest query;
@@ -124,10 +133,10 @@ class FeaturedCardSystem : public EntityLookup {
     if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();  // he has come back, and nothing follows
   }
   void Fade(CardFadeEvent&, WidgetNode& widget) {
-    if (widget.Its->State == StateCardWidget::Offered) widget.Its->HideVisible();
+    if (GoesOn(*widget.Its)) widget.Its->HideVisible();
   }
   void Advance(CardAdvanceEvent&, WidgetNode& widget) {
-    if (widget.Its->State == StateCardWidget::Offered) widget.Its->Advance();
+    if (GoesOn(*widget.Its)) widget.Its->Advance();
   }
 
   void ShowImage(ComponentAddedEvent&, NodeWith<CardImage>& image, TheResult user, Holders holders) {
@@ -136,7 +145,8 @@ class FeaturedCardSystem : public EntityLookup {
     if (image.Its->Kind == CardImage::Latest) {
       for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);
     } else if (image.Its->Kind == CardImage::Own) {
-      if (!lookup.Closed) ComposeImage(lookup.Find(user->Entity->Id()), 0, graphic);
+      if (!lookup.Closed) return ComposeImage(lookup.Find(user->Entity->Id()), 0, graphic);
+      for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);  // who has watched has no vehicle
     } else if (const ResultRecord* best = FeaturedCard::ChooseRecord(lookup)) {
       ComposeImage(*best, 1, graphic);
     }
@@ -158,8 +168,15 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void DeleteHolders(ResultHiddenEvent&, Node&, Holders holders) { DeleteAll(holders); }
 
-  void ShowChangedEntries(EarningsRevealedEvent&, Node&, TheMenu menu,
-                          All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
+  void ShowChangedEntries(EarningsRevealedEvent&, Node&, All<WidgetNode> widget) {
+    ScheduleEventOfTypeOnNode<EntriesDueEvent>(*widget);
+  }
+  void ShowEntries(EntriesDueEvent&, WidgetNode& widget, TheMenu menu,
+                   All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
+    if (BackOverride::IsTaken()) {  // the player has opened something over the result
+      NewEventOfType<EntriesDueEvent>().AttachNode(widget).ScheduleDelayed(EntriesDelay);
+      return;
+    }
     bool hasChanges = false;
     for (auto& entry : entries) {
       const float before = entry.Its->Previous, now = entry.Its->Current;
@@ -175,8 +192,9 @@ class FeaturedCardSystem : public EntityLookup {
   void HoldForPopups(RevealHoldQuery& query, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> popups) {
     query.Hold = isHeld = !popups.empty();
   }
-  void Resume(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<WidgetNode> widget) {
-    if (!std::exchange(isHeld, false)) return;
+  void Resume(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<NodeList<NodeWith<PopupOpenMarker>>> popups,
+              All<WidgetNode> widget) {
+    if (popups.size() > 1 || !std::exchange(isHeld, false)) return;
     if (auto earnings = widget->Its->GetComponentInChildren<FourStageRevealPanel>()) earnings->RunNextStep();
   }
 
@@ -194,7 +212,16 @@ class FeaturedCardSystem : public EntityLookup {
     if (!std::exchange(HomeSuppressed, false) && menu) menu->Manager->ClearHistoryAndGoHome();
   }
 
+  void DropTimeout(ComponentRemovedEvent&, ResultNode&) {
+    if (const ScheduledEvent ended = std::exchange(timeout, {})) ended.Task().Cancel();
+  }
+
  private:
+  /// Who has come back to the best player stays there.
+  static bool GoesOn(const StateCardWidget& widget) {
+    return widget.State == StateCardWidget::Offered && *IndexedInfoRow::SuppressExtra <= 0;
+  }
+
   static std::string ItemName(EntityId item) {
     const auto model = ItemModels->GetOrCreate(item);
     return model ? model->ConfigString() : "";
@@ -227,6 +254,7 @@ class FeaturedCardSystem : public EntityLookup {
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
   bool areEntriesShown = false;  // once for each result
+  ScheduledEvent timeout;        // of the result that the user has only watched
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 
@@ -302,7 +330,7 @@ void BuildTable(GameObject& page) {
   GameObject& right = areas.Right.Add(page, "Right");
   UiArea rest;
   const UiArea top = rest.CutTop(176);
-  AddImage(rest.Add(right, "BelowProgress"), CardImage::Latest);
+  AddImage(rest.Add(right, "BelowProgress"), CardImage::Own);
   GameObject& progress = top.Add(right, "Progress");
   const auto panel = LevelProgressPanel::Build(progress);
   const Ref<Image> surface = Ui::Picture(progress, "Surface");  // comes and goes with what stands on it

@@ -68,7 +68,7 @@ void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& e
   if (!model || model->ListB().empty()) return;
   const StatRange& range = At(model->ListB(), 0);
   StatText->SetContent(range.Label);
-  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
+  BaseText->SetContent(FormatNumber(range.Minimum, {}, Culture::Current()));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/hud/score/score_feed.h"
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
@@ -22,13 +23,12 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {
 
 constexpr int LastLeague = 9;
-constexpr float TileHeight = 112;
+constexpr float TileHeight = 96;
 
 struct Feat {
   std::string_view Name;
@@ -87,7 +87,7 @@ Ref<GameObject> ResultTilePrefab() {
 }  // namespace
 
 void NameIconView::Show(const ResultRecord& record) {
-  NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
+  NameText->SetContent(HudScoreFeed::StripName(record.Name));
   ShowLevelIcon(*RankIcon, record.Level);
   Badge->Show(record.League);
   Badge->Image->GetGameObject()->SetActive(record.League > 0);
@@ -103,7 +103,7 @@ void StatTripleView::Show(const ResultRecord& record, const IdLookupTables& summ
 
 void StatRow::SetValue(std::int32_t value) {
   Value = value;
-  Text->SetContent(NumberText::FormatInt(value));
+  Text->SetContent(FormatNumber(value));
 }
 
 void StatRow::SetMarker(bool isBest) { BestMarker->SetActive(isBest); }
@@ -177,7 +177,7 @@ Routine ItemTileGrid::Reveal() {
 Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   auto card = object.AddComponent<IndexedInfoRow>();
   GameObject& body = *Ui::Column(object, "Body");
-  BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
+  BoxLayout::Stack(body);  // four feats and the modules have room above the buttons of a small window
   Ui::Row(body, "Name", [&](GameObject& line) {
     BoxLayout::KeepHeight(line, 48);
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
@@ -201,7 +201,7 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
     view->ModeObject = view->Second->GetTransform()->Parent()->GetGameObject();
   });
   Ui::Column(body, "Feats", [&](GameObject& feats) {
-    BoxLayout::Stack(feats, 0);
+    BoxLayout::Stack(feats, 0)->SetSpacing(4);
     card->Highlights = feats.AddComponent<StatRowsPanel>();
     for (const Feat& feat : Feats) card->Highlights->Rows.push_back(AddStatRow(feats, feat.Name));
   });

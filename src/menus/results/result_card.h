@@ -18,8 +18,6 @@ struct SlotLevelTable;
 
 class NameIconView : public Behaviour {
  public:
-  static constexpr std::string_view BotPrefix = "bot:";  // of names; not shown
-
   Ref<Text> NameText;
   Ref<SpriteByKeyImage> KindIcon, RankIcon;
   Ref<NumberSpriteView> Badge;

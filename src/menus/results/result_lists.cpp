@@ -1,5 +1,6 @@
 #include "menus/results/result_lists.h"
 
+#include "battle/hud/score/score_feed.h"
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
 #include "menus/players/friend_relations.h"
@@ -158,7 +159,7 @@ class ResultListSystem : public EntityLookup {
     const bool isFriend = relations && relations->AcceptedIds.Contains(record.RecordId);
     auto entry = Object::Instantiate(list.EntryPrefab, list.Content);
     entry->Setup({.KindIndex = record.Level,
-                  .Title = record.Name,
+                  .Title = HudScoreFeed::StripName(record.Name),
                   .TitleColor = isLocal ? list.HighlightColour : UiSurface::Text,
                   .Emphasise = isFriend,
                   .IconKey = record.IconKey,

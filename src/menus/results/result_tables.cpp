@@ -10,6 +10,7 @@
 namespace game {
 
 REGISTER(ResultComponent);
+REGISTER(BattlePayComponent);
 
 const ResultRecord& IdLookupTables::Find(EntityId id) const {
   for (const auto* list : {&ListA, &ListB, &ListC}) {

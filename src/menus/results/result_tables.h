@@ -98,4 +98,10 @@ struct ResultComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Tables)
 };
 
+/// On the user beside it, once the server has paid him.
+struct BattlePayComponent : PlainComponent, SharedMarker {
+  std::int64_t Coins = 0;
+  FIELDS(PlainComponent, Coins)
+};
+
 }  // namespace game

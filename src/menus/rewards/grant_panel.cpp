@@ -175,7 +175,11 @@ class PanelFillSystem : public EntityLookup {
 
   PanelFillSystem() {
     On<&PanelFillSystem::OnGrantList>();
-    On<&PanelFillSystem::OnGrantListGone>();
+    On<&PanelFillSystem::OnGrantGone<TitledNode<IconCountPanel, GrantListComponent>>>();
+    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantItemComponent>>>();
+    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantTierComponent>>>();
+    On<&PanelFillSystem::OnGrantGone<PanelNode<IconKeyComponent>>>();
+    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantIconComponent>>>();
     On<&PanelFillSystem::OnGrantSingle>();
     On<&PanelFillSystem::OnUntitledItem>();
     On<&PanelFillSystem::OnTier>();
@@ -206,7 +210,8 @@ class PanelFillSystem : public EntityLookup {
     if (grant.Title()) grant.View->Title->SetContent(*grant.Title());
   }
 
-  void OnGrantListGone(ComponentRemovedEvent&, TitledNode<IconCountPanel, GrantListComponent>& grant) {
+  template <class Grant>
+  void OnGrantGone(ComponentRemovedEvent&, Grant& grant) {
     if (grant.View->EntryContainer) SceneObjectUtil::DestroyChildren(grant.View->EntryContainer->GetTransform());
   }
 

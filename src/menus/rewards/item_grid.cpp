@@ -20,6 +20,7 @@
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -255,14 +256,20 @@ Ref<Transform> ItemGrid::SingleParentTransform() const { return SingleParent->Ge
 
 int ItemGrid::FilledCount() const {
   int filled = 0;
-  for (auto& row : Rows) {
-    for (auto& cell : row->GetTransform()->Children()) filled += cell->GetComponentInChildren<GridCard>() ? 1 : 0;
-  }
+  const auto count = [&](const Ref<GameObject>& place) {
+    for (auto& cell : place->GetTransform()->Children()) filled += cell->GetComponentInChildren<GridCard>() ? 1 : 0;
+  };
+  for (auto& row : Rows) count(row);
+  if (SingleParent) count(SingleParent);
   return filled;
 }
 
 void ItemGrid::Refresh() {
   const int filled = FilledCount();
+  if (const bool covers = filled > 0; covers != std::exchange(coversMenu, covers)) {
+    const auto confirm = [this] { EntityEvents::SendToBoundEntity<GridConfirmEvent>(*this); };
+    covers ? BackOverride::Take(Ref<Component>(this), confirm) : BackOverride::Leave(*this);
+  }
   PartialObject->SetActive(filled > 0 && filled != FullCount);
   ConfirmButton->SetActive(filled > 0 && filled == FullCount);
   FilledObjectA->SetActive(filled > 0);

@@ -41,6 +41,7 @@ class ItemGrid : public Behaviour, public IComponent {
   Routine AutoSubmitRoutine();
 
   bool autoSubmitted = false;
+  bool coversMenu = false;  // then the back action is its own
 };
 
 /// On the root of a card, beside its EntityBehaviour.

@@ -152,6 +152,10 @@ class ItemRewardPanelSystem : public EntityLookup {
   struct UpgradeNode : PiecesNode {
     Has<RewardUpgradeComponent> Module;
   };
+  struct ItemNode : Node {
+    Has<ItemTextComponent> Name;
+    Has<ItemIconComponent> Icon;
+  };
   using PopupNode = NodeWith<PopupOpenMarker>;
   using Menu = All<NodeWith<ScreenStateManager>>;
   using Overlays = All<NodeList<NodeWith<OverlayCounterView>>>;
@@ -159,6 +163,7 @@ class ItemRewardPanelSystem : public EntityLookup {
   ItemRewardPanelSystem() {
     On<&ItemRewardPanelSystem::AddCaption>();
     On<&ItemRewardPanelSystem::NotifyLinked>();
+    OnLate<&ItemRewardPanelSystem::FillWithArrived>();
     On<&ItemRewardPanelSystem::NotifyPairAndShowIcon>();
     OnLate<&ItemRewardPanelSystem::CaptionWithCount>();
     OnLate<&ItemRewardPanelSystem::CaptionWithValue>();
@@ -172,6 +177,15 @@ class ItemRewardPanelSystem : public EntityLookup {
 
   void AddCaption(ComponentAddedEvent&, PanelNode& reward) {
     if (const IEntity* item = reward.Item()) CaptionTextComponent::Set(*reward.Entity, EntityLooks::NameOf(*item));
+  }
+
+  /// The panel joins its reward anew when the item comes after it.
+  void FillWithArrived(ComponentAddedEvent&, ItemNode& item, Each<All<PanelNode>> reward) {
+    if (reward->Reward->Item != item.Entity->Id()) return;
+    const std::shared_ptr<IEntity> entity = reward->Entity->Share();
+    const auto view = reward->Panel->GetComponent<EntityBehaviour>();
+    view->DetachEntity();
+    view->AttachEntity(*entity);
   }
 
   void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {

@@ -7,6 +7,7 @@
 #include "menus/players/copy_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/player_search.h"
+#include "menus/players/shared_players.h"
 #include "menus/results/team_scores.h"
 #include "menus/rewards/progress_badge.h"
 #include "model/user/level_progress.h"
@@ -19,6 +20,7 @@
 #include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/right_click.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/value_rows.h"
@@ -56,8 +58,16 @@ namespace {
 
 class LevelRewardSystem : public EntityLookup {
  public:
+  template <class T>
+  struct OwnNode : NodeWith<T> {
+    Has<CurrentUserComponent> User;
+  };
   using RowNode = NodeWith<LevelRewardRowView>;
+  using TextsNode = NodeWith<LevelRewardTextsComponent>;
   using StatisticsNode = NodeWith<NamedStatisticsComponent>;
+  using OwnStatisticsNode = OwnNode<NamedStatisticsComponent>;
+  using ScorersNode = NodeWith<TopScorersPanel>;
+  using OwnScoresNode = OwnNode<SideScoresComponent>;
   using Statistics = NamedStatisticsComponent;
   struct ProfileNode : Node {
     Has<ProfilePopup> Popup;
@@ -66,26 +76,35 @@ class LevelRewardSystem : public EntityLookup {
   };
 
   LevelRewardSystem() {
-    On<&LevelRewardSystem::ShowLevel>();
-    On<&LevelRewardSystem::ShowRating>();
+    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, RowNode>>();
+    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, TextsNode>>();
+    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, OwnNode<PointsComponent>>>();
+    On<&LevelRewardSystem::ShowLevel<LevelChangedEvent, UserEntity>>();
+    On<&LevelRewardSystem::ShowRating<ProfileNode>>();
+    On<&LevelRewardSystem::ShowRating<OwnNode<RatingComponent>>>();
     On<&LevelRewardSystem::HideCount>();
     On<&LevelRewardSystem::ShowCount>();
-    On<&LevelRewardSystem::ShowStats>();
+    On<&LevelRewardSystem::ShowStats<RowNode>>();
+    On<&LevelRewardSystem::ShowStats<OwnStatisticsNode>>();
     On<&LevelRewardSystem::AnswerDifference>();
-    On<&LevelRewardSystem::ShowTopScorers>();
+    On<&LevelRewardSystem::ShowTopScorers<ScorersNode>>();
+    On<&LevelRewardSystem::ShowTopScorers<OwnScoresNode>>();
+    On<&LevelRewardSystem::NameTopScorer>();
     On<&LevelRewardSystem::ShowPopup<LevelRewardShowPopupEvent>>();
     On<&LevelRewardSystem::ShowPopup<EntityActionAlternativeEvent>>();
   }
 
-  void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> rewards, TheUser user) {
+  template <class E, class N>
+  void ShowLevel(E&, N&, All<RowNode> row, All<TextsNode> rewards, TheUser user) {
     LevelProgressRequestEvent query;
     ScheduleEventOnNode(query, *user);
-    row.Its->Set(query.Progress,
-                 query.Progress.IsMax ? "" : ServerText::At(rewards->Its->Texts, query.Progress.Level + 1));
+    row->Its->Set(query.Progress,
+                  query.Progress.IsMax ? "" : ServerText::At(rewards->Its->Texts, query.Progress.Level + 1));
   }
-  void ShowRating(ComponentAddedEvent&, ProfileNode& profile, All<NodeWith<RatingComponent>> user) {
-    profile.Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
-    profile.Popup->TopFlag->SetActive(user->Entity->HasComponentOf<TopRatedMarker>());
+  template <class N>
+  void ShowRating(ComponentAddedEvent&, N&, All<ProfileNode> profile, All<OwnNode<RatingComponent>> user) {
+    profile->Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
+    profile->Popup->TopFlag->SetActive(user->Entity->template HasComponentOf<TopRatedMarker>());
   }
 
   /// Until the server has counted.
@@ -101,22 +120,34 @@ class LevelRewardSystem : public EntityLookup {
     if (count.Id == user.Entity->Id()) profile->Battles->SetCount(count.Value);
   }
 
-  void ShowStats(ComponentAddedEvent&, RowNode& row, All<StatisticsNode> user) {
+  template <class N>
+  void ShowStats(ComponentAddedEvent&, N&, All<RowNode> row, All<OwnStatisticsNode> user) {
     StatDifferenceQueryEvent balance;
     ScheduleEventOnNode(balance, *user);
-    row.Its->SetStats((*user->Its)[Statistics::Victories], (*user->Its)[Statistics::Defeats], balance.Value);
+    row->Its->SetStats((*user->Its)[Statistics::Victories], (*user->Its)[Statistics::Defeats], balance.Value);
   }
   void AnswerDifference(StatDifferenceQueryEvent& query, StatisticsNode& user) {
     query.Value = (*user.Its)[Statistics::Kills] - (*user.Its)[Statistics::Deaths];
   }
 
-  void ShowTopScorers(ComponentAddedEvent&, NodeWith<TopScorersPanel>& panel,
-                      All<Optional<NodeWith<SideScoresComponent>>> sides) {
+  template <class N>
+  void ShowTopScorers(ComponentAddedEvent&, N&, All<ScorersNode> panel, All<Optional<OwnScoresNode>> sides) {
     const bool hasScorers = sides && !(sides->Its->First.empty() && sides->Its->Second.empty());
-    panel.Its->SetVisible(hasScorers);
+    panel->Its->SetVisible(hasScorers);
+    panel->Entity->template RemoveComponentIfPresent<EntityIdsComponent>();
     if (!hasScorers) return;
-    const Scorer first = BestOf(sides->Its->First), second = BestOf(sides->Its->Second);
-    panel.Its->SetScorers(second.Score, second.Name, first.Score, first.Name);
+    panel->Entity->template AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& named) {
+      for (auto* side : {&sides->Its->First, &sides->Its->Second}) {
+        if (!side->empty()) named.Ids.push_back(EntryListStats::Aggregate(*side));
+      }
+    });
+    ShowNames(*panel->Its, *sides->Its);
+  }
+  /// The server shares him because the panel has asked.
+  void NameTopScorer(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, All<ScorersNode> panel,
+                     All<OwnScoresNode> sides) {
+    if (sides->Its->First.Contains(player.Entity->Id()) || sides->Its->Second.Contains(player.Entity->Id()))
+      ShowNames(*panel->Its, *sides->Its);
   }
   template <class Click>
   void ShowPopup(Click&, TheMenu menu) {
@@ -124,13 +155,18 @@ class LevelRewardSystem : public EntityLookup {
   }
 
  private:
+  static void ShowNames(TopScorersPanel& panel, const SideScoresComponent& sides) {
+    const Scorer first = BestOf(sides.First), second = BestOf(sides.Second);
+    panel.SetScorers(second.Score, second.Name, first.Score, first.Name);
+  }
+
   struct Scorer {
     std::string Score = "-", Name;
   };
   static Scorer BestOf(const OrderedMap<EntityId, std::int64_t>& scores) {
     if (scores.empty()) return {};
     const EntityId id = EntryListStats::Aggregate(scores);
-    return {DecimalText(scores.At(id)), HasEntity(id) ? PartOf<NameTextComponent>(GetEntityById(id)).Text : ""};
+    return {DecimalText(scores.At(id)), HasEntity(id) ? EntityLooks::NameOf(GetEntityById(id)) : ""};
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);

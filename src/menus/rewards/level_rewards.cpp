@@ -3,6 +3,7 @@
 #include "framework/system.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/popup_backgrounds.h"
+#include "menus/results/result_pages.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_list.h"
 #include "menus/rewards/level_rewards_popup.h"
@@ -37,6 +38,8 @@ IEntity* LevelRewardItems::FindShown(EntityId item) {
 
 namespace {
 
+struct LevelRewardsDueEvent : EcsEvent {};  // to the user
+
 class LevelRewardsSystem : public EntityLookup {
  public:
   using RewardsNode = ReadyUserWith<LevelRewardsComponent>;
@@ -54,6 +57,8 @@ class LevelRewardsSystem : public EntityLookup {
     On<&LevelRewardsSystem::OnMenu>();
     On<&LevelRewardsSystem::OnShowRewards>();
     OnLate<&LevelRewardsSystem::OnResultClosed>();  // when the menu has gone home
+    On<&LevelRewardsSystem::OnResultLeft>();
+    On<&LevelRewardsSystem::ShowDue>();
     On<&LevelRewardsSystem::OnCloseRewards>();
     On<&LevelRewardsSystem::Forget>();
   }
@@ -68,6 +73,14 @@ class LevelRewardsSystem : public EntityLookup {
   void OnResultClosed(ComponentRemovedEvent&, NodeWith<ResultComponent>&, Self<RewardsNode> user,
                       PopupBackgrounds backgrounds) {
     Show(*user->Its, backgrounds);
+  }
+
+  /// He can go elsewhere without closing the result, also into the next battle: then there is no menu any more.
+  void OnResultLeft(ComponentRemovedEvent&, NodeWith<StateCardWidget>&, All<RewardsNode> user) {
+    NewEventOfType<LevelRewardsDueEvent>().AttachNode(*user).ScheduleDelayed(0);
+  }
+  void ShowDue(LevelRewardsDueEvent&, RewardsNode& user, All<MenuNode>, PopupBackgrounds backgrounds) {
+    Show(*user.Its, backgrounds);
   }
 
   /// The player goes on to the first reward that can be looked at.
@@ -94,6 +107,7 @@ class LevelRewardsSystem : public EntityLookup {
   static void Show(const LevelRewardsComponent& rewards, const PopupBackgrounds& backgrounds) {
     auto popup = Object::FindObjectOfType<LevelRewardsPopup>(true);
     if (!popup || rewards.Level < popup->LevelList->CurrentLevel) return;
+    if (popup->IsOpen && rewards.Level == popup->LevelList->CurrentLevel) return;
     popup->LevelList->ClearRows();
     popup->ShowRewards(rewards.Gained);
     popup->LevelList->Fill(rewards.All, rewards.Level);

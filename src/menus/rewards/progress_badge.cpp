@@ -96,16 +96,22 @@ namespace {
 
 class ProgressBadgeSystem : public EntityLookup {
  public:
+  using BadgeNode = NodeWith<ProgressBadgeView>;
+  struct SeriesNode : NodeWith<SeriesComponent> {
+    Has<CurrentUserComponent> User;
+  };
+
   ProgressBadgeSystem() {
-    On<&ProgressBadgeSystem::ShowSeries>();
+    On<&ProgressBadgeSystem::ShowSeries<BadgeNode>>();
+    On<&ProgressBadgeSystem::ShowSeries<SeriesNode>>();
     On<&ProgressBadgeSystem::ShowCountdown>();
   }
 
-  void ShowSeries(ComponentAddedEvent&, NodeWith<ProgressBadgeView>& badge,
-                  All<Optional<NodeWith<SeriesComponent>>> user) {
+  template <class N>
+  void ShowSeries(ComponentAddedEvent&, N&, Each<All<BadgeNode>> badge, All<Optional<SeriesNode>> user) {
     const SeriesComponent series = user ? *user->Its : SeriesComponent();
     const bool isPaused = series.Penalty > 0, isShown = isPaused || (series.Needed != 0 && series.Reached != 0);
-    ProgressBadgeView& view = *badge.Its;
+    ProgressBadgeView& view = *badge->Its;
     view.GetGameObject()->SetActive(isShown);
     if (!isShown) return;
     view.ShowLevel(isPaused ? -series.Penalty : series.Reached);

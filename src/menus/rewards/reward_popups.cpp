@@ -23,7 +23,6 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_counter_text.h"
-#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_document.h"
@@ -92,7 +91,10 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
 }
 
 /// The server waits until it hears of the closing, also when the player goes back.
-void NotifyWhenClosed(PopupBase& popup) { BackOverride::Take(&popup, &PopupBase::CloseAndNotify); }
+void NotifyWhenClosed(PopupBase& popup) {
+  popup.GetTransform()->SetAsLastSibling();  // of those that stand open the back action closes the latest
+  BackOverride::Take(&popup, &PopupBase::CloseAndNotify);
+}
 
 Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup, std::string_view title = {}) {
   GameObject& object = *popup->GetGameObject();
@@ -309,10 +311,8 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
 }
 
 void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background) {
-  for (auto [text, amount] : {std::pair(FirstText, first), {SecondText, second}}) {
-    text->SetContent("+" + NumberText::FormatLong(amount));
-    text->GetTransform()->Parent()->GetGameObject()->SetActive(amount != 0);
-  }
+  FirstText->SetContent(FormatText("+{0}", first));
+  SecondText->SetContent(FormatText("+{0}", second));
   for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());
   Show(std::move(background));
 }

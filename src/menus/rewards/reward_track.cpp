@@ -68,7 +68,10 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::Attach>();
     On<&CountdownListSystem::FindEntryByOrder>();
     On<&CountdownListSystem::FillPanel>();
-    On<&CountdownListSystem::RefillPanel>();
+    On<&CountdownListSystem::RefillPanel<LevelChangedEvent, ProgressNode>>();
+    On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, ProgressNode>>();
+    On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, NodeWith<TrackEndComponent>>>();
+    On<&CountdownListSystem::ClearPanel>();
     On<&CountdownListSystem::AddEntry>();
     On<&CountdownListSystem::RemoveEntry>();
     On<&CountdownListSystem::UpdateEntryValue>();
@@ -87,8 +90,13 @@ class CountdownListSystem : public EntityLookup {
   void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<Optional<ProgressNode>> player) {
     player ? Fill(*panel.Its, *player->Its) : panel.Its->Clear();
   }
-  void RefillPanel(LevelChangedEvent&, ProgressNode& player, Each<All<PanelNode>> panel) {
-    Fill(*panel->Its, *player.Its);
+  template <class E, class N>
+  void RefillPanel(E&, N&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player->Its);
+  }
+
+  void ClearPanel(ComponentRemovedEvent&, ProgressNode&, Each<All<PanelNode>> panel) {
+    if (panel->Its->ItemList) panel->Its->Clear();  // it may go with the menu
   }
 
   void AddEntry(ComponentAddedEvent&, EntryNode&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
@@ -164,7 +172,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->CountdownText->SetColor(UiSurface::QuietText);
     GameObject& track = *Ui::Child(body, "Track");
     BoxLayout::KeepSize(track, {TrackWidth, 60});
-    TabStrip::Build(track);
+    TabStrip::Build(track)->SlideSpeed = 12;  // there is room for one entry only
     const Ref<Text> here = Ui::Label(body, "Current", "track.here");
     view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");

@@ -5,6 +5,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
+#include "menus/daily/daily_entry_views.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_events.h"
@@ -16,12 +17,14 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/click_anywhere.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_window.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -156,6 +159,8 @@ class RewardItemsSystem : public EntityLookup {
       auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
       row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
       row->Show(*entity, item.Count);
+      if (item.Count == 0)  // he has it already, and gets the next one in its place
+        row->Name->SetContent(FormatText(Localization::Get("rewardOwned"), row->Name->Content()));
     }
   }
   void Close(RewardItemsCloseEvent&, PopupNode& popup) { popup.Its->CloseAndNotify(); }
@@ -170,9 +175,8 @@ MENU_PART(650, AddRewardWindows);
 
 void BuildRewardWindows(GameObject& parent) {
   const auto addRows = [](GameObject& window) {
-    const Ref<GameObject> rows = Ui::Child(window, "Rows");
-    BoxLayout::Stack(*rows, 0);
-    return rows->GetTransform();
+    constexpr float mostHeight = 560;  // of ten rows; title, texts and button are to stay on the screen
+    return GrowingScroll::BuildColumn(*Ui::Child(window, "Rows"), mostHeight).GetTransform();
   };
   const auto rewards = AddPopupWindow<RewardWindowView>(
       parent, "RewardWindow", {600, 600}, [&](RewardWindowView& view, GameObject& window) {
@@ -188,10 +192,11 @@ void BuildRewardWindows(GameObject& parent) {
         EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
       });
   const auto received = AddPopupWindow<RewardItemsPopup>(
-      parent, "Received", {400, 300}, [&](RewardItemsPopup& popup, GameObject& window) {
+      parent, "Received", {560, 300}, [&](RewardItemsPopup& popup, GameObject& window) {
         Ui::Heading(window, "Title", "panelsReceived");
         popup.Content = addRows(window);
         popup.RowPrefab = RewardRowView::Prefab();
+        EntryListOpener::AddTo(Ref<PopupBase>(&popup));
         EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");
       });
   for (const Ref<PopupBase>& popup : std::initializer_list<Ref<PopupBase>>{rewards, received})

@@ -17,6 +17,7 @@
 #include "ui/numbers/resource_counter.h"
 #include "ui/text_input/form_keys.h"
 #include "ui/text_input/input_field_adapter.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {
@@ -133,6 +134,7 @@ Ref<RoomCodePanel> RoomCodePanel::Build(GameObject& object) {
   panel->Entry = Ui::Column(object, "Entry", [&](GameObject& entry) {
     entry.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     panel->Input = InputFieldAdapter::Build(*Ui::Child(entry, "Field"), "roomCodeOfFriend");
+    panel->Input->GetGameObject()->AddComponent<InputFocusKeeper>();
     panel->EnterButton = EntityEvents::AddButton<RoomCodeEnterEvent>(entry, "Enter", "room.join");
     panel->Input->GetGameObject()->AddComponent<TmpHotkeyButton>()->SubmitTarget = panel->EnterButton;
     EntityEvents::AddButton<RoomCodeHideEntryEvent>(entry, "Cancel", "settingsCancel");

@@ -214,14 +214,17 @@ class RosterLabelSystem : public EntityLookup {
     const IEntity& member = GetEntityById(label.Tag->MemberId);
     label.Its->Special = false;  // the row may have shown another member
     if (!Follows(label, member)) return;
-    label.Its->SetActive(member.HasComponentOf<MemberReadyMarker>());
-    if (member.HasComponentOf<MemberLeadsMarker>()) label.Its->ShowSpecial();
+    const bool leads = member.HasComponentOf<MemberLeadsMarker>();
+    label.Its->SetActive(leads || member.HasComponentOf<MemberReadyMarker>());
+    if (leads) label.Its->ShowSpecial();
   }
   void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, EachLabel label) {
     if (label->Player->Key == player.Entity->Id()) label->Tag->Name->SetContent(player.Its->Text);
   }
   void MarkSpecial(ComponentAddedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
-    if (Follows(*label, *member.Entity)) label->Its->ShowSpecial();
+    if (!Follows(*label, *member.Entity)) return;
+    label->Its->SetActive(true);
+    label->Its->ShowSpecial();
   }
   void UnmarkSpecial(ComponentRemovedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->SetActive(member.Entity->HasComponentOf<MemberReadyMarker>());
@@ -266,6 +269,7 @@ Ref<PooledItemView> StateRowPrefab() {
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();
     label->Label = Ui::Label(row, "State");
+    label->Graphics = {label->Label};
     label->NormalCaption = {"roomReady"};
     label->InactiveCaption = {"roomNotReady"};
     label->SpecialCaption = {"roomLeader"};

@@ -23,6 +23,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/auto_scroll.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
@@ -289,6 +290,7 @@ void BuildOffersPopup(GameObject& object) {
   list->RowPrefab = RowPrefab();
   list->View = Ui::Child(body, "View");
   GameObject& rows = *WidgetTree::BuildScrollView(*list->View)->Content->GetGameObject();
+  list->View->AddComponent<ScrollToTop>();
   rows.SetName("Rows");
   BoxLayout::Stack(rows, 0);
   rows.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);

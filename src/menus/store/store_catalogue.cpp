@@ -21,6 +21,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/auto_scroll.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_window.h"
@@ -252,6 +253,7 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     GameObject& object = *view.GetGameObject();
     Ui::OwnEntity(object);
     GameObject& content = *WidgetTree::BuildScrollView(object)->Content->GetGameObject();
+    object.AddComponent<ScrollToTop>();
     content.AddComponent<CanvasGroup>();
     view.FirstList = content.AddComponent<OptionListModel>();
     view.SecondList = content.AddComponent<LabeledOptionListModel>();

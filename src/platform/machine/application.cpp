@@ -11,6 +11,7 @@
 
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
+#include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/testing.h"
 
@@ -42,14 +43,8 @@ fs::path PersonFolder(const char* variable, const char* belowHome) {
 }
 
 SystemLanguage LanguageOfEnvironment() {
-  std::string_view locale;
-  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* set = std::getenv(variable);
-    if (set && *set) {
-      locale = set;
-      break;
-    }
-  }
+  const std::string name = Locale::Name();
+  const std::string_view locale = name;
   if (locale.starts_with("zh_TW") || locale.starts_with("zh_HK")) return SystemLanguage::ChineseTraditional;
   constexpr std::pair<std::string_view, SystemLanguage> languages[] = {
       {"zh", SystemLanguage::ChineseSimplified}, {"de", SystemLanguage::German},  {"es", SystemLanguage::Spanish},

@@ -145,6 +145,7 @@ class DesktopWindow final : public Window {
     SetLabels(Labels());
   }
   ~DesktopWindow() override {
+    if (pointer) SDL_FreeCursor(pointer);
     if (renderer) SDL_DestroyRenderer(renderer);  // SDL_Quit forgets it
     SDL_Quit();
   }
@@ -186,6 +187,18 @@ class DesktopWindow final : public Window {
     if (shape.IsFull) SDL_RenderClear(renderer);  // the picture may leave bars
     SDL_RenderCopy(renderer, texture, nullptr, nullptr);
     SDL_RenderPresent(renderer);
+  }
+
+  void SetPointer(int width, std::vector<Color32> pixels, Vector2 hotspot) override {
+    SDL_Cursor* const old = std::exchange(pointer, nullptr);
+    if (!pixels.empty()) {
+      Prepare(width, pixels);
+      SDL_Surface* const surface = Surface(width, pixels);
+      pointer = SDL_CreateColorCursor(surface, static_cast<int>(hotspot.X), static_cast<int>(hotspot.Y));
+      SDL_FreeSurface(surface);
+    }
+    SDL_SetCursor(pointer ? pointer : SDL_GetDefaultCursor());
+    if (old) SDL_FreeCursor(old);
   }
 
  private:
@@ -379,10 +392,15 @@ class DesktopWindow final : public Window {
     if (width == 0) return;
     std::vector<Color32> pixels = sign->Icon;
     Window::Prepare(width, pixels);
-    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
-        pixels.data(), width, width, 32, width * static_cast<int>(sizeof(Color32)), SDL_PIXELFORMAT_BGRA32);
+    SDL_Surface* icon = Surface(width, pixels);
     SDL_SetWindowIcon(window, icon);
     SDL_FreeSurface(icon);
+  }
+
+  /// Of prepared pixels, which it does not copy.
+  static SDL_Surface* Surface(int width, std::vector<Color32>& pixels) {
+    return SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, static_cast<int>(std::ssize(pixels)) / width, 32,
+                                              width * static_cast<int>(sizeof(Color32)), SDL_PIXELFORMAT_BGRA32);
   }
 
   void FollowCursor() {
@@ -430,6 +448,7 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
+  SDL_Cursor* pointer = nullptr;                     // none: the desktop's
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
   Shape shape;                                       // as the game and the desktop agree on it
   SDL_Rect desktop{0, 0, 0, 0};                      // as it was last, without its bars

@@ -3,9 +3,11 @@
 #include <memory>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "platform/core/color.h"
 #include "platform/core/engine_event.h"
+#include "platform/core/vector.h"
 
 namespace platform {
 
@@ -21,6 +23,8 @@ class Window {
   virtual void FollowGame() = 0;
   virtual bool IsSeen() const = 0;  // neither minimised nor hidden
   virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
+  /// The mouse pointer, which points with the hotspot, counted from its upper left corner. Without pixels: the desktop's.
+  virtual void SetPointer(int width, std::vector<Color32> pixels, Vector2 hotspot) = 0;
 
   static EngineEvent<bool>& MinimizedChanged();
 

@@ -12,6 +12,7 @@ constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // between t
 const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress";
 const PropertyId PaintPattern = "_PaintPattern", PatternMode = "_PaintInt", PatternStrength = "_PaintFloat";
 const PropertyId TrackScrollId = "_TrackScroll", Reflection = "_Reflection", ReflectionColor = "_ReflectionColor";
+const PropertyId FlashColor = "_FlashColor", FlashIntensity = "_FlashIntensity";
 const PropertyId SweepTexture = "_SweepTex", SweepProgress = "_SweepProgress", SweepAngle = "_SweepAngle";
 
 bool Has(const Material& material, PropertyId property) {
@@ -37,6 +38,14 @@ Color WithEffect(const Color& tint, const Material& material) {
   return Color::Lerp(tint, effect > 0 ? heat : frost, std::fabs(effect) * strongest);
 }
 
+/// What was hit lights up for a moment.
+Color WithFlash(const Color& tint, const Material& material) {
+  constexpr float strongest = 0.75f;
+  const PropertyValues& values = material.Values();
+  const float flash = values.Contains(FlashIntensity) ? Mathf::Clamp01(material.GetFloat(FlashIntensity)) : 0;
+  return flash > 0 ? Color::Lerp(tint, material.GetColor(FlashColor), flash * strongest) : tint;
+}
+
 }  // namespace
 
 MeshLook::MeshLook(const Material& material)
@@ -49,7 +58,7 @@ MeshLook::MeshLook(const Material& material)
   int queue = material.Shader() ? material.Shader()->Definition().Queue : LastSolidQueue;
   if (queue <= LastSolidQueue) {
     IsLit = WritesDepth = true;
-    Tint = WithEffect(Tint, material);
+    Tint = WithFlash(WithEffect(Tint, material), material);
     Tint.A = Presence(material);
     if (Tint.A == 1) {
       Blend = Blending::Solid;

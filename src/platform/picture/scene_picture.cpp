@@ -369,7 +369,7 @@ class SceneView {
     if (glow > 0 && look.Blend == Blending::Added) AddGlow(look, first, middle);
   }
 
-  /// Around all particles that were added from there on.
+  /// Around all particles that were added from there on; the weaker, the more scattered they are.
   void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
@@ -381,8 +381,15 @@ class SceneView {
       reach.Y = std::max(reach.Y, std::fabs(corner.Place.Y - centre.Y));
       light = light + corner.Tint / static_cast<float>(list.Vertices.size() - from);
     }
+    float covered = 0;
+    for (std::size_t i = from; i + 3 < list.Vertices.size(); i += 4) {
+      const Vector4 &corner = list.Vertices[i].Place, &up = list.Vertices[i + 1].Place,
+                    &right = list.Vertices[i + 3].Place;
+      covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
+    }
     look.Texture = SoftDisc();
-    light.A *= glow;
+    look.DepthOffset = 0.4f;  // where the ground cuts it, it is faint
+    light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
     auto corner = [&](float u, float v) {
       const Vector4 way(reach.X * 2 * (2 * u - 1), reach.Y * 2 * (2 * v - 1));
       return DrawVertex{centre + way, {u, v}, light};

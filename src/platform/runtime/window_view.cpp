@@ -1,5 +1,7 @@
 #include "platform/runtime/window_view.h"
 
+#include "platform/graphics/texture.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/window.h"
 #include "platform/machine/workers.h"
@@ -27,7 +29,18 @@ void WindowView::BeginFrame() {
 
 bool WindowView::IsSeen() const { return window->IsSeen(); }
 
+void WindowView::FollowPointer() {
+  const Ref<Object> shown = Cursor::Texture();
+  if (shown == pointer && Cursor::Hotspot() == hotspot) return;
+  pointer = shown;
+  hotspot = Cursor::Hotspot();
+  const auto* texture = dynamic_cast<const Texture2D*>(shown.Pointer());
+  window->SetPointer(texture ? texture->Width() : 0, texture ? texture->GetPixels32() : std::vector<Color32>(),
+                     hotspot);
+}
+
 void WindowView::EndFrame() {
+  FollowPointer();
   window->FollowGame();
   if (drawing.valid() || !IsSeen()) return;
   Guarded({}, [this] {

@@ -3,6 +3,8 @@
 #include <future>
 #include <memory>
 
+#include "platform/core/ref.h"
+#include "platform/core/vector.h"
 #include "platform/picture/rasteriser.h"
 
 namespace platform {
@@ -21,11 +23,14 @@ class WindowView {
 
  private:
   explicit WindowView(std::unique_ptr<Window> window);
+  void FollowPointer();
 
   std::unique_ptr<Window> window;
   Rasteriser rasteriser;
   Picture* picture = nullptr;  // the latest one
   std::future<void> drawing;   // of the next one
+  Ref<Object> pointer;         // the look of the mouse pointer as the window knows it
+  Vector2 hotspot;
 };
 
 }  // namespace platform

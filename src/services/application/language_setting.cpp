@@ -53,7 +53,7 @@ void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(Prefer
 
 const Culture& LanguageSetting::CurrentCulture() {
   std::string code = Current();
-  if (code == English || code == Chinese) return Culture::For("en-US");
+  if (code.empty() || code == English || code == Chinese) return Culture::For("en-US");
   return Culture::For(code == Turkish  ? "tr-TR"
                       : code == Polish ? "pl-PL"
                                        : "de-DE");  // all others have a decimal comma

@@ -7,6 +7,7 @@
 #include "platform/ui/toggle.h"
 #include "ui/building/clicked_controls.h"
 #include "ui/looks/control_look.h"
+#include "ui/looks/cursor_skin.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 
@@ -148,6 +149,7 @@ Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string
     UiSurface::Control(object);
     Sized(AddWords(object, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
     ClickedControls::Add(object);
+    object.AddComponent<HoverCursor>();
   });
 }
 

@@ -70,30 +70,37 @@ class CardStripFillSystem : public EntityLookup {
     return GroupNodesOfType<StripGroupComponent, N>(*strip.Entity);
   }
 
-  static Items Section(const StripNode& strip, StripSection section, const IEntity* leaving) {
+  static Items Unsorted(const StripNode& strip, StripSection section, const IEntity* leaving) {
     Items items;
     for (ItemNode& item : MembersOf<ItemNode>(strip)) {
       if (item.Its->Section == section && item.Entity != leaving && item.Entity->IsAlive()) items.push_back(&item);
     }
-    if (section != StripSection::Leading)
-      SafeSort(items, [](auto* a, auto* b) { return a->Its->Order < b->Its->Order; });
     return items;
   }
+  static Items Section(const StripNode& strip, StripSection section, const IEntity* leaving) {
+    Items items = Unsorted(strip, section, leaving);
+    if (section != StripSection::Leading) SortByOrder(items);
+    return items;
+  }
+  static void SortByOrder(Items& items) {
+    SafeSort(items, [](auto* a, auto* b) { return a->Its->Order < b->Its->Order; });
+  }
 
-  /// One offer for each item that is not owned.
-  static Items OthersMinusSecond(const Items& offered, const Items& owned) {
-    OrderedSet<EntityId> listed;
-    for (ItemNode* item : owned) listed.Add(item->Its->ItemId);
+  /// One offer for each item that is not owned: the latest.
+  static Items OthersMinusSecond(const StripNode& strip, const Items& owned, const IEntity* leaving) {
+    OrderedMap<EntityId, ItemNode*> latest;
+    for (ItemNode* item : Unsorted(strip, StripSection::Offered, leaving)) latest[item->Its->ItemId] = item;
+    for (ItemNode* item : owned) latest.Remove(item->Its->ItemId);
     Items others;
-    std::ranges::copy_if(offered, std::back_inserter(others),
-                         [&](auto* item) { return listed.Add(item->Its->ItemId); });
+    for (const auto& [id, item] : latest) others.push_back(item);
+    SortByOrder(others);
     return others;
   }
 
   void Fill(StripNode& node, const IEntity* leaving) {
     const Items leading = Section(node, StripSection::Leading, leaving);
     const Items owned = Section(node, StripSection::Owned, leaving);
-    const Items offered = OthersMinusSecond(Section(node, StripSection::Offered, leaving), owned);
+    const Items offered = OthersMinusSecond(node, owned, leaving);
     const Items trailing = Section(node, StripSection::Trailing, leaving);
     ReorderableCardStrip& strip = *node.Its;
     strip.Clear(true);

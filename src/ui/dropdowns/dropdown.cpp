@@ -195,9 +195,19 @@ void DropdownPopup::OnDisable() {
   pointerInside = pressedThisFrame = false;
 }
 
+/// Above the button where there is more room than below it, and never beyond the canvas.
 void DropdownPopup::FitPopup() {
-  float height = std::min(MaxHeight, content->Rect().Height);
-  if (popup->SizeDelta().Y == height) return;
+  const Ref<RectTransform> canvas = WidgetTree::RectOf(Canvas::NearestTo(*GetGameObject())->RootCanvas());
+  const std::array<Vector3, 4> corners = WidgetTree::RectOf(GetGameObject())->GetWorldCorners();
+  const float below = canvas->InverseTransformPoint(corners[0]).Y - canvas->Rect().YMin();
+  const float above = canvas->Rect().YMax() - canvas->InverseTransformPoint(corners[1]).Y;
+  const float wanted = std::min(MaxHeight, content->Rect().Height);
+  const bool opensUp = wanted > below && above > below;
+  const float height = std::min(wanted, opensUp ? above : below), edge = opensUp ? 1 : 0;
+  if (popup->SizeDelta().Y == height && popup->AnchorMin().Y == edge) return;
+  popup->SetAnchorMin({0, edge});
+  popup->SetAnchorMax({1, edge});
+  popup->SetPivot({0.5f, 1 - edge});
   WidgetTree::SetHeight(popup, height);
   content->SetAnchoredPosition({});
   content->GetComponentInChildren<OptionListView>()->ScrollToSelected();

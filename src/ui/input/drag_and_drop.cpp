@@ -32,7 +32,7 @@ PerRun<Ref<DropSlot>> DragItem::OriginSlot;
 PerRun<DragItem::DragEvent> DragItem::DragStarted, DragItem::DragEnded;
 
 void DragItem::Awake() { icon = GetTransform()->GetChild(0)->GetGameObject(); }
-void DragItem::OnDestroy() { OnEndDrag(nullptr); }
+void DragItem::OnDisable() { OnEndDrag(nullptr); }
 
 Ref<GameObject> DragItem::CreateGhost(const Component& source, const Ref<GameObject>& original) {
   auto ghost = Instantiate(original);

@@ -32,7 +32,7 @@ class DragItem : public Behaviour, public IBeginDragHandler, public IDragHandler
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void Awake() override;
-  void OnDestroy() override;  // ends its drag
+  void OnDisable() override;  // ends its drag
 
  private:
   Ref<GameObject> icon;

@@ -7,7 +7,8 @@ namespace game {
 
 void RightClickEventSender::OnPointerClick(PointerEventData* data) {
   if (!data || data->Button != PointerButton::Right) return;
-  EngineAccess::SendEventToBoundEntity<EntryMenuEvent>(GetComponent<EntityBehaviour>()->Entity);
+  const Ref<EntityBehaviour> holder = Holder ? Holder : GetComponent<EntityBehaviour>();
+  if (holder->Entity) EngineAccess::SendEventToBoundEntity<EntryMenuEvent>(holder->Entity);
 }
 
 }  // namespace game

@@ -5,12 +5,15 @@
 
 namespace game {
 
+class EntityBehaviour;
+
 /// The player has clicked an entry of a list with the right button.
 struct EntryMenuEvent : EcsEvent {};
-/// Tells the entity of its object of clicks with the right button.
+/// Tells an entity of clicks with the right button on its object.
 class RightClickEventSender : public Behaviour, public IPointerClickHandler {
  public:
-  FIELDS(Behaviour)
+  Ref<EntityBehaviour> Holder;  // of the entity; the one on its own object unless it is set
+  FIELDS(Behaviour, Holder)
   void OnPointerClick(PointerEventData* data) override;
 };
 

@@ -16,11 +16,11 @@ void AnimatedListView::Show(std::vector<Ref<Animator>> animators) {
 }
 
 void AnimatedListView::Close() {
-  BackOverride::Leave(*this);
   if (CloseCallback) {
     std::exchange(CloseCallback, nullptr)();
-  } else if (Modal) {
-    PopupBackground::Set(std::exchange(DimmedAnimators, {}), true);
+  } else {
+    BackOverride::Leave(*this);
+    if (Modal) PopupBackground::Set(std::exchange(DimmedAnimators, {}), true);
   }
   GetGameObject()->SetActive(false);
 }

@@ -1,4 +1,3 @@
-// Offered: nothing in the game uses it.
 #pragma once
 
 #include "framework/framework.h"

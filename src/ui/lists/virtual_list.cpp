@@ -10,6 +10,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -254,7 +255,7 @@ void VirtualListView::OnEndDrag(PointerEventData*) {
 }
 
 void VirtualListView::OnGUI() {
-  if (GuiEvent::Current()->Type != EventType::KeyDown || navigating) return;
+  if (GuiEvent::Current()->Type != EventType::KeyDown || navigating || TextFocus::IsEditingText()) return;
   if (float axis = InputNames::Axis0(); axis != 0) StartCoroutine(MoveSelectionBy(axis > 0 ? +1 : -1));
 }
 

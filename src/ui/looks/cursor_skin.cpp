@@ -4,6 +4,7 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/cursor.h"
 #include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -38,6 +39,43 @@ void CursorSkin::Clear() {
   defaultCursor = CursorEntry();
 }
 
+static Ref<Texture> Arrow(const Color& color) {
+  constexpr int size = 32;
+  constexpr float border = 1.5f;
+  constexpr std::array<Vector2, 7> outline{{{2, 2}, {2, 23}, {7, 18.5f}, {11, 27}, {15, 25}, {11, 17}, {18, 17}}};
+  std::vector<Color32> pixels;
+  for (int y = size - 1; y >= 0; --y) {  // textures begin below
+    for (int x = 0; x < size; ++x) {
+      const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+      float distance = size;  // from the edge, below 0 inside of it
+      bool isInside = false;
+      for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vector2 from = outline[i], to = outline[(i + 1) % outline.size()], side = to - from, way = place - from;
+        const float along = Mathf::Clamp01((way.X * side.X + way.Y * side.Y) / (side.X * side.X + side.Y * side.Y));
+        distance = std::min(distance, (way - side * along).Magnitude());
+        if ((from.Y > place.Y) != (to.Y > place.Y) && place.X < from.X + side.X * way.Y / side.Y) isInside = !isInside;
+      }
+      if (isInside) distance = -distance;
+      Color shown = Color::Lerp(color, UiSurface::Ground, Mathf::Clamp01(distance + border));
+      shown.A = Mathf::Clamp01(border - distance);
+      pixels.push_back(Color32(shown));
+    }
+  }
+  auto texture = New<Texture2D>(size, size);
+  texture->SetPixels32(pixels);
+  texture->Apply();
+  return texture;
+}
+
+Ref<CursorSkinSetup> CursorSkinSetup::Build(GameObject& object) {
+  auto setup = object.AddComponent<CursorSkinSetup>();
+  setup->DefaultTexture = Arrow(UiSurface::Text);
+  setup->ButtonTexture = Arrow(UiSurface::Main);
+  setup->SpecialTexture = Arrow(UiSurface::Friend);
+  setup->DefaultHotspot = setup->ButtonHotspot = setup->SpecialHotspot = {2, 2};
+  return setup;
+}
+
 void CursorSkinSetup::Start() {
   CursorSkin::SetDefault(DefaultTexture, DefaultHotspot);
   CursorSkin::Register(CursorKind::Button, ButtonTexture, ButtonHotspot);
@@ -52,7 +90,8 @@ void HoverCursor::OnPointerEnter(PointerEventData*) {
 }
 void HoverCursor::OnPointerExit(PointerEventData*) { CursorSkin::Reset(); }
 void HoverCursor::OnDisable() {
-  if (*Owner == this) Owner = nullptr;
+  if (*Owner != this) return;  // the pointer is over another one
+  Owner = nullptr;
   CursorSkin::Reset();
 }
 

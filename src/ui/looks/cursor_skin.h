@@ -26,6 +26,7 @@ class CursorSkinSetup : public Behaviour {
   Ref<Texture> DefaultTexture, ButtonTexture, SpecialTexture;
   Vector2 DefaultHotspot, ButtonHotspot, SpecialHotspot;
   FIELDS(Behaviour, DefaultTexture, ButtonTexture, SpecialTexture, DefaultHotspot, ButtonHotspot, SpecialHotspot)
+  static Ref<CursorSkinSetup> Build(GameObject& object);  // with arrows in the colours of the screens
   void Start() override;
 };
 

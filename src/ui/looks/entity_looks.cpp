@@ -41,7 +41,8 @@ std::string EntityLooks::NameOf(const IEntity& entity) {
 }
 
 std::string EntityLooks::IconOf(const IEntity& entity) {
-  if (const auto* icon = entity.TryGetComponentOf<IconKeyComponent>()) return icon->Key;
+  const auto* icon = entity.TryGetComponentOf<IconKeyComponent>();
+  if (icon && !icon->Key.empty()) return icon->Key;
   const auto* item = entity.TryGetComponentOf<ItemIconComponent>();
   return item ? item->Key : "";
 }
@@ -72,6 +73,10 @@ class EntityViewStyleSystem : public EntityLookup {
   struct MarkedIconNode : IconNode {
     Has<MarkedIconMarker> Marked;
   };
+  template <class Marker>
+  struct BadgedIconNode : MarkedIconNode {
+    Has<Marker> Badge;
+  };
   struct WaitingNode : Node {
     Has<LocalizedStateLabel> Caption;
     Has<MarkedComponent> Waiting;
@@ -88,6 +93,8 @@ class EntityViewStyleSystem : public EntityLookup {
     On<&EntityViewStyleSystem::ApplyOptionB>();
     On<&EntityViewStyleSystem::ShowIconIfUnset>();
     On<&EntityViewStyleSystem::ShowMarkedIcon>();
+    On<&EntityViewStyleSystem::ShowBadge<ActiveIconMarker>>();
+    On<&EntityViewStyleSystem::ShowBadge<AlternateIconMarker>>();
     On<&EntityViewStyleSystem::ClearIcon>();
     On<&EntityViewStyleSystem::CaptionNormal>();
     On<&EntityViewStyleSystem::CaptionInactive>();
@@ -116,8 +123,11 @@ class EntityViewStyleSystem : public EntityLookup {
   void ShowMarkedIcon(ComponentAddedEvent&, MarkedIconNode& icon) {
     icon.View->Icon->SetKey(icon.Icon->Key);
     icon.View->Icon->GetComponent<Graphic>()->SetColor(icon.View->ColourMarked);
-    icon.View->SetActiveIcon(icon.Entity->HasComponentOf<ActiveIconMarker>());
-    icon.View->SetAlternateIcon(icon.Entity->HasComponentOf<AlternateIconMarker>());
+    SetBadge(icon);
+  }
+  template <class Marker>
+  void ShowBadge(ComponentAddedEvent&, BadgedIconNode<Marker>& icon) {
+    SetBadge(icon);
   }
   void ClearIcon(ComponentRemovedEvent&, IconNode& icon) {
     if (icon.View->Icon) ResetIcon(*icon.View);  // it may go with its whole object
@@ -139,6 +149,10 @@ class EntityViewStyleSystem : public EntityLookup {
   }
 
  private:
+  static void SetBadge(const MarkedIconNode& icon) {
+    icon.View->SetActiveIcon(icon.Entity->HasComponentOf<ActiveIconMarker>());
+    icon.View->SetAlternateIcon(icon.Entity->HasComponentOf<AlternateIconMarker>());
+  }
   static void ResetIcon(StateIconView& view) {
     view.Icon->GetComponent<Graphic>()->SetColor(view.ColourNormal);
     view.SetActiveIcon(false);

@@ -31,6 +31,11 @@ void BackOverride::Leave(const Component& owner) {
 
 bool BackOverride::IsTaken() { return Current() != nullptr; }
 
+bool BackOverride::IsTakenBy(const Component& owner) {
+  const Owner* current = Current();
+  return current && current->Window == &owner;
+}
+
 bool BackOverride::Run() {
   const Owner* owner = Current();
   if (!owner) return false;

@@ -12,6 +12,7 @@
 #include "services/scene/scene_names.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/looks/cursor_skin.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -80,6 +81,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<GraphicRaycaster>();
   root.AddComponent<EventSystem>()->SubmitsUnseen = false;
   Menu = root.AddComponent<ScreenStateManager>();
+  CursorSkinSetup::Build(root);
   root.Child("Announcer", [](GameObject& announcer) {
     Ui::OwnEntity(announcer);
     announcer.AddComponent<MenuSceneAnnouncer>();

@@ -14,7 +14,7 @@ class AnimatedCounterText : public Behaviour {
   AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);
   float Duration = 0.15f;  // seconds
   Ref<platform::Text> Text;
-  std::string Format = "{0}";
+  std::string Format = "{0:N0}";
   FIELDS(Behaviour, Curve, Duration, Text, Format)
 
   std::int64_t Value() const { return value; }

@@ -28,11 +28,11 @@ void SteppedCounterText::FinishCount() {
 }
 
 Routine SteppedCounterText::Count(std::int64_t target) {
-  const float difference = static_cast<float>(target) - static_cast<float>(Shown), amount = std::fabs(difference);
+  const float difference = static_cast<float>(target - Shown), amount = std::fabs(difference);
   const float delay = amount > 0 ? std::fmin(amount / 100, 5) / amount : 0.01f;
   const std::int64_t step = TruncToInt64(std::ceil(0.02f / delay));
   co_await Seconds(delay);
-  while (std::fabs(static_cast<double>(target) - static_cast<double>(Shown)) > static_cast<double>(step)) {
+  while (std::abs(target - Shown) > step) {
     Shown += difference >= 0 ? step : -step;
     Refresh();
     co_await Seconds(delay);

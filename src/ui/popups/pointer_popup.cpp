@@ -8,10 +8,17 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 
+static std::optional<int> ShownScreen() {
+  const auto menu = ScreenStateManager::Instance();
+  return menu ? std::optional(static_cast<int>(menu->State())) : std::nullopt;
+}
+
 void PointerPopup::Awake() {
+  screen = ShownScreen();
   rectangle = GetComponent<RectTransform>();
   openedIn = Time::FrameCount();
   BackOverride::Take(Ref<Component>(this), &PointerPopup::HideTooltip);  // the screen below stays
@@ -34,7 +41,8 @@ void PointerPopup::Update() {
   bool isFadingOut = TooltipPresenter::Instance()->View->CurrentContent != GetGameObject();  // another one is shown
   if (isFadingOut || Time::FrameCount() == openedIn) return;
   bool isClicked = Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1);
-  if (ClosesByKey() || (isClicked && IsPointerOutside())) HideTooltip();
+  bool isLeft = ShownScreen() != screen || !BackOverride::IsTakenBy(*this);  // for another screen, or for a window
+  if (isLeft || ClosesByKey() || (isClicked && IsPointerOutside())) HideTooltip();
 }
 
 void PointerPopup::ShowFloatingText(std::string_view text) {

@@ -27,7 +27,8 @@ class PointerPopup : public Behaviour {
 
  private:
   Ref<RectTransform> rectangle;
-  int openedIn = 0;  // the frame of the click that opened it
+  int openedIn = 0;           // the frame of the click that opened it
+  std::optional<int> screen;  // that the menu showed then
 };
 
 }  // namespace game

@@ -26,8 +26,18 @@ void PopupBase::MarkOpen(bool isOpen) const {
   }
 }
 
+/// The back action closes the window that was shown last: it has to be seen, too.
+static void BringBeforeOpenOnes(Transform& window) {
+  const Ref<Transform> layer = window.Parent();
+  for (int place = layer ? layer->ChildCount() - 1 : 0; place > window.GetSiblingIndex(); --place) {
+    const auto other = layer->GetChild(place)->GetComponent<PopupBase>();
+    if (other && other->IsOpen && other->IsActiveAndEnabled()) return window.SetSiblingIndex(place);
+  }
+}
+
 void PopupBase::Show(std::vector<Ref<Animator>> background) {
   BackOverride::Take(this, &PopupBase::Close);
+  BringBeforeOpenOnes(*GetTransform());
   backgroundAnimators = std::move(background);
   IsOpen = true;
   if (GetGameObject()->ActiveInHierarchy()) {

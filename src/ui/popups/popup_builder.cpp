@@ -13,6 +13,7 @@
 #include "ui/looks/cursor_skin.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/text_label_adapter.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -116,7 +117,13 @@ Ref<GameObject> SubjectPopupPrefab() {
     popup.AddComponent<PopupPanel>();
     popup.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     const Ref<SpriteByKeyImage> icon = Ui::Icon(popup, "Icon");
-    icon->GetGameObject()->AddComponent<StateIconView>()->Icon = icon;
+    const auto state = icon->GetGameObject()->AddComponent<StateIconView>();
+    state->Icon = icon;
+    state->StateIcon = Ui::Icon(*icon->GetGameObject(), "State");
+    state->StateIcon->Names = {"none", "alternate", "unused", "active"};
+    state->StateIcon->Keys = {"", "clock", "", "check"};
+    state->StateIcon->GetComponent<Image>()->SetColor(UiSurface::Own);
+    Ui::Place(*state->StateIcon->GetGameObject(), {1, 0}, {-4, 4}, {12, 12});
     icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(iconSize);
     const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
     name->GetComponent<LayoutElement>()->SetMinHeight(iconSize);

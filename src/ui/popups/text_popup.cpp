@@ -6,11 +6,13 @@
 #include "services/application/input_names.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
 
 void TextPopupView::ShowText(std::string_view text) {
+  BackOverride::Take(this, &TextPopupView::Close);
   Label->SetContent(text);
   GetGameObject()->SetActive(true);
   if (auto animator = GetComponent<Animator>()) animator->SetBool(ShownFlag, true);  // it outlasts the last closing
@@ -24,14 +26,17 @@ bool TextPopupView::Close() {
   return true;
 }
 
-void TextPopupView::Hide() { GetComponent<Animator>()->SetBool(ShownFlag, false); }
+void TextPopupView::Hide() {
+  BackOverride::Leave(*this);
+  GetComponent<Animator>()->SetBool(ShownFlag, false);
+}
 
 void TextPopupView::BindButton() {
   CloseButton->OnClick.AddListener([self = Ref<TextPopupView>(this)] { self->Close(); });
 }
 
 void TextPopupView::PollCancel() {
-  if (InputNames::Button2Down()) Close();
+  if (InputNames::Button2Down() && BackOverride::IsTakenBy(*this)) Close();
 }
 
 Ref<GameObject> TextPopupPrefab() {

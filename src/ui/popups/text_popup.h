@@ -28,7 +28,8 @@ class TextPopupView : public Behaviour {
   void PollCancel();
 
   void Awake() override { BindButton(); }
-  void Update() override { PollCancel(); }
+  // Late: while the key is still being answered by the back action, that must find the text open.
+  void LateUpdate() override { PollCancel(); }
 
   static inline Injected<IEngineService> Service;
 };

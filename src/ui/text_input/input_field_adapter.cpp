@@ -7,6 +7,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/text_input/text_input_events.h"
 
 namespace game {
@@ -20,6 +21,7 @@ Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_
   adapter->TmpHintLabel->SetColor(UiSurface::Warning);
   adapter->TmpHintLabel->GetRectTransform()->SetAnchoredPosition({0, -38});  // below the field
   Ui::OwnEntity(object);
+  object.AddComponent<InputRefocusOnDoubleClick>()->Adapter = adapter;
   return adapter;
 }
 

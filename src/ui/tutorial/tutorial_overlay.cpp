@@ -15,7 +15,9 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/dialog_popup.h"
+#include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
+#include "ui/text/typewriter_text.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_panels.h"
 
@@ -66,7 +68,11 @@ void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool b
   BackAllowed = false;
   Blocker->SetActive(blockInput);
   RaiseTargets(targets);
-  SetPaused(IsPlayerLeaving());
+  subjects.clear();
+  for (const auto& target : targets) subjects.push_back(target->GetTransform());
+  if (step->Button) subjects.push_back(step->Button->GetTransform());
+  if (step->Anchor) subjects.push_back(step->Anchor);
+  SetPaused(IsPlayerLeaving() || IsPopupInFront());
   LockOtherButtons();
   if (frameTarget) ShowFrame(frameTarget);
   InvokeAfter(step->Delay, &TutorialOverlay::ShowPanel);
@@ -195,6 +201,22 @@ bool TutorialOverlay::IsPlayerLeaving() const {
   return question && question->GetComponent<DialogPopup>()->IsOpen;
 }
 
+bool TutorialOverlay::IsInFront(const PopupBase& popup) const {
+  const auto holder = popup.GetComponent<EntityBehaviour>();
+  const bool isMarked = holder && holder->Entity && holder->Entity->HasComponentOf<PopupOpenMarker>();
+  return isMarked && std::ranges::none_of(subjects, [&](const Ref<Transform>& subject) {
+    return subject && subject->IsChildOf(popup.GetTransform());
+  });
+}
+bool TutorialOverlay::IsPopupInFront() const {
+  return std::ranges::any_of(FindObjectsOfType<PopupBase>(), [this](const auto& popup) { return IsInFront(*popup); });
+}
+
+/// The first click only completes the text.
+void TutorialOverlay::OnBlockerClicked() {
+  if (TakesClicks() && !StepPanel->Typewriter->IsRunning()) ReleaseFocus();
+}
+
 void TutorialOverlay::AllowButton(const Ref<Selectable>& control) {
   if (std::ranges::count(allowedButtons, control) == 0) allowedButtons.push_back(control);
 }
@@ -204,6 +226,7 @@ void TutorialOverlay::LockOtherButtons() {
     if (!control->Interactable() || control->GetGameObject() == ExemptButton) continue;
     if (std::ranges::count(allowedButtons, control) > 0 || control->GetComponentInParent<LeaveTutorialDialog>())
       continue;
+    if (const auto popup = control->GetComponentInParent<PopupBase>(); popup && IsInFront(*popup)) continue;
     lockedButtons.push_back(control);
     control->SetInteractable(false);
   }
@@ -296,6 +319,10 @@ Controller FadeClips(bool finishes) {
   return clips;
 }
 
+struct BlockerClicks : Behaviour, IPointerClickHandler {
+  void OnPointerClick(PointerEventData*) override { TutorialOverlay::Instance()->OnBlockerClicked(); }
+};
+
 void BuildLeaveDialog(GameObject& object) {
   MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
   object.GetComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the menu may have faded for a view
@@ -324,7 +351,7 @@ void BuildTutorialOverlay(GameObject& object) {
   object.AddComponent<Animator>()->Controller = FadeClips(true);
   overlay->ViewCameraPrefab = GameObject::Prefab("TutorialCamera", [](GameObject& camera) {
                                 camera.SetActive(false);
-                                camera.AddComponent<Camera>();
+                                camera.AddComponent<Camera>()->ClearFlags = CameraClear::Depth;  // it draws on top
                               })->GetComponent<Camera>();
 
   overlay->Root = Ui::Hidden(object, "Root", [&](GameObject& root) {
@@ -333,8 +360,10 @@ void BuildTutorialOverlay(GameObject& object) {
     dimLayer->SetMaterial(New<Material>(Shader::Find(dimShader)));
     overlay->Backdrop = dimLayer->GetGameObject();
     overlay->DimGroup = overlay->Backdrop->AddComponent<CanvasGroup>();
-    overlay->Blocker =
-        Ui::Add<Image>(root, "Blocker", [](Image& image) { image.SetColor(Color::Clear); })->GetGameObject();
+    overlay->Blocker = Ui::Add<Image>(root, "Blocker", [](Image& image) {
+                         image.SetColor(Color::Clear);
+                         image.GetGameObject()->AddComponent<BlockerClicks>();
+                       })->GetGameObject();
 
     Ui::Child(root, "Panels", [&](GameObject& panels) {
       overlay->PanelCanvas = AddCanvas(panels, TutorialOverlay::RaisedOrder + 1);
@@ -348,6 +377,7 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =
           EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")->GetGameObject();
+      overlay->ExemptButton->GetComponent<Button>()->OnClick.Wire(overlay, &TutorialOverlay::ReleaseFocus);
       Ui::Place(*overlay->ExemptButton, {1, 0}, {-168, 32}, {304, 40});
       Ui::OwnEntity(*overlay->ExemptButton);
     });

@@ -16,6 +16,7 @@ class Selectable;
 namespace game {
 
 class MessagePanel;
+class PopupBase;
 class TargetFrame;
 class TutorialStepPanel;
 
@@ -45,6 +46,7 @@ class TutorialOverlay : public Behaviour {
   bool IsPaused = false;
   bool BackAllowed = true;  // no step is on it, or on its way
   Ref<Material> DimMaterial;
+  EngineEvent<> ClickedBeside;  // on the dimmed layer or the button that leaves: what a step holds is let go
 
   static Ref<TutorialOverlay> Instance();  // none outside of the menu
   static bool IsActive() { return Instance() && Instance()->IsShown; }
@@ -70,6 +72,8 @@ class TutorialOverlay : public Behaviour {
   void UnlockButtons();
   void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }  // for the next Show
   void ShowFrame(const Ref<RectTransform>& target);
+  void ReleaseFocus() { ClickedBeside.Invoke(); }
+  void OnBlockerClicked();
 
   void Awake() override;
   void Start() override;
@@ -86,10 +90,13 @@ class TutorialOverlay : public Behaviour {
   void TakeDownPanel();
   void SetPaused(bool isPaused);
   bool IsPlayerLeaving() const;  // he is being asked
+  bool IsPopupInFront() const;
+  bool IsInFront(const PopupBase& popup) const;  // it is open, and the step is about something else
   void SetOnBoth(std::string_view flag, bool value);
 
   std::vector<Ref<Selectable>> lockedButtons, allowedButtons;
   std::vector<Ref<GameObject>> pendingTargets, raisedTargets;
+  std::vector<Ref<Transform>> subjects;  // what the step is about
   int showing = 0;  // counts the steps: hiding belongs to one of them, and lapses when another follows
   int panelShowing = 0, hiding = 0;
   int resumedIn = -1;  // the frame

@@ -151,6 +151,7 @@ void TutorialStepPanel::Begin3DView() {
     ViewCamera->GetTransform()->SetLocalEulerAngles(Vector3::Zero);
     ViewCamera->Depth = prefab->Depth + 1;
     ViewCamera->CullingMask = ViewCullingMask;
+    if (auto scene = slider->GetComponentInChildren<Camera>()) ViewCamera->FieldOfView = scene->FieldOfView;
     UiExt::SetActive(ViewCamera, true);
     CreateMarkers({step->IncludeTaggedA ? GameObject::FindWithTag(ModelTags::Hull) : nullptr,
                    step->IncludeTaggedB ? GameObject::FindWithTag(ModelTags::Turret) : nullptr});

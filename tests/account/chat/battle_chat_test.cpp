@@ -8,6 +8,7 @@
 #include "battle/hud/battle_panels.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/message_presenter.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "framework/entity.h"
 #include "model/groups.h"
 #include "model/user/block_list.h"
@@ -15,6 +16,7 @@
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/rect_transform.h"
+#include "services/loop/frame_tickers.h"
 
 namespace game {
 namespace {
@@ -78,6 +80,32 @@ TEST_F(BattleChatTest, TheMouseDoesNotSteerWhileOneTypesWhateverHappens) {
   EXPECT_TRUE(Looks());
 }
 
+TEST_F(BattleChatTest, ALineThatIsInterruptedGoesOn) {
+  Tap(KeyCode::T);
+  Frame();
+  Widget<BattleChatView>().Field->SetText("wait for");
+  for (bool hasFocus : {false, true}) {
+    FrameTicker::BroadcastFocus(hasFocus);
+    Run(0.1f);
+  }
+  EXPECT_TRUE(IsTyping());
+  EXPECT_FALSE(Drives());
+  EXPECT_EQ(Widget<BattleChatView>().InputText(), "wait for");
+
+  Send(me, LeaveQuestionEvent());  // the server asks
+  Frame();
+  EXPECT_TRUE(Dialog().IsActiveAndEnabled());
+  EXPECT_FALSE(IsTyping());
+}
+
+TEST_F(BattleChatTest, TheBackKeyClosesTheOtherChannelsFirst) {
+  Widget<ChatLog>().Open();
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Widget<ChatLog>().IsOpen() || Dialog().IsActiveAndEnabled());
+  Tap(KeyCode::Escape);
+  EXPECT_TRUE(Dialog().IsActiveAndEnabled());
+}
+
 TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
   IEntity &all = Entity<ChatChannelType>(), &team = Entity();
   team.AddComponentOf<ChatChannelType>([](auto& type) { type.Mode = 1; });
@@ -99,18 +127,20 @@ TEST_F(BattleChatTest, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
   Say(me, "go");
   Say(enemy, "no", [](auto& message) { message.IsGroup = true; });
   Say(enemy, "psst", [&](auto& message) { message.Addressee = enemy.Id(); });
+  Say(enemy, "you", [&](auto& message) { message.Addressee = me.Id(); });
   IEntity& user = Entity<CurrentUserComponent>();
   user.AddComponentOf<BlockListComponent>().Ids.Add(enemy.GetComponentOf<PlayerGroupComponent>().Key);
   Say(enemy, "unheard");
   Say(enemy, "notice", [](auto& message) { message.IsSystem = true; });
 
   auto rows = Rows();
-  ASSERT_EQ(rows.size(), 3u);
+  ASSERT_EQ(rows.size(), 4u);
   EXPECT_EQ(rows[0]->Text->Content() + rows[0]->Message->Content(), "Me: go");
   EXPECT_EQ(rows[0]->Text->Color(), palette.OwnName);
   EXPECT_EQ(rows[1]->Text->Color(), palette.EnemyName);
   EXPECT_EQ(rows[1]->Message->Color(), palette.EnemyGroupMessage);
-  EXPECT_EQ(rows[2]->Text->Content() + rows[2]->Message->Content(), "notice");
+  EXPECT_EQ(rows[2]->Text->Content() + rows[2]->Message->Content(), "Bob: you");
+  EXPECT_EQ(rows[3]->Text->Content() + rows[3]->Message->Content(), "notice");
 }
 
 TEST_F(BattleChatTest, WhoOnlyWatchesReadsThePlayersToo) {

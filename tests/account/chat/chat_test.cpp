@@ -10,6 +10,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "support/screen_test.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
 
 using namespace game;
@@ -238,6 +239,51 @@ TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
   Log->Open();
   Submit("/talk Otto");
   EXPECT_EQ(TextOf("Header/Title"), "Otto");
+}
+
+TEST_F(Chat, AFriendsWordsWaitForTheMenuAndHisTalkIsShownAgain) {
+  IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
+  Give<NameTextComponent>(partner, "Otto");
+  Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
+  Say(direct, "one");
+  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle
+  Say(direct, "are you there?");
+  Log = Add(&ChatLog::BuildForMenu);
+  EXPECT_EQ(std::pair(TabOf(direct).UnreadCount, Log->UnreadTotal), std::pair(2, 2));
+  EXPECT_THAT(Log->PreviewText->Content(), testing::HasSubstr("are you there?"));
+
+  Send<EntryMessageEvent>(partner);
+  EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->UnreadTotal), std::pair(std::string("Otto"), 0));
+}
+
+TEST_F(Chat, WhatIsTypedAlwaysHasAChannel) {
+  World.Engine().DeleteEntity(News);
+  General.RemoveComponentIfPresent<SelectedChannel>();
+  Log->Open();
+  Submit("hello");
+  EXPECT_EQ(Last<ChatPost>().Text, "hello");
+}
+
+TEST_F(Chat, TheBackKeyBelongsToTheOpenWindow) {
+  EXPECT_FALSE(BackOverride::IsTaken());
+  Log->Open();
+  EXPECT_TRUE(BackOverride::Run());
+  EXPECT_FALSE(Log->IsOpen() || BackOverride::IsTaken());
+}
+
+TEST_F(Chat, ManyTalksScrollToTheChosenOne) {
+  Log->Open();
+  for (int i = 0; i < 8; ++i) {
+    IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
+    Give<NameTextComponent>(partner, FormatText("Commander{0}", i));
+    Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
+    Submit(FormatText("/talk Commander{0}", i));
+    World.Run(0.1f);
+    const auto seen = Log->TabScroll->GetComponent<RectTransform>()->GetWorldCorners();
+    const auto tab = TabOf(direct).GetComponent<RectTransform>()->GetWorldCorners();
+    EXPECT_GE(TabOf(direct).Title->GetRectTransform()->Rect().Width + 0.1f, TabOf(direct).Title->PreferredWidth());
+    EXPECT_TRUE(seen[0].X <= tab[0].X + 0.1f && tab[2].X <= seen[2].X + 0.1f) << i;
+  }
 }
 
 TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {

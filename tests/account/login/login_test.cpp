@@ -276,6 +276,13 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(ServerKey().Decrypt(Base64::Decode(request.PasswordCipher), RsaPadding::Pkcs1),
             CredentialCodec::HashBytes("secret"));
   EXPECT_TRUE(Shown("Registering"));
+  for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_FALSE(CanPress(button)) << "once is enough";
+
+  Send<LoginFailedEvent>(Session);
+  EXPECT_FALSE(Shown("Registering"));
+  EXPECT_EQ(TextOf("Register/Message"), "The account was not created. Try another name.");
+  for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_TRUE(CanPress(button));
+  EXPECT_FALSE(Shown("SignIn/Name"));
 }
 
 TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {

@@ -50,6 +50,10 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   EXPECT_THAT(Heights(), ElementsAre(0, 128, 256));
   Send<RequestWithdrawnEvent>(User, 2);
   TakeSent();
+  const auto answer = [] { platform::Click(platform::Object::FindObjectOfType<TimedQuestionPopup>()->AcceptButton); };
+  World.Run(0.4f);
+  answer();
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "that click was meant for what lies below";
   World.Run(0.4f);
   const auto first = platform::Object::FindObjectOfType<TimedQuestionPopup>();
   EXPECT_EQ(first->Text->Content(), "<b>Otto</b>\ninvites you to a party");
@@ -166,6 +170,12 @@ TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
   level.Level = 4;
   Send<LevelChangedEvent>(User);
   EXPECT_EQ(titles(), "a* b* c* d* ");
+
+  IEntity& twin = notice("twin", 9, true, 0);
+  EXPECT_EQ(titles(), "a* twin* b* c* d* ") << "a pinned one goes to the top";
+  twin.RemoveComponentOf<NameTextComponent>();
+  Give<NameTextComponent>(twin, "renamed");
+  EXPECT_EQ(titles(), "a* renamed* b* c* d* ");
 }
 
 TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {

@@ -95,6 +95,12 @@ TEST_F(Presence, TellsOfTheBattleAndOnlyWhatHasChanged) {
   Give<LobbyComponent>(World.Entity("lobby"));
   told = Activities.back();
   EXPECT_EQ(std::tuple(told.Details, told.State, told.PartyId, told.End), std::tuple("In the garage", "", "", 0));
+
+  IEntity& user = World.Entity("user");
+  Give<PartySizeComponent>(user, 1, 4);
+  Change<PartySizeComponent>(user, 2, 4);
+  World.Frame();
+  EXPECT_EQ(std::pair(Activities.back().CurrentSize, Activities.back().MaxSize), std::pair(2, 4));
 }
 
 TEST_F(Presence, FallsSilentWhenTheLineIsDead) {

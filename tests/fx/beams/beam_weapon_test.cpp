@@ -96,6 +96,18 @@ TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {
   EXPECT_NEAR(End().Z, 1000, 0.01f);
 }
 
+TEST_F(ContinuousBeamTest, TurnsWithTheTurretWhateverWasPublished) {
+  weapon.AddComponentOf<TriggerFiringState>();
+  const Ref<Transform> muzzle = weapon.GetComponentOf<MuzzlePoints>().Current();
+  muzzle->SetRotation(Quaternion::Euler(0, 180, 0));
+  world.Run(1);
+  EXPECT_NEAR(End().Z, -1000, 0.01f) << "never backwards through the vehicle";
+  muzzle->SetRotation(Quaternion::Identity);
+  weapon.AddComponentOf<AimPoint>().Point = {0, 50, 50};  // the own gun knows better
+  world.Run(1);
+  EXPECT_NEAR(End().Y, End().Z, 1);
+}
+
 TEST_F(ContinuousBeamTest, AWeaponHasOneBeamThroughAllItsVehicles) {
   for (int vehicle = 0; vehicle < 2; ++vehicle) {
     weapon.RemoveComponentOf<PartsShownMarker>();

@@ -166,12 +166,12 @@ TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
 
 TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
-  own.Weapon->AddComponentOf<MultiTargetMarker>();
   TargetHit hits[4];
   for (int i = 0; i < 3; ++i)
     hits[i].Entity = world.Add({.Position = {20.0f + 10 * i, 0, 30}, .Side = 2}).Vehicle->Share();
   hits[3].Entity = hits[0].Entity;
   Drive();
+  own.Weapon->AddComponentOf<MultiTargetMarker>();  // the server may tell it late
   TargetMarkerPool& pool = Pool();
   pool.Update({&hits[0], &hits[1], &hits[3], &hits[2]});
   ASSERT_EQ(pool.Views.size(), 3u);
@@ -197,6 +197,18 @@ TEST_F(Targeting, BeamEndsAtTheFirstObstacleOrAtItsRange) {
   world.Run(0.1f);
   EXPECT_NEAR(beam->EndSpot->GetTransform()->Position().Z, 40, 0.01);
 
+  own.Vehicle->GetComponentOf<TeamComponent>().Team = 0;
+  world.Run(0.1f);
+  EXPECT_FALSE(beam->EndSpot->Enabled() || beam->BodyLines[0]->Enabled) << "of no side";
+  own.Vehicle->GetComponentOf<TeamComponent>().Team = 1;
+  world.Run(0.1f);
+  EXPECT_TRUE(beam->BodyLines[0]->Enabled);
+
+  own.Weapon->RemoveComponentOf<BeamSightSettings>();
+  world.Run(1);
+  EXPECT_FALSE(beam && beam->IsActiveAndEnabled());
+  own.Weapon->AddComponentOf<BeamSightSettings>();
+  beam = own.Weapon->GetComponentOf<BeamSightComponent>().Beams.at(0);
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   world.Run(1);
   EXPECT_FALSE(beam && beam->IsActiveAndEnabled());

@@ -29,6 +29,7 @@ TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
       (beam->Reverse ? first : last) = beam;
     }
     ASSERT_TRUE(first && last);
+    EXPECT_EQ(first->Clock, 0) << "a piece that is used again begins anew";
     const float length = std::min(2.5f, distance / 2);
     EXPECT_NEAR(first->Layers[0].Line->GetPosition(0).Z, 0, 0.01f);
     EXPECT_NEAR(first->Layers[0].Line->GetPosition(1).Z, length, 0.01f);

@@ -1,5 +1,6 @@
 #include "fx/fading/wreck_effect.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/fading/fading_test.h"
@@ -13,7 +14,6 @@ TEST(WreckEffect, WrecksLeaveAnEffectThatFadesAtItsEnd) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> model = GameObject::Create("Model");
-  model->GetTransform()->SetPosition({3, 0, 0});
   model->AddComponent<FadingEffectSource>()->Prefab = GameObject::Prefab("Scorch", [](GameObject& object) {
     AddLook(object);
     object.Child("Glow", &AddLook);
@@ -23,6 +23,9 @@ TEST(WreckEffect, WrecksLeaveAnEffectThatFadesAtItsEnd) {
   fade.LifeDuration = 10;
   fade.FadeInDuration = 2;
   vehicle.AddComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(Named("Scorch (copy)").empty()) << "it has no place yet";
+  model->GetTransform()->SetPosition({3, 0, 0});
+  vehicle.AddComponentOf<PartsShownMarker>();
   Ref<GameObject> scorch = Named("Scorch (copy)").at(0);
   EXPECT_EQ(scorch->GetTransform()->Position(), Vector3(3, 0, 0));
   EXPECT_EQ(AlphaOf(scorch), 0);

@@ -1,7 +1,9 @@
 #include "fx/screen/battle_end_view.h"
 
+#include "battle/camera/camera_component.h"
 #include "battle/camera/camera_pose.h"
 #include "battle/camera/modes/camera_modes.h"
+#include "battle/weapons/sight.h"
 #include "battle/world/battle_progress.h"
 #include "fx/effect_world.h"
 
@@ -22,4 +24,38 @@ TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
   const CameraPose& pose = camera.GetComponentOf<CameraTargetPose>().Pose;
   EXPECT_EQ(pose.Position, Vector3(11, 0, 0));
   EXPECT_NEAR(pose.Rotation.EulerAngles().Y, 100, 0.01f);
+  model->GetTransform()->SetPosition({20, 0, 0});  // it still rolls
+  world.Frame();
+  EXPECT_EQ(pose.Position, Vector3(21, 0, 0));
+}
+
+TEST(PosePoints, TakeTheCameraFromTheSight) {
+  EffectWorld world;
+  IEntity& vehicle = world.AddModel(GameObject::Create("Model"));
+  vehicle.AddComponentOf<CameraTargetMarker>();
+  const Ref<Camera> view = GameObject::Create("Camera")->AddComponent<Camera>();
+  IEntity& camera = world.Engine().CreateEntity("Camera");
+  camera.AddComponentOf<CameraTargetPose>();
+  camera.AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = view; });
+  world.AddBehaviour<PosePointList>(camera).Points = {{{0, 5, 0}, {}}};
+  IEntity& weapon = world.AddWeapon();
+  weapon.AddComponentOf<SceneObjectComponent>(
+      [&](auto& scene) { scene.GameObject = weapon.GetComponentOf<MuzzlePoints>().GetGameObject(); });
+  weapon.AddComponentOf<SightSettings>();
+  weapon.AddComponentIfAbsent<SightState>();
+  const float wide = view->FieldOfView;
+  weapon.AddComponentOf<SightEnteringMarker>();
+  weapon.GetComponentOf<SightState>().Elapsed = 0.3f;
+  world.Frame();
+  ASSERT_LT(view->FieldOfView, wide);
+
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // the key is still held
+  world.Frame();
+  EXPECT_EQ(view->FieldOfView, wide);
+  weapon.RemoveComponentIfPresent<SightEnteringMarker>();
+  weapon.AddComponentIfAbsent<SightLeavingMarker>();
+  world.Run(1);
+  EXPECT_EQ(view->GetTransform()->Position(), Vector3(0, 5, 0));
+  EXPECT_EQ(view->FieldOfView, wide);
+  EXPECT_FALSE(camera.HasComponentOf<FollowModeMarker>() || weapon.HasComponentOf<SightLeavingMarker>());
 }

@@ -32,6 +32,10 @@ TEST_F(OwnVehicleStateTest, OnlyTheOwnVehiclesStateIsSeenAndHeard) {
   own.Vehicle->AddComponentOf<ControlEnabledComponent>();
   EXPECT_EQ(screen.Value, 0);
   world.Run(0.6f);
+  EXPECT_FLOAT_EQ(screen.Value, 0.7f) << "it comes back as it is";
+  EXPECT_GE(reverb.Blend(), 1);
+  hurt(own, 1000);
+  world.Run(0.6f);
   EXPECT_FALSE(reverb.Enabled());
   EXPECT_EQ(other.Vehicle->GetComponentOf<ReverbBlend>().Blend(), 0);
 }

@@ -7,6 +7,7 @@
 #include "battle/weapons/weapon_settings.h"
 #include "fx/effect_world.h"
 #include "fx/particles/particle_copies.h"
+#include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/testing.h"
@@ -47,7 +48,7 @@ TEST(MuzzleEffects, LastWhileTheTriggerIsHeld) {
   Ref<MuzzleParticleSettings> settings = GameObject::Create("Part")->AddComponent<MuzzleParticleSettings>();
   settings->Prefab = GameObject::Prefab("Flame", [](GameObject& object) {
     object.AddComponent<ParticleSystem>();
-    object.AddComponent<EffectCompanion>()->SetEnabled(false);
+    object.AddComponent<Light>()->SetEnabled(false);
   });
   weapon.AddComponent(settings);
   EXPECT_EQ(settings->Particles->GetTransform()->Position(), Vector3(0, 1, 3));

@@ -4,6 +4,7 @@
 #include "fx/effect_world.h"
 #include "fx/weapons/aiming_test.h"
 #include "fx/weapons/muzzle_effects.h"
+#include "platform/graphics/light.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -15,7 +16,7 @@ Ref<ParticleSystem> End(const char* name) {
   return GameObject::Prefab(name,
                             [](GameObject& object) {
                               object.AddComponent<ParticleSystem>();
-                              object.AddComponent<EffectCompanion>();
+                              object.AddComponent<Light>();
                             })
       ->GetComponent<ParticleSystem>();
 }

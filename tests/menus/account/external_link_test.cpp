@@ -21,9 +21,10 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
   EXPECT_FALSE(Shown("Popup/Again")) << "there is no page yet";
   EXPECT_EQ(Count("LinkRequestEvent"), 1);
   Send(Of<LinkArrivedEvent>("https://example.com/link"), User);
-  Send(Of<LinkArrivedEvent>("https://example.com/unasked"), User);
+  Send(Of<LinkArrivedEvent>("https://example.com/renewed"), User);
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/link"));
   Push("Popup/Again");
-  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/link", "https://example.com/link"));
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/link", "https://example.com/renewed"));
   for (auto [code, text] : {std::pair{6, "linkUnavailable"}, {4, "linkFailed"}}) {
     Send(Of<LinkStatusEvent>(code), User);
     EXPECT_EQ(TextOf("Status"), text);

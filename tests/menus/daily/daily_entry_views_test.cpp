@@ -28,6 +28,11 @@ class DailyEntries : public testing::Test, protected NavigationWorld {
     return With(Of<EntryLevelComponent>(key), Of<EntryProgressComponent>(3, 5, 10), components..., DailyEntryMarker());
   }
   void Open() { Push("DailyEntries/Open"); }
+  void OpenAfterBattle() {
+    host->List()->Modal = host->List()->Alternate = true;
+    host->List()->Show({});
+    Frames(2);
+  }
   std::vector<int> SlotKeys() {
     std::vector<int> keys;
     for (auto& slot : AllShown("EntrySlot")) keys.push_back(slot->GetComponent<EntrySlotView>()->Key);
@@ -43,10 +48,11 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
   IEntity &low = Entry(3), &high = Entry(7);
   Entry(5);
   EXPECT_TRUE(Shown("Open/New"));
-  host->List()->Alternate = true;
   Open();
-  Pass(0.5f);
   EXPECT_FALSE(Shown("Open/New"));
+  host->List()->Close();
+  OpenAfterBattle();
+  Pass(0.5f);
   EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
   EXPECT_THAT(Texts("Bar/Gained/Gain"), ElementsAre("2", "2", "2"));
   EXPECT_THAT(Texts("Bar/Value"), ElementsAre("5", "5", "5"));
@@ -63,9 +69,8 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
 TEST_F(DailyEntries, OfAPairOneIsShownAndOfThreeNone) {
   IEntity &plain = Entry(1), &alternate = Entry(1, EntryAlternateMarker());
   for (int i = 0; i < 3; ++i) Entry(2);
-  for (bool alternateShown : {false, true}) {
-    host->List()->Alternate = alternateShown;
-    Open();
+  for (bool alternateShown : {false, true, false}) {
+    alternateShown ? OpenAfterBattle() : Open();
     EXPECT_THAT(SlotKeys(), ElementsAre(1));
     EXPECT_EQ(HasView(plain), !alternateShown);
     EXPECT_EQ(HasView(alternate), alternateShown);
@@ -114,13 +119,20 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   unchanged.GetComponentOf<EntryProgressComponent>().Previous = 5;
   Send(EntryValueEvent(), unchanged);
   std::vector<std::string> moments;
-  const float start = Time::Now();
+  float start = 0;
   auto note = [&](const char* what, IEntity& reveal) {
     moments.push_back(
         FormatText("{0} {1} at {2:0}", what, reveal.GetComponentOf<EntryKeyComponent>().Key, Time::Now() - start));
   };
   Watch<EntryRevealStepEvent>([&](auto&, IEntity& reveal) { note("step", reveal); });
   Watch<EntryRevealEndEvent>([&](auto&, IEntity& reveal) { note("end", reveal); });
+  host->Reveals->GetGameObject()->SetActive(false);  // another screen is entered by way of the home screen
+  Menu->GoHome();
+  Pass(5);
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
+  moments.clear();
+  host->Reveals->GetGameObject()->SetActive(true);
+  start = Time::Now();
   Menu->GoHome();
   Pass(1.5f);
   EXPECT_THAT(Texts("EntryReveal/Bar/Value"), ElementsAre("5"));
@@ -132,9 +144,8 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
 
 TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   for (bool alternate : {true, false}) {
-    host->List()->Alternate = alternate;
     IEntity& entry = Entry(1);
-    Open();
+    alternate ? OpenAfterBattle() : Open();
     auto& progress = entry.GetComponentOf<EntryProgressComponent>();
     const auto shown = [&] {
       Pass(1);

@@ -119,6 +119,7 @@ TEST_F(CardGrid, AnOwnItemSaysWhetherItIsInUseAndGoesWithItsCard) {
   EXPECT_EQ(TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
   own->AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(TextOf("Side/UseNote"), "It is in use.");
+  EXPECT_FALSE(grid->UseButton->Interactable());
   Engine().DeleteEntity(*own);
   EXPECT_THAT(Names(Cards()), ElementsAre("Tokens", "Locked", "Coins", "Prize")) << "it is not for sale";
   EXPECT_FALSE(Shows("Side/UseNote"));

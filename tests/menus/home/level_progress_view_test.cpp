@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"
+#include "services/application/language_setting.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 class LevelViews : public testing::Test, protected NavigationWorld {
  protected:
-  LevelViews() : NavigationWorld({"LevelProgressViewSystem"}) {}
+  LevelViews() : NavigationWorld({"LevelProgressViewSystem"}) { LanguageSetting::Set(LanguageSetting::English); }
 };
 
 TEST_F(LevelViews, LevelProgressFollowsTheUser) {

@@ -21,4 +21,10 @@ TEST_F(ItemNames, NamesHaveTheirGradeInItsColour) {
   EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the same name is not said twice";
 }
 
+TEST_F(ItemNames, WhatTheNameSaysIsNotSaidAgain) {
+  EXPECT_EQ(ItemTextFormat::InCategory("Crate", "Crate"), "Crate");
+  const Item gun = SellWeapon("Heavy weapon");
+  EXPECT_EQ(ItemTextFormat::FullName(gun->Market()), "Heavy weapon");
+}
+
 }  // namespace

@@ -8,6 +8,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
+#include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/testing.h"
 #include "support/menu_world.h"
@@ -161,6 +162,10 @@ TEST_F(MenuFlow, TheLobbyOpensTheMenuAndTellsTheRegion) {
   IEntity& user = world.Entity("User");
   user.AddComponentOf<CurrentUserComponent>();
   user.AddComponentOf<NameTextComponent>();
+  setenv("LC_ALL", "de_AT.UTF-8", 1);
+  EXPECT_EQ(Locale::Region(), "AT");
+  setenv("LC_ALL", "C", 1);
+  EXPECT_EQ(Locale::Region(), "");
   world.Engine().ScheduleEventOfType<LobbyReadyEvent>(user);
   EXPECT_THAT(world.Screens, ElementsAre(0));
   EXPECT_EQ(world.Count("ScreenReopenedEvent"), 1);

@@ -104,7 +104,7 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   EXPECT_THAT(Fills(screen->LevelRing), testing::Each(0));
   Run(3);
   EXPECT_EQ(screen->LevelIcon->Key, "level2");
-  EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.0f, 0.0f, 0.1f}));
+  EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.0f, 0.4f, 0.1f}));
 
   result.Personal.Points = 400;
   Show();
@@ -133,6 +133,18 @@ TEST_F(BattleEarnings, AResultThatComesLateFillsTheWholeScreen) {
   user.AddComponentOf<ResultComponent>([&](auto& added) { added.Tables = result; });
   EXPECT_EQ(screen->HeaderText->Content(), "Place 2");
   EXPECT_EQ(TextOf("Battle/Text"), "Free for all, Dunes");
+}
+
+TEST_F(BattleEarnings, CoinsCountUpOnceHeIsPaid) {
+  Show();
+  EXPECT_FALSE(Shows("Coins/Paid"));
+  user.AddComponentOf<BattlePayComponent>([](auto& pay) { pay.Coins = 240; });
+  Run(0.5f);
+  const auto counted = [&] { return ParseInt32(TextOf("Count/Number").substr(1)); };
+  EXPECT_GT(counted(), 50);
+  EXPECT_LT(counted(), 200);
+  Run(1);
+  EXPECT_EQ(counted(), 240);
 }
 
 TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {

@@ -13,6 +13,7 @@
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/rewards/reveal_panels.h"
 #include "platform/animation/animator.h"
+#include "services/application/language_setting.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/screen_state_manager.h"
@@ -45,6 +46,7 @@ TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
 }
 
 TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
+  LanguageSetting::Set(LanguageSetting::English);
   const ResultRecord record{.Priority = 1250, .Kills = 3, .Deaths = 2};
   const auto columns = [&](auto set) { return set.Title(record) + ", " + set.Value(record); };
   EXPECT_EQ(columns(ModeColumnSet::Scores), "3 / 2, 1,250");
@@ -132,6 +134,31 @@ TEST_F(ResultPages, AWatchersResultEndsByItself) {
   EXPECT_EQ(Count("ResultClosedEvent"), 1);
   User.RemoveComponentOf<ResultComponent>();
   EXPECT_EQ(Menu->State(), ScreenState::Home);
+
+  User.AddComponentOf<ResultComponent>([](auto& result) { result.Tables.Closed = true; });
+  Pass(15);
+  User.RemoveComponentOf<ResultComponent>();
+  User.AddComponentOf<ResultComponent>();
+  Pass(10);
+  EXPECT_EQ(Count("ResultClosedEvent"), 1) << "it takes its end along";
+}
+
+TEST_F(ResultPages, WhoComesBackToTheBestPlayerStaysThere) {
+  Show(false, false);
+  Pass(3);
+  Push("Row/Earnings");
+  Push("Row/BestPlayer");
+  Pass(3);
+  EXPECT_EQ(Parts().substr(0, 15), "BestPlayer Row ");
+}
+
+TEST_F(ResultPages, AnotherResultBeginsAnew) {
+  Show(false, false);
+  Pass(6);
+  User.RemoveComponentOf<ResultComponent>();
+  User.AddComponentOf<ResultComponent>();
+  Pass(3);
+  EXPECT_EQ(Parts(), "BestPlayer Row ");
 }
 
 TEST_F(ResultPages, WhoHasLeftIsNotTakenHomeAgain) {

@@ -87,7 +87,7 @@ TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
       shown += !IsShown(row) ? "-" : IsShown(row->BestMarker) ? "*" : row->Text->Content();
     return shown + (IsShown(card->Extra) ? card->Extra->Text->Content() : "");
   };
-  EXPECT_EQ(feats({.Name = "bot:Rex", .Damage = 1, .Repairs = 5, .Objectives = 1, .Streak = 1, .Bonuses = 1}, 0),
+  EXPECT_EQ(feats({.Name = "[BOT]Rex", .Damage = 1, .Repairs = 5, .Objectives = 1, .Streak = 1, .Bonuses = 1}, 0),
             "1***-50");
   EXPECT_EQ(card->NameIcons->NameText->Content(), "Rex");
   EXPECT_EQ(feats({.Repairs = 4, .Streak = 7, .Bonuses = 3}, 1), "-4-**");

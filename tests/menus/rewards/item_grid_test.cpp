@@ -3,6 +3,7 @@
 #include "menus/items/item_fixture.h"
 #include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/back_override.h"
 
 namespace {
 
@@ -59,6 +60,21 @@ TEST_F(CardBatch, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   for (int i : {1, 2, 3}) World.Engine().DeleteEntity(*items[i]);
   World.Frames(3);
   EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));
+}
+
+TEST_F(CardBatch, AnItemThatStandsAloneIsConfirmedByTheBackAction) {
+  const auto grid = World.Make({1920, 1080}, &ItemGrid::Build);
+  IEntity& item = Item("a")->Market();
+  item.AddComponentOf<GridItemOrder>();
+  item.AddComponentOf<GridItemTiming>().UseSingleParent = true;
+  item.AddComponentOf<GridItemMarker>();
+  World.Frames(3);
+  EXPECT_TRUE(grid->PartialObject->ActiveSelf() && grid->FilledObjectA->ActiveSelf());
+  EXPECT_TRUE(BackOverride::Run());
+  EXPECT_EQ(World.Count("GridItemSeenEvent"), 1);
+  World.Engine().DeleteEntity(item);
+  World.Frames(3);
+  EXPECT_FALSE(BackOverride::IsTaken());
 }
 
 }  // namespace

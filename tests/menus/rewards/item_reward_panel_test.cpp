@@ -72,6 +72,15 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_FALSE(tile->PlainObject->ActiveSelf());
 }
 
+TEST_F(ShownRewards, AnItemThatComesLateFillsItsPanel) {
+  SetText("rewardSingle", "One {0}");
+  IEntity& item = With(Of<ItemIconComponent>("crate"));
+  Spawn(ItemRewardPanelPrefab(),
+        &With(Of<RewardItemComponent>(item.Id()), Of<RewardPiecesComponent>(std::vector<EntityId>{1})));
+  Give(item, Of<ItemTextComponent>("Crate"));
+  EXPECT_EQ(TextOf("ItemRewardPanel/Caption"), "One Crate");
+}
+
 TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {
   RewardUpgradeComponent piecesOfAPaint;
   piecesOfAPaint.Collected = 3;

@@ -1,10 +1,12 @@
 #include "menus/rewards/level_rewards.h"
 
+#include "menus/results/result_pages.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_list.h"
 #include "menus/rewards/level_rewards_popup.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
+#include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu_views.h"
 #include "ui/numbers/animated_counter_text.h"
@@ -94,6 +96,22 @@ TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
   world.Lobby->AddComponent(world.Menu);
   EXPECT_FALSE(popup->IsOpen);
   user.RemoveComponentOf<ResultComponent>();
+  EXPECT_TRUE(popup->IsOpen);
+}
+
+TEST_F(RewardsOfLevels, ItIsShownAlsoToWhoLeavesTheResultForAnotherScreen) {
+  auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
+  const auto result = world.Add("Result", [](GameObject& object) {
+    Ui::OwnEntity(object);
+    object.AddComponent<Animator>();
+    object.AddComponent<StateCardWidget>();
+  });
+  user.AddComponentOf<ResultComponent>();
+  user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
+  world.Run(0.1f);
+  EXPECT_FALSE(popup->IsOpen);
+  result->SetActive(false);
+  world.Run(0.1f);
   EXPECT_TRUE(popup->IsOpen);
 }
 

@@ -133,6 +133,8 @@ TEST_F(CardStrip, IsFilledBySectionsAndRemembersItsSelection) {
   EXPECT_EQ(Names(), "lp[o]nt");
   World.Engine().DeleteEntity(owned);
   EXPECT_EQ(Names(), "l[p]nmt");
+  AddItem("x", StripSection::Offered, 3, market.Id());
+  EXPECT_EQ(Names(), "l[p]nxt") << "a later offer takes the place of the one before";
 }
 
 TEST_F(CardStrip, ACardFollowsItsItemWhenThatIsBoughtAndUsedUp) {

@@ -144,6 +144,20 @@ TEST(Dropdown, OpensChoosesAndCloses) {
   EXPECT_FALSE(dropdown->IsOpen());
 }
 
+TEST(Dropdown, ItsListStaysOnTheScreen) {
+  WidgetWorld world;
+  const Rect screen = WidgetTree::RectOf(world.Canvas)->Rect();
+  for (const float y : {screen.YMin() + 40, screen.YMax() - 40}) {
+    auto dropdown =
+        world.Make({200, 30}, [](GameObject& o) { return DropdownPopup::Build<OptionDropdown>(o); }, {0, y});
+    dropdown->Setup(Numbers(5), 0);
+    world.ClickOn(dropdown);
+    world.ClickOn(dropdown->GetComponentInChildren<OptionListView>()->Rows()[4]);
+    EXPECT_EQ(dropdown->Label->Content(), "4") << y;
+    Object::Destroy(dropdown->GetGameObject());
+  }
+}
+
 TEST(Dropdown, OfEntitiesFollowsEventsAndClicks) {
   WidgetWorld world({"EntityDropdownSystem"});
   auto dropdown = world.Make({200, 30}, &EntityDropdown::Build);

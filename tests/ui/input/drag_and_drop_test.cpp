@@ -150,17 +150,22 @@ TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
   EXPECT_EQ(ended, 1) << "the release of a cancelled drag ends nothing";
 }
 
-TEST_F(Equipment, AModuleThatIsTakenAwayEndsItsDrag) {
+TEST_F(Equipment, AModuleThatIsHiddenOrTakenAwayEndsItsDrag) {
   auto card = MakeCard(0);
-  PickUp(card, Weapon->SlotA);
-  Ref<GameObject> ghost = *DragItem::Ghost;
-  ASSERT_TRUE(ghost && IsShown(Controller->DragOverlay) && !Hull->SlotA->Slot->Enabled());
-  Controller->List->RemoveRow(card->Model);
-  World.Frames(2);
-  EXPECT_FALSE(ghost || IsShown(Controller->DragOverlay));
-  EXPECT_TRUE(Hull->SlotA->Slot->Enabled());
-  Drop();
-  EXPECT_THAT(Moves, IsEmpty());
+  for (bool isHidden : {true, false}) {
+    PickUp(card, Weapon->SlotA);
+    Ref<GameObject> ghost = *DragItem::Ghost;
+    ASSERT_TRUE(ghost && IsShown(Controller->DragOverlay) && !Hull->SlotA->Slot->Enabled());
+    isHidden ? card->GetGameObject()->SetActive(false) : Controller->List->RemoveRow(card->Model);
+    World.Frames(2);
+    EXPECT_FALSE(ghost || IsShown(Controller->DragOverlay));
+    EXPECT_TRUE(Hull->SlotA->Slot->Enabled());
+    Drop();
+    EXPECT_THAT(Moves, IsEmpty());
+    if (!isHidden) continue;
+    card->GetGameObject()->SetActive(true);
+    World.Frame();
+  }
 }
 
 TEST_F(Equipment, AViewShowsItsStateAndReportsClicks) {

@@ -82,6 +82,13 @@ TEST_F(VirtualList, ADragSnapsInItsDirectionAndStopsAtTheEnd) {
 TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
   for (int i = 0; i < 4; ++i) World.TapKey(KeyCode::RightArrow);
   EXPECT_EQ(List->SelectedIndex, 4);
+  auto field = World.Make({100, 30}, [](GameObject& object) { return Ui::MakeInput(object); }, {0, 200});
+  World.ClickOn(field);
+  World.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(List->SelectedIndex, 4) << "the key moves the caret";
+  Object::Destroy(field->GetGameObject());
+  World.Frame();
+
   List->SecondsPerRow = 1e9f;
   World.Run(0.3f);
   for (int i = 0; i < 2; ++i) World.TapKey(KeyCode::RightArrow);

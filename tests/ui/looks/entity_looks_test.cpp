@@ -1,6 +1,7 @@
 #include "ui/looks/entity_looks.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "model/items/item_components.h"
 #include "ui/looks/icon_views.h"
 #include "ui/popups/popup_builder.h"
 
@@ -26,12 +27,20 @@ TEST_F(LooksOfEntities, APopupShowsWhatItsEntitySays) {
   EXPECT_EQ(icon->Icon->Key, "face");
   Give(entity, MarkedIconMarker());
   EXPECT_EQ(icon->GetComponent<Image>()->Color(), Color::Green);
+  EXPECT_EQ(icon->StateIcon->Key, "");
+  Give(entity, ActiveIconMarker());
+  EXPECT_EQ(icon->StateIcon->Key, "check");
   entity.RemoveComponentOf<IconKeyComponent>();
   entity.RemoveComponentOf<MarkedIconMarker>();
   EXPECT_EQ(icon->GetComponent<Image>()->Color(), Color::White);
   icon->ShowIcon = true;
   Give(entity, Of<IconKeyComponent>("other"));
   EXPECT_EQ(icon->Icon->Key, "face") << "whoever opened the popup has chosen it";
+}
+
+TEST_F(LooksOfEntities, AnItemWithoutAKeyOfItsOwnHasTheIconOfItsKind) {
+  IEntity& item = With(Of<IconKeyComponent>(""), Of<ItemIconComponent>("gun"));
+  EXPECT_EQ(EntityLooks::IconOf(item), "gun");
 }
 
 }  // namespace

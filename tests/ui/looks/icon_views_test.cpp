@@ -41,6 +41,9 @@ TEST_F(IconLabels, LabelsShowTheirNumbers) {
     made.Text = object.AddComponent<Text>();
     made.Format = "{0}";
   });
+  counter->AnimateTo(0);
+  world.Frame();
+  EXPECT_EQ(counter->Text->Content(), "0") << "the first count begins there";
   counter->SetImmediate(20'000'003);
   counter->AnimateTo(10);
   world.Run(5);

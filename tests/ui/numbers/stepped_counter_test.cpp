@@ -39,6 +39,10 @@ TEST_F(SteppedCounters, ACounterNeverRunsTwiceAtOnce) {
   counter->AnimateTo(3'000'000'000'000);
   world.Run(20);
   EXPECT_EQ(counter->GetComponent<Text>()->Content(), "3,000,000,000,000");
+  counter->SetImmediate(1'000'000'030);
+  counter->AnimateTo(1'000'000'000);  // as a float both are the same
+  world.Run(2);
+  EXPECT_EQ(counter->Shown, 1'000'000'000);
 }
 
 }  // namespace

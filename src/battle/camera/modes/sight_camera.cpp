@@ -14,6 +14,15 @@ namespace game {
 
 REGISTER(CameraCompanion);
 
+void SightSavedPose::End(IEntity& camera) {
+  auto* saved = camera.TryGetComponentOf<SightSavedPose>();
+  if (!saved) return;
+  auto& view = camera.GetComponentOf<CameraComponent>();
+  view.SetFieldOfView(saved->FieldOfView);
+  view.Camera->NearClipPlane = saved->NearClipPlane;
+  camera.RemoveComponentOf<SightSavedPose>();
+}
+
 namespace {
 
 /// Takes the camera to the gun while the sight is up. Angles in degrees.

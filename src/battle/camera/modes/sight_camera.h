@@ -25,6 +25,8 @@ struct SightSavedPose : SavedPose {
   float FieldOfView = 0;  // degrees
   float NearClipPlane = 0;
   FIELDS(SavedPose, FieldOfView, NearClipPlane)
+
+  static void End(IEntity& camera);  // somebody else places it from now on: the sight gives back its view only
 };
 
 /// On the scene's camera: carries this object along.

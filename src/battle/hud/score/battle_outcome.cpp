@@ -23,6 +23,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/edge_shade.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/text/localization.h"
 
@@ -83,7 +84,8 @@ class BattleOutcomeSystem : public EntityLookup {
                 All<NodeList<NodeWith<ToggledHudOverlay>>> overlays) {
     const bool closesOverlay =
         std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Its->IsOpen(); });
-    if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay) ShowShort(dialog, *player, *battle);
+    if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay && !BackOverride::IsTaken())
+      ShowShort(dialog, *player, *battle);
   }
   void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
     ShowShort(*dialog, *player, *battle);

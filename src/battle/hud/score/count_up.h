@@ -1,4 +1,3 @@
-// Offered: nothing in the game uses it.
 #pragma once
 
 #include "battle/hud/gauges/animated_value.h"

@@ -298,10 +298,6 @@ class SyntheticHitSystem : public EntityLookup {
 }  // namespace
 
 void SyntheticHitDispatch::HitAtPoint(IEntity& source, IEntity& excluded, const Vector3& point) {
-  EngineAccess::CallEngineGenericWithArg<VehicleExplodedEvent>(excluded);
-  HitElsewhere(source, excluded, point);
-}
-void SyntheticHitDispatch::HitElsewhere(IEntity& source, IEntity& excluded, const Vector3& point) {
   AreaHitRequest request({}, StaticHit{point, Vector3::Up}, source);
   request.Exclude(excluded);
   EngineAccess::SendEvent(AreaHitEvent(request), source);

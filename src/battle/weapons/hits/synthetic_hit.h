@@ -5,11 +5,8 @@
 namespace game {
 
 struct SyntheticHitDispatch {
-  /// An explosion at a point, without any shot. The source has the `AreaRadius`; the excluded entity feels it in its
-  /// own way.
+  /// An explosion at a point, without any shot. The source has the `AreaRadius`; the excluded entity feels nothing.
   static void HitAtPoint(IEntity& source, IEntity& excluded, const Vector3& point);
-  /// The same away from the excluded entity, which feels nothing.
-  static void HitElsewhere(IEntity& source, IEntity& excluded, const Vector3& point);
 };
 
 }  // namespace game

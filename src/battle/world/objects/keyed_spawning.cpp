@@ -86,8 +86,7 @@ class BattleObjectSystem : public EntityLookup {
   }
 
   void HitAtObject(ActivationSignal&, ObjectNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
-    SyntheticHitDispatch::HitElsewhere(*object.Entity, *owner->Entity,
-                                       object.Spawned->Root->GetTransform()->Position());
+    SyntheticHitDispatch::HitAtPoint(*object.Entity, *owner->Entity, object.Spawned->Root->GetTransform()->Position());
   }
 
  private:

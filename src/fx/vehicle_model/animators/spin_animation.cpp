@@ -2,7 +2,7 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
-#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
@@ -97,7 +97,7 @@ class RampStateSystem : public EntityLookup {
     Has<AnimatorDriverReady<RampStateDriver>> IsReady;
   };
   struct FiringNode : ReadyNode {
-    Has<FiringState> IsFiring;
+    Has<TriggerFiringState> IsFiring;
   };
   struct DrivingNode : Node {
     Has<ControlEnabledComponent> Drives;
@@ -135,7 +135,7 @@ class ReversibleStateSystem : public EntityLookup {
     Has<AnimatorDriverReady<ReversibleStateDriver>> IsReady;
   };
   struct FiringNode : ReadyNode {
-    Has<FiringState> IsFiring;
+    Has<TriggerFiringState> IsFiring;
   };
   struct DrivingNode : Node {
     Has<ControlEnabledComponent> Drives;

@@ -73,7 +73,8 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::OpenPurchase>();
     ForPurchaseResults([this]<class E> { On<&DiscountOfferSystem::GiveWay<E>>(); });
     On<&DiscountOfferSystem::ShowWindow>();
-    On<&DiscountOfferSystem::AddSet>();
+    On<&DiscountOfferSystem::AddSet<ComponentAddedEvent>>();
+    On<&DiscountOfferSystem::AddSet<SaleTermsChangedEvent>>();
     On<&DiscountOfferSystem::AnnounceSet>();
     On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
     On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
@@ -150,8 +151,11 @@ class DiscountOfferSystem : public StorePanelsSystem {
   void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets) {
     ShowFirstSet(*holder.Its, sets, nullptr);
   }
-  void AddSet(ComponentAddedEvent&, SetNode&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
-    if (!holder->Its->Set) ShowFirstSet(*holder->Its, sets, nullptr);
+  template <class E>
+  void AddSet(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    OfferWindow& window = *holder->Its;
+    if (!window.Set) return ShowFirstSet(window, sets, nullptr);
+    if (window.Set.get() == set.Entity) window.Countdown->Start(set.End->SecondsLeft());
   }
 
   template <class E>

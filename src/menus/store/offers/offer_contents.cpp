@@ -39,8 +39,10 @@ class OfferScreenSystem : public StorePanelsSystem {
   };
 
   OfferScreenSystem() {
-    On<&OfferScreenSystem::ShowCardTimer<SlotNode>>();
-    On<&OfferScreenSystem::ShowCardTimer<OfferNode>>();
+    On<&OfferScreenSystem::ShowCardTimer<ComponentAddedEvent, SlotNode>>();
+    On<&OfferScreenSystem::ShowCardTimer<ComponentAddedEvent, OfferNode>>();
+    On<&OfferScreenSystem::ShowCardTimer<SaleTermsChangedEvent, OfferNode>>();
+    On<&OfferScreenSystem::ShowNewTerms>();
     On<&OfferScreenSystem::HideCardRoot<OfferExpiredEvent>>();
     On<&OfferScreenSystem::HideCardRoot<ComponentRemovedEvent>>();
     On<&OfferScreenSystem::ShowContents>();
@@ -51,9 +53,13 @@ class OfferScreenSystem : public StorePanelsSystem {
     On<&OfferScreenSystem::GoHome<ComponentRemovedEvent>>();
   }
 
-  template <class N>
-  void ShowCardTimer(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+  template <class E, class N>
+  void ShowCardTimer(E&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
     ShowFirst(*slot->Its->View, offers, nullptr);
+  }
+  /// Its price, or its end: whoever is choosing a payment stays.
+  void ShowNewTerms(SaleTermsChangedEvent&, OfferNode& offer, All<ContentsNode> contents) {
+    if (contents->Its->Offer.get() == offer.Entity) contents->Its->SetOffer(offer.Entity->Share());
   }
 
   template <class E>

@@ -17,7 +17,10 @@
 #include "model/user/user_components.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_text.h"
 #include "ui/numbers/prices.h"
@@ -242,15 +245,19 @@ void OfferCell::ShowPrice() const {
 }
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
-  const Ref<GameObject> page = Ui::Child(parent, "Offers", [](GameObject& object) {
+  const Ref<GameObject> page = Ui::Child(parent, "OfferList", [](GameObject& object) {
     MoneyPage().Offers.Place(object);
-    const Ref<GridLayoutGroup> grid = object.AddComponent<GridLayoutGroup>();
+    GameObject& cells = *WidgetTree::BuildScrollView(object)->Content->GetGameObject();
+    object.GetComponent<Image>()->SetColor(Color::Clear);
+    cells.SetName("Offers");
+    const Ref<GridLayoutGroup> grid = cells.AddComponent<GridLayoutGroup>();
     grid->SetCellSize({284, 272});  // five in a small window, six in a large one
     grid->SetSpacing({Gap::Inside, Gap::Inside});
+    cells.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();
-    list->Content = object.GetTransform();
+    list->Content = cells.GetTransform();
   });
   return page->GetComponent<OfferListPanel>();
 }

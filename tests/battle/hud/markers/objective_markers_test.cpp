@@ -48,9 +48,13 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   EXPECT_EQ(look->Alpha, 1);
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
+  Send<ObjectiveDroppedEvent>(ours);
+  EXPECT_TRUE(statuses.contains(100));
   World().DeleteEntity(ours);
   Frame();
   EXPECT_FALSE(flag);
+  EXPECT_FALSE(statuses.contains(100)) << "nothing of it is in danger any longer";
+  EXPECT_FALSE(Widget<ObjectiveProgressBars>().GetGameObject()->ActiveSelf());
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/animators/spin_animation.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 
@@ -12,12 +12,12 @@ TEST_F(SpinAnimationTest, ARampStopsWhereItIsAndGoesOnFromThere) {
   Ref<RampStateDriver> driver = AddDriver<RampStateDriver>();
   Add<RampTimesComponent>(1.0f, 0.5f);
   AddAnimator();
-  weapon.AddComponentOf<FiringState>();
+  weapon.AddComponentOf<TriggerFiringState>();
   Run(0.5f);
   EXPECT_FLOAT_EQ(animator->GetFloat("SpinLevel"), 0.5f);
   Run(1);
   EXPECT_EQ(driver->Value, 1);
-  weapon.RemoveComponentOf<FiringState>();
+  weapon.RemoveComponentOf<TriggerFiringState>();
   animator->SetState("Spin", 1, 3.25f);
   animator->Speed = 0;
   Run(0.6f);
@@ -39,9 +39,9 @@ TEST_F(SpinAnimationTest, PartsTurnBackAfterTheShotAndRestWithTheVehicle) {
     gun->AddComponentOf<AnimatorComponent>([&](auto& model) { model.Animator = animator; });
   }
   vehicle.AddComponentOf<ControlEnabledComponent>();
-  weapon.AddComponentOf<FiringState>();
+  weapon.AddComponentOf<TriggerFiringState>();
   EXPECT_EQ(animator->GetFloat("SpinSpeed"), 1);
-  weapon.RemoveComponentOf<FiringState>();
+  weapon.RemoveComponentOf<TriggerFiringState>();
   EXPECT_EQ(animator->GetFloat("SpinSpeed"), -0.25f);
   EXPECT_TRUE(drivers[0]->Enabled());
   vehicle.RemoveComponentOf<ControlEnabledComponent>();

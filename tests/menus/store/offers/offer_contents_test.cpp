@@ -35,3 +35,20 @@ TEST_F(OfferContentsWindow, ACardLeadsToTheContentsUntilTheOfferEnds) {
   EXPECT_EQ(World.Menu->State(), ScreenState::Home);
   EXPECT_FALSE(Shown("TimedOffer/Card"));
 }
+
+TEST_F(OfferContentsWindow, WhoeverLooksAtItStaysWhenTheOfferIsPutOff) {
+  Add(&OfferTimerSlot::Build);
+  Add(&OfferContentsPanel::Build);
+  IEntity& offer = Offer(4.5, 100);
+  Give<OfferEndTime>(offer, In(3));
+  Give<OfferMainItemComponent>(offer, Item("Otto").Id(), "The Otto");
+  Click("TimedOffer/Card");
+  Change<OfferEndTime>(offer, In(3600));
+  Change<OfferPrice>(offer, "EUR", 6.0);
+  World.Run(4);
+  EXPECT_EQ(World.Menu->State(), ScreenState::BattleResult);
+  EXPECT_EQ(TextOf("Buy/Price"), "6 EUR");
+  World.Menu->GoHome();
+  World.Run(0.5f);
+  EXPECT_EQ(TextOf("TimedOffer/Card/Words/Clock/Time"), "0:59:55");
+}
