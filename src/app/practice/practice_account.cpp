@@ -59,6 +59,7 @@ class AccountDesk : public PracticeDesk {
   };
   struct Renamed {
     bool IsSoonAgo = false;
+    RECORD(IsSoonAgo)
   };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
