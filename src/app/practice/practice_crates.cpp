@@ -4,6 +4,7 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/stat_bonuses.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/area_hit.h"
@@ -71,6 +72,7 @@ void PracticeBattle::DropCrate() {
        Make<BoxPositionComponent>([&](auto& start) { start.Position = place + Vector3::Up * Height; }),
        Make<BoxRotationComponent>()},
       "crate");
+  Post<BattleNewsComponent>("A supply crate is coming down");
   timeline.After(Height / FallSpeed, [=, this] { AwaitTaker(crate, place); });
   timeline.After(CrateTime, [=, this] { Vanish(crate); });
 }

@@ -6,6 +6,7 @@
 #include "app/practice/practice_words.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/player_news.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "framework/make.h"
@@ -22,6 +23,7 @@ void PracticeBattle::Post(const std::string& text) {
   timeline.After(time, [=, this] { client.Unshare(id); });
 }
 template void PracticeBattle::Post<BattleWarningText>(const std::string&);
+template void PracticeBattle::Post<BattleNewsComponent>(const std::string&);
 
 void PracticeBattle::TellRules() {
   timeline.After(1, [this] {  // the feed begins anew with the battle

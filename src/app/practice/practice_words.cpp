@@ -99,6 +99,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Free for all", "Jeder gegen jeden"},
     {"Bring their flag to yours: three win", "Holt ihre Flagge zu eurer: Drei gewinnen"},
     {"Free for all: ten destroyed win", "Jeder gegen jeden: Zehn Abschüsse gewinnen"},
+    {"A supply crate is coming down", "Eine Versorgungskiste kommt herunter"},
     {"Extra time: the next flag wins", "Verlängerung: Die nächste Flagge gewinnt"},
     {"Walls give cover.", "Mauern geben Deckung."},
     {"Each hit brings points.", "Jeder Treffer bringt Punkte."},
