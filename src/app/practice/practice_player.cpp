@@ -1,5 +1,6 @@
 #include "app/practice/practice_player.h"
 
+#include "account/login/sign_in.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
@@ -35,7 +36,10 @@ void PracticePlayer::Release() {
 void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   if (IsSignedIn()) return;
   Account = PracticeAccount::Of(login);
-  if (PracticePlayer* other = std::exchange(Account->User, nullptr)) other->SignOut();
+  if (PracticePlayer* other = std::exchange(Account->User, nullptr)) {
+    other->Client.Send(std::make_shared<SessionTakenEvent>(), {&other->Session()});
+    other->SignOut();
+  }
   Account->User = this;
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();

@@ -29,12 +29,8 @@ class SignInDesk : public PracticeDesk {
       if (EqualsIgnoreCase(event.Text, ForbiddenName)) return Reply<NameRejectedEvent>(event);
       PracticeAccount::IsTaken(event.Text) ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
     });
-    Answer<SignedOutSignal>([this](auto&, auto&) {
-      Player.SignOut();
-      LeaveAccount();
-    });
+    Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
   }
-  ~SignInDesk() override { LeaveAccount(); }
 
   void Greet() override {
     const RsaKey& key = PracticeAccess::Key();
@@ -48,23 +44,8 @@ class SignInDesk : public PracticeDesk {
         "session");
   }
 
-  void ShareAccount() override {
-    LeaveAccount();
-    place = Player.Kept<Place>();
-    if (PracticePlayer* other = std::exchange(place->Player, &Player))
-      other->Client.Send(Make<SessionTakenEvent>(), {&other->Session()});
-  }
-
  private:
   static constexpr std::string_view ForbiddenName = "admin";
-  struct Place {
-    PracticePlayer* Player = nullptr;  // who uses the account
-  };
-
-  void LeaveAccount() {
-    if (place && place->Player == &Player) place->Player = nullptr;
-    place = nullptr;
-  }
 
   static Bytes StorageKey() { return CredentialCodec::HashBytes("what a practice server scrambles with"); }
 
@@ -113,7 +94,6 @@ class SignInDesk : public PracticeDesk {
   }
 
   std::string claimed, challenge;
-  std::shared_ptr<Place> place;
 };
 PRACTICE_DESK(0, SignInDesk);
 
