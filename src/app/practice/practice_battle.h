@@ -97,7 +97,7 @@ class PracticeBattle {
     bool IsHome = true;
     int Falls = 0;
   };
-  Vector3 HomeOf(int side) const { return Vector3(20, 0, 70) * BackOf(side); }
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * BackOf(side); }  // with room to turn around
   EntityId FlagId(int side) const { return first + 40 + side; }
   EntityId GoalMarkId() const { return first + 45; }
   void ShareFlags();

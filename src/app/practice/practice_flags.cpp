@@ -126,9 +126,8 @@ void PracticeBattle::LeadRunner(int number) {
   const bool isCarrier = flags[other].Carrier == number;
   Vector3 goal = isCarrier ? HomeOf(own) : flags[other].Place;
   // Where he waits he may be pushed aside: going around so near a place, he would only get farther away.
-  const bool isThere = Vector3::Distance(place, goal) < (destination.Active ? Reach / 2
-                                                         : isCarrier        ? 2 * SizeOfHome
-                                                                            : Reach);
+  const float near = !isCarrier ? Reach / 2 : SizeOfHome * (flags[own].IsHome ? 0.8f : destination.Active ? 1 : 2);
+  const bool isThere = Vector3::Distance(place, goal) < near;
   if (isThere || Vector3::Distance(place, fighter.Rest) > 2) fighter.Rest = place, fighter.RestSince = timeline.Now;
   if (timeline.Now - fighter.RestSince > patience) {
     fighter.RestSince = fighter.BacksUntil = timeline.Now + wayBack;

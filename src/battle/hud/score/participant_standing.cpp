@@ -137,8 +137,8 @@ void BuildStanding(GameObject& strip) {
     HudPrefabs::MakeBox(part);
     return part.GetComponent<RectTransform>();
   };
-  presets->LeftPart = half("Left", 0, 0.25f);
-  presets->RightPart = half("Right", 0.25f, 1);
+  presets->LeftPart = half("Left", 0, 0.16f);
+  presets->RightPart = half("Right", 0.16f, 1);
   ratio->FirstText = Ui::Note(*presets->LeftPart->GetGameObject(), "Place");
   ratio->FirstText->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*presets->RightPart->GetGameObject(), "Texts", [&](GameObject& texts) {
