@@ -275,7 +275,7 @@ TEST(HudRoad, WhatTheServerTellsCanBeRead) {
                  action.ActingTeam = static_cast<std::uint8_t>(acting);
                  action.End = GameTime::Now() + 20;
                }));
-    EXPECT_TRUE(reads(acting == 1 ? "Your side is taking the blue base" : "The enemy is taking the blue base"));
+    EXPECT_TRUE(reads(acting == 1 ? "Take the blue flag" : "Save the blue flag"));
     server.Send(std::make_shared<TeamActionMovedEvent>(), {&side});
     run.Run(0.3f);
     server.Remove<TeamActionComponent>(side);

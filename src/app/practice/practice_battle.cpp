@@ -12,6 +12,7 @@
 #include "app/practice/practice_words.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/markers/floating_numbers.h"
+#include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
@@ -103,26 +104,19 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   fighters.resize(static_cast<std::size_t>(numbers.back()) + 1);
   for (int number : numbers) Introduce(number, own);
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<BattleInfoComponent>([=](auto& info) {
-                  info.Mode = PresenceMode::Teams;
-                  info.Size = count / 2;
+               {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
+                  info.Mode = static_cast<PresenceMode>(rules.Mode);
+                  info.Size = HasSides() ? count / 2 : count;
                   info.MapName = "Practice ground";
                 }),
-                Make<TeamBattleMarker>(), Make<BoxesAnnouncedComponent>(), Make<TimeSyncState>(),
-                Make<BattleTimeComponent>([&](auto& time) {
+                Make<BoxesAnnouncedComponent>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([&](auto& time) {
                   time.Left = static_cast<float>(rules.Length);
                   time.ToStart = static_cast<float>(StartDelay);
                 }),
                 Make<GravityComponent>([&](auto& gravity) { gravity.Magnitude = rules.Gravity; }),
                 Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
-  for (int side : {1, 2}) {
-    client.Share(SideId(side),
-                 {std::make_shared<TeamGroupComponent>(SideId(side)),
-                  Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(TeamOf(side)); }),
-                  Make<TeamScoreComponent>()},
-                 "side");
-  }
+  ShareGoal();
   const std::vector<ComponentPointer> map{
       Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
@@ -214,9 +208,11 @@ void PracticeBattle::Begin() {
   }
   ShareSlots();
   ShareMark();
+  if (HasFlags()) ShareFlags();
+  if (!HasSides()) UpdateStanding();
   for (const Vector3& place : {Vector3(37, 0, 5), Vector3(-37, 0, -5)}) PlaceBarrel(place);  // beside walls
   timeline.After(StartDelay, [this] { Start(); });
-  timeline.After(StartDelay + rules.Length, [this] { End(10); });
+  timeline.After(StartDelay + rules.Length, [this] { EndWhenTimeIsUp(); });
 }
 
 void PracticeBattle::Start() {
@@ -225,13 +221,20 @@ void PracticeBattle::Start() {
     if (!IsHere(number)) continue;
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
+    RewardSurvival(number);
   }
+  TellRules();
+  ShowNextCrate(CrateInterval);
   timeline.Every(PatrolInterval, [this] { DriveCircle(); });
   timeline.Every(PatrolInterval, [this] { KeepBotsApart(); });
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
+  timeline.Every(1, [this] { EndOverturned(); });
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
-  timeline.Every(CrateInterval, [this] { DropCrate(); });
+  timeline.Every(CrateInterval, [this] {
+    DropCrate();
+    ShowNextCrate(CrateInterval);
+  });
 }
 
 void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
@@ -280,7 +283,7 @@ void PracticeBattle::OnCommand(INetCommand& command) {
 }
 
 MovementState PracticeBattle::FirstPlace(int number) const {
-  const float back = (SideOf(number) + battle) % 2 == 1 ? -1 : 1;
+  const float back = BackOf(SideOf(number));
   MovementState state;
   if (number <= 6) {
     state.Position = {-30.0f + 30 * ((number - 1 + battle) % 3), 1, back * 60};
@@ -298,6 +301,7 @@ std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
   std::vector<std::pair<float, Vector3>> places;
   for (const float x : {-80, -40, 0, 40, 80}) {
     for (const float z : {-80, 80}) {
+      if (HasFlags() && z * BackOf(SideOf(number)) < 0) continue;  // there is their flag
       const Vector3 place(x, 1, z);
       float distance = 1000;
       for (int other : numbers) {
@@ -371,6 +375,7 @@ void PracticeBattle::DestroyAtBorder(int victim) {
   if (std::max(std::abs(place.X), std::abs(place.Z)) < border) return;
   SetHealth(victim, 0);
   Destroy(victim);
+  TellLoss(victim, Make<CollisionLossEvent>());
 }
 
 void PracticeBattle::CountDestruction(int victim, int shooter) {
@@ -378,15 +383,15 @@ void PracticeBattle::CountDestruction(int victim, int shooter) {
   ++won.Result.Kills;
   won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
   ShowBadge(shooter, won.Streak);
+  TellStreak(shooter);
+  TellLeader();
   Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
   for (int helper : lost.Attackers) {
     if (helper == shooter) continue;
     ++fighters[helper].Result.Assists;
     Reward<AssistScoreEvent>(helper, AssistPoints);
   }
-  ServerEntity& side = client.Get(SideId(SideOf(shooter)));
-  client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
-  client.Send(Make<ScoreChangedEvent>(), {&side});
+  if (!HasFlags()) AddPoint(SideOf(shooter));
 }
 
 /// Above whoever has destroyed several in one life. His own machine ends it.
@@ -396,16 +401,6 @@ void PracticeBattle::ShowBadge(int number, int streak) {
   if (streak < first || vehicle.HasComponentOf<BadgeValueComponent>()) return;
   client.Add(vehicle,
              Make<BadgeValueComponent>([=](auto& badge) { badge.BadgeValue = std::min(streak - 1, pictures); }));
-}
-
-template <class Award>
-void PracticeBattle::Reward(int number, int points, const std::function<void(Award&)>& fill) {
-  fighters[number].Result.Priority += points;
-  ServerEntity* person = number == Person ? client.Find(PlayerId(Person)) : nullptr;
-  if (!person) return;
-  const auto award = Make<Award>(fill);
-  award->Amount = points;
-  client.Send(award, {person});
 }
 
 void PracticeBattle::Destroy(int victim) {
@@ -444,6 +439,8 @@ void PracticeBattle::Revive(int victim) {
   Spawn(victim);
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
+  RewardSurvival(victim);
+  if (victim == Person) client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 
@@ -488,6 +485,11 @@ void PracticeBattle::ChooseTarget(int bot) {
 void PracticeBattle::KeepBotsApart() {
   for (int bot : numbers) {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
+    if (HasFlags() && RunsForFlags(bot)) {
+      LeadRunner(bot);
+      continue;
+    }
+    if (HasFlags()) HuntCarrier(bot);
     const BotDestination& destination = Vehicle(bot).GetComponentOf<BotDestination>();
     const int target = TargetOf(bot);
     const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) >
@@ -581,8 +583,12 @@ void PracticeBattle::ShootAtPerson() {
 
 IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
-  tables.Mode = BattleModeKind::Teams;
+  tables.Mode = rules.Mode;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
+  if (!HasSides()) {
+    SumUpStanding(tables);
+    return tables;
+  }
   const int own = Score(1), others = Score(2);
   tables.OwnSide = 2;  // his is the first list
   tables.ScoreA = others, tables.ScoreB = own;
@@ -604,10 +610,10 @@ void PracticeBattle::End(double secondsToLook) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
   if (!Battle().HasComponentOf<OutcomeRecord>()) {  // the person may leave while he looks at it
-    const int lead = Score(1) - Score(2);
+    if (!HasSides()) HonourWinner();
     client.Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
-                 outcome.State = 1;
-                 outcome.Detail = OutcomeDetail{static_cast<std::uint8_t>(lead == 0 ? 0 : TeamOf(lead > 0 ? 1 : 2))};
+                 outcome.State = static_cast<std::uint8_t>(rules.Mode);
+                 outcome.Detail = OutcomeDetail{Winner()};
                }));
   }
   timeline.After(secondsToLook, [this] { UnshareAll(); });

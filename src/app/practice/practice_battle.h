@@ -5,6 +5,7 @@
 
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_rules.h"
+#include "framework/make.h"
 #include "menus/results/result_tables.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
@@ -16,7 +17,8 @@ struct HitSnapshot;
 
 /// A battle on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side, 4 to 6 the other;
 /// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. Smaller battles lack the
-/// last of each side. More can join: the person's machine drives them, those with odd numbers on his side.
+/// last of each side. More can join: the person's machine drives them, those with odd numbers on his side. Where
+/// everybody fights for himself, each is a side of his own.
 class PracticeBattle {
  public:
   static constexpr double Length = PracticeRules().Length;  // seconds, of usual ones
@@ -53,11 +55,13 @@ class PracticeBattle {
     int Streak = 0;           // that runs; the result has the longest
     int Shells = 0;           // in his magazine
     bool FiresRapidly = false;
-    double StrongerUntil = 0;
+    double StrongerUntil = 0, BacksUntil = 0, UprightAt = 0;
     ResultRecord Result;
   };
 
-  static int SideOf(int number) { return RoleOf(number).Side; }
+  bool HasSides() const { return rules.Mode != BattleModeKind::FreeForAll; }
+  bool HasFlags() const { return rules.Mode == BattleModeKind::Flags; }
+  int SideOf(int number) const { return HasSides() ? RoleOf(number).Side : number; }
   static bool IsBot(int number) { return RoleOf(number).Target > 0; }
   int TeamOf(int side) const { return side == 1 ? rules.Team : 3 - rules.Team; }
   EntityId PlayerId(int number) const { return first + 100 + number; }
@@ -75,6 +79,50 @@ class PracticeBattle {
   bool IsAlive(int number) const;
   int Score(int side) const;
 
+  // What the modes have of their own (practice_goals.cpp).
+  std::vector<int> Sides() const;
+  void ShareGoal();
+  void AddPoint(int side);
+  void UpdateStanding();
+  int PlaceOf(int number) const;
+  std::uint8_t Winner() const;  // 0: nobody
+  void EndWhenTimeIsUp();
+  void HonourWinner();
+  void SumUpStanding(IdLookupTables& tables) const;
+
+  // Flags: who brings that of the others to his own has a point (practice_flags.cpp).
+  struct Flag {
+    Vector3 Place;
+    int Carrier = 0;
+    bool IsHome = true;
+    int Falls = 0;
+  };
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * BackOf(side); }  // with room to turn around
+  EntityId FlagId(int side) const { return first + 40 + side; }
+  EntityId GoalMarkId() const { return first + 45; }
+  void ShareFlags();
+  void MoveFlags();
+  void MoveFlag(int side, const Vector3& place);
+  void AwaitCarrier(int side);
+  void TakeFlag(int side, int number);
+  void DropFlag(int side);
+  void BringHome(int side, const std::shared_ptr<EcsEvent>& how);
+  void ShowGoal();
+  static bool RunsForFlags(int number) { return number == 2 || number == 5; }
+  void LeadRunner(int number);
+  void HuntCarrier(int bot);
+
+  // What the display tells of the battle (practice_news.cpp).
+  void TellRules();
+  template <class T>
+  void Post(const std::string& text);
+  void TellLoss(int victim, const std::shared_ptr<EcsEvent>& cause);
+  void EndOverturned();
+  void TellStreak(int number);
+  void TellLeader();
+  void RewardSurvival(int number);
+  void ShowNextCrate(double pause);
+
   void Introduce(int number, const PracticeVehicle& own);
   int ChooseOther(int number);  // who he is, among the other players
   void Begin();                 // the client has the map
@@ -87,6 +135,7 @@ class PracticeBattle {
   void End(double secondsToLook);
   void UnshareAll();
 
+  float BackOf(int side) const { return (side + battle) % 2 == 1 ? -1 : 1; }  // where it starts: the sign of Z
   MovementState FirstPlace(int number) const;
   std::vector<Vector3> SafePlaces(int number) const;  // the best first
   void Spawn(int number);
@@ -101,7 +150,14 @@ class PracticeBattle {
   void CountDestruction(int victim, int shooter);
   void ShowBadge(int number, int streak);
   template <class Award>
-  void Reward(int number, int points, const std::function<void(Award&)>& fill = {});
+  void Reward(int number, int points, const std::function<void(Award&)>& fill = {}) {
+    fighters[number].Result.Priority += points;
+    ServerEntity* person = number == Person ? client.Find(PlayerId(Person)) : nullptr;
+    if (!person) return;
+    const auto award = Make<Award>(fill);
+    award->Amount = points;
+    client.Send(award, {person});
+  }
   IdLookupTables SumUp() const;
   void Destroy(int victim);
   void ReviveLater(int victim);
@@ -167,6 +223,9 @@ class PracticeBattle {
     Quaternion Orientation;
   };
   std::map<EntityId, Shield> shields;
+  std::array<Flag, 3> flags;  // by their sides
+  int leader = 0;             // who was told last
+  bool hasExtraTime = false;
   int objects = 0, crates = 0;  // that there were
   std::size_t lastUser = 0;     // of a module, among the others
   std::int32_t lastSync = 0;

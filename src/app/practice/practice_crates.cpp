@@ -3,6 +3,8 @@
 #include "app/practice/practice_battle.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/stat_bonuses.h"
+#include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/area_hit.h"
@@ -45,7 +47,9 @@ void PracticeBattle::Burn(int victim, float amount) {
   if (!IsAlive(victim)) return;
   const float left = std::max(Vehicle(victim).GetComponentOf<HealthComponent>().Value - amount, 0.0f);
   SetHealth(victim, left);
-  if (left == 0) Destroy(victim);
+  if (left > 0) return;
+  Destroy(victim);
+  TellLoss(victim, Make<ExplosionLossEvent>());
 }
 
 void PracticeBattle::DropCrate() {
@@ -68,6 +72,7 @@ void PracticeBattle::DropCrate() {
        Make<BoxPositionComponent>([&](auto& start) { start.Position = place + Vector3::Up * Height; }),
        Make<BoxRotationComponent>()},
       "crate");
+  Post<BattleNewsComponent>("A supply crate is coming down");
   timeline.After(Height / FallSpeed, [=, this] { AwaitTaker(crate, place); });
   timeline.After(CrateTime, [=, this] { Vanish(crate); });
 }

@@ -1,8 +1,11 @@
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_stock.h"
+#include "battle/hud/score/score_feed.h"
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "ui/looks/entity_looks.h"
@@ -18,6 +21,12 @@ class ModeDesk : public PracticeDesk {
   explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<EntryActivatedEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) BeginSearch(targets[0]->Id());
+    });
+    Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
+      const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
+      ServerEntity* battle = targets.empty() ? nullptr : Client.Find(targets[0]->Id());
+      if (battle && boost && boost->HasComponentOf<FlaggedMarker>() && !battle->HasComponentOf<ScoreBonusMarker>())
+        Client.Add(*battle, Make<ScoreBonusMarker>());
     });
     Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
     Answer<SearchReadyEvent>([this](auto&, const Targets&) {
@@ -49,9 +58,13 @@ class ModeDesk : public PracticeDesk {
   struct Mode {
     const char *Name, *Icon;
     int Vehicles;
+    BattleModeKind Kind;
   };
   static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
-  static constexpr Mode modes[] = {{"3 against 3", "target", 6}, {"6 against 6", "flag", 12}};
+  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams},
+                                   {"6 against 6", "hull", 12, BattleModeKind::Teams},
+                                   {"Flags", "flag", 6, BattleModeKind::Flags},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
   bool IsSearching() const { return Client.Find(Search) != nullptr; }
@@ -66,6 +79,7 @@ class ModeDesk : public PracticeDesk {
     Player.Share(Search, "search",
                  {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
                   std::make_shared<SearchGroupComponent>(Search), size, Make<SearchComponent>()});
+    kind = modes[number].Kind;
     vehicles = found = 0;
     while (vehicles < modes[number].Vehicles) {
       WhileSearching(SearchSeconds * static_cast<float>(vehicles++) / static_cast<float>(modes[number].Vehicles),
@@ -88,7 +102,8 @@ class ModeDesk : public PracticeDesk {
 
   void EnterBattle() {
     EndSearch();
-    Player.EnterBattle({.VehicleCount = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles});
+    const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
+    Player.EnterBattle({.VehicleCount = kind == BattleModeKind::FreeForAll ? vehicles : count, .Mode = kind});
   }
 
   void EndSearch() {
@@ -109,6 +124,7 @@ class ModeDesk : public PracticeDesk {
   }
 
   int endedSearches = 0, vehicles = 0, found = 0;
+  BattleModeKind kind = {};
 };
 PRACTICE_DESK(7, ModeDesk);
 

@@ -225,7 +225,7 @@ class RoomDesk : public PracticeDesk {
   void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
     Close();
     const bool isOwner = present.empty();
-    settings.Mode = BattleModeKind::Teams;  // there is no other
+    settings.Mode = BattleModeKind::Teams;  // rooms know no other
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     if (isOwner) {  // he starts the battle, all others join it

@@ -5,6 +5,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/messages/name_format.h"
 #include "battle/hud/score/outcome_banner.h"
 #include "battle/hud/toggled_overlay.h"
 #include "battle/input/action_names.h"
@@ -106,7 +107,10 @@ class BattleOutcomeSystem : public EntityLookup {
     if (!outcome.Detail) return;
     if (outcome.State == 0 || outcome.State == 4) {
       auto notice = holder->Its->GetComponent<FadeInNotice>();
-      return AnyWinner(participants) ? notice->ShowSecondText() : notice->ShowFirstText();
+      const ParticipantNode* winner = Winner(participants);
+      if (!winner) return notice->ShowFirstText();
+      notice->ShowSecondText();
+      return notice->Label->SetContent(FormatText(notice->SecondText, HudNameFormat::PlainName(winner->Name->Name)));
     }
     auto banner = holder->Its->GetComponent<OutcomeBanner>();
     banner->HideExtra();
@@ -123,10 +127,11 @@ class BattleOutcomeSystem : public EntityLookup {
     if (battle.Entity->HasComponentOf<OutcomeRecord>()) return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
     dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
   }
-  static bool AnyWinner(const Participants& participants) {
-    return std::any_of(participants.begin(), participants.end(), [](const Node& participant) {
-      return participant.Entity->HasComponentOf<OutcomeWinnerMarker>();
-    });
+  static const ParticipantNode* Winner(const Participants& participants) {
+    for (const ParticipantNode& participant : participants) {
+      if (participant.Entity->HasComponentOf<OutcomeWinnerMarker>()) return &participant;
+    }
+    return nullptr;
   }
   static bool OpponentsRemain(const Node& battle, const Node& player, const Participants& participants) {
     if (battle.Entity->HasComponentOf<FreeForAllMarker>()) return participants.size() > 1;

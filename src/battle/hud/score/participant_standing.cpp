@@ -1,5 +1,6 @@
 #include "battle/hud/score/participant_standing.h"
 
+#include "battle/hud/battle_status.h"
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
@@ -62,7 +63,11 @@ class HudStatusRelaySystem : public EntityLookup {
     On<&HudStatusRelaySystem::CountParticipants>();
   }
 
-  void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display) {
+  /// In place of the scores of sides.
+  void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display,
+                    All<NodeWith<HudTeamValues>> scores) {
+    for (const Ref<Text>& score : {scores->Its->First, scores->Its->Second})
+      score->GetTransform()->Parent()->GetGameObject()->SetActive(false);
     standing.View->GetGameObject()->SetActive(true);
     standing.Presets->ApplyNarrow();
     display->Panel->PlaceStatusUpper();
@@ -132,16 +137,15 @@ void BuildStanding(GameObject& strip) {
     HudPrefabs::MakeBox(part);
     return part.GetComponent<RectTransform>();
   };
-  presets->LeftPart = half("Left", 0, 0.5f);
-  presets->RightPart = half("Right", 0.5f, 1);
-  constexpr float overhang = 20;  // of both parts of the narrow strip
-  Ui::Row(strip, "Texts", [&](GameObject& texts) {
-    Ui::Inset(texts, -overhang, -overhang);
+  presets->LeftPart = half("Left", 0, 0.16f);
+  presets->RightPart = half("Right", 0.16f, 1);
+  ratio->FirstText = Ui::Note(*presets->LeftPart->GetGameObject(), "Place");
+  ratio->FirstText->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Row(*presets->RightPart->GetGameObject(), "Texts", [&](GameObject& texts) {
     const auto row = texts.GetComponent<HorizontalLayoutGroup>();
     row->SetSpacing(4);
     row->SetChildForceExpandWidth(false);
     row->SetChildAlignment(TextAnchor::MiddleCenter);
-    ratio->FirstText = Ui::Note(texts, "Place");
     ratio->SecondText = Ui::Note(texts, "Score");
     ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
     presets->NumberText = Ui::Note(texts, "Number");

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/game_run.h"
+#include "app/practice/practice_player.h"
+#include "app/practice/self_drive.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/markers/objective_markers.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "framework/make.h"
+#include "framework/system.h"
+#include "menus/results/result_tables.h"
+#include "model/user/current_user.h"
+
+namespace game {
+namespace {
+
+/// Battles of the other modes, from their cards to their results.
+class ModesRoad : public testing::Test {
+ protected:
+  void Enter(const char* mode) {
+    EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
+    game.Click("Bar/Battle");
+    game.Click(FormatText("Modes/{0}/Pick", mode));
+    ASSERT_TRUE(game.Until([] { return IEngine::Select<HudNodes::DrivingVehicle>().size() == 1; }));
+    own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
+  }
+  ServerClient& Server() { return machine.Server.Player().Client; }
+  bool Reads(std::string_view text) {
+    return game.Until(
+        [&] {
+          const auto hud = game.Shown("Hud");
+          return hud && std::ranges::any_of(hud->GetComponentsInChildren<Text>(), [&](auto& label) {
+                   return label->Content().find(text) != std::string::npos;
+                 });
+        },
+        300);
+  }
+  const IdLookupTables& Result() {
+    EXPECT_TRUE(
+        game.Until([] { return CurrentUser::Entity() && CurrentUser::Required().HasComponentOf<ResultComponent>(); }));
+    return CurrentUser::Required().GetComponentOf<ResultComponent>().Tables;
+  }
+
+  test::PracticeMachine machine;
+  test::GameRun game{machine};
+  EntityId own = 0;
+};
+
+TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
+  Enter("Flags");
+  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  const auto placeOf = [&](EntityId side) {
+    return Server().Get(own - 161 + side).GetComponentOf<ObjectivePositionComponent>().Position;
+  };
+  const auto driveTo = [&](const Vector3& place) {
+    EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(place + Vector3::Up);
+  };
+  const Vector3 ours = placeOf(1), theirs = placeOf(2);
+  EXPECT_TRUE(Reads("Bring their flag to yours"));
+  for (int round = 1; round <= 3; ++round) {
+    driveTo(theirs);
+    EXPECT_TRUE(game.Until([&] { return Server().Get(own - 159).HasComponentOf<ObjectiveHolderComponent>(); }, 300));
+    EXPECT_TRUE(Reads(" has taken their flag"));
+    driveTo({0, 0, 0});
+    EXPECT_TRUE(game.Until([&] { return Vector3::Distance(placeOf(2), {}) < 5; }, 300)) << "it goes with him";
+    const auto& goal = Server().Get(own - 156).GetComponentOf<MarkerPointComponent>();
+    EXPECT_EQ(Vector2(goal.X, goal.Z), Vector2(ours.X, ours.Z));
+    driveTo(ours);
+    EXPECT_TRUE(game.Until([&] { return placeOf(2) == theirs; }, 300));
+    if (round == 3) break;
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("Scores/First") == ToText(round); }, 300));
+    EXPECT_TRUE(Reads("+150 objective"));
+    EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2) << "one more";
+  }
+  EXPECT_TRUE(Reads("The blue side wins"));
+  const IdLookupTables& result = Result();
+  EXPECT_EQ(result.Mode, BattleModeKind::Flags);
+  EXPECT_EQ(result.Find(PracticePlayer::UserId).Objectives, 3);
+  EXPECT_EQ(result.Personal.Outcome, 0);
+}
+
+TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
+  Enter("Flags");
+  const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };
+  const Vector3 home = flag().GetComponentOf<ObjectivePositionComponent>().Position;
+  for (int other = 1; other <= 5; ++other) {
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(home + Vector3::Up);
+  ASSERT_TRUE(game.Until([&] { return flag().HasComponentOf<ObjectiveHolderComponent>(); }, 300));
+  EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({0, 1, 10});
+  game.Run(1);
+  Server().Remove<ControlEnabledComponent>(Server().Get(own));
+  EXPECT_TRUE(Reads("Take the red flag"));
+  EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
+  EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
+
+  machine.Now += 300;
+  EXPECT_TRUE(Reads("Extra time"));
+  EXPECT_TRUE(IEngine::Select<HudNodes::EndedBattle>().empty());
+  EXPECT_TRUE(game.Until([&] {
+    machine.Now += 0.5;
+    return !IEngine::Select<HudNodes::EndedBattle>().empty();
+  }));
+  EXPECT_TRUE(Reads("Draw"));
+}
+
+TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
+  Enter("Free for all");
+  const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
+  EXPECT_FALSE(game.Shown("Scores/First"));
+  for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
+  game.Run(0.2f);
+  EXPECT_EQ(standing(), "1/6 0/10");
+  for (int round = 1; round <= 10; ++round) {
+    ServerEntity& victim = Server().Get(own + 2);  // in other battles his mate
+    if (!victim.HasComponentOf<ControlEnabledComponent>()) Server().Add(victim, Make<ControlEnabledComponent>());
+    Server().Change<HealthComponent>(victim, [](auto& health) { health.Value = 1; });
+    HitSnapshot hit;
+    hit.Entity = hit.Owner = victim.Share();
+    const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
+    Server().OnEvent(*shot, {Server().Get(own + 100).Share()});
+    if (round == 10) break;
+    game.Run(0.2f);
+    EXPECT_EQ(standing(), FormatText("1/6 {0}/10", round));
+    EXPECT_TRUE(game.Until([&] { return !victim.HasComponentOf<DestroyedComponent>(); }, 360));
+  }
+  EXPECT_TRUE(Reads(" wins"));
+  const IdLookupTables& result = Result();
+  ASSERT_EQ(result.ListC.size(), 6u);
+  EXPECT_EQ(result.ListC[0].RecordId, PracticePlayer::UserId);
+  EXPECT_EQ(result.ListC[0].Kills, 10);
+  EXPECT_EQ(result.Personal.Outcome, 0);
+}
+
+}  // namespace
+}  // namespace game
