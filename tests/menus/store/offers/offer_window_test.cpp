@@ -44,6 +44,8 @@ TEST_F(OfferSets, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
   Offer(1).AddOwnGroup<StoreGroup>();
   Click("OfferWindow/Open");
   EXPECT_FALSE(Shown("OfferSet/Details"));
+  Change<OfferEndTime>(set, In(3600.5f));
+  EXPECT_EQ(TextOf("OfferSet/Clock/Time"), "1:00:00") << "it was put off";
   Send<StoreActionEvent>(User, StoreAction::MethodChosen);
   EXPECT_TRUE(Shown("OfferSet"));
   Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
