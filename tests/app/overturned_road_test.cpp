@@ -22,13 +22,12 @@ TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
       run.Run(0.05f);
     }
   };
-  const std::size_t before = message->Requests.size();
   turn(120);
   ASSERT_TRUE(vehicle.HasComponentOf<TiltedSince>());
-  EXPECT_EQ(message->Requests.size(), before + 1);
+  EXPECT_TRUE(message->Requests.contains("Tilted"));
   turn(0);
   ASSERT_FALSE(vehicle.HasComponentOf<TiltedSince>());
-  EXPECT_EQ(message->Requests.size(), before);
+  EXPECT_FALSE(message->Requests.contains("Tilted"));
 }
 
 }  // namespace
