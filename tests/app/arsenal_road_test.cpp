@@ -59,6 +59,9 @@ class ArsenalRoad : public testing::Test {
   static Vector3 PlaceOf(EntityId vehicle) {
     return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
   }
+  static float SpeedOf(EntityId vehicle) {
+    return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Velocity().Magnitude();
+  }
   float HealthOf(EntityId vehicle) const { return Server().Get(vehicle).GetComponentOf<HealthComponent>().Value; }
   void Place(EntityId vehicle, const Vector3& place) const {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
@@ -97,6 +100,7 @@ TEST_P(EachGun, HurtsWhomItMeets) {
   const float before = HealthOf(other);
   Press(KeyCode::Space);
   EXPECT_TRUE(HoldOtherAt(ahead, 5, [&] { return HealthOf(other) < before; }));
+  EXPECT_LT(SpeedOf(other), 4) << "nobody is thrown over";
   HoldOtherAt(ahead, 0.3f, [] { return false; });
   run.Look(FormatText("gun-{0}", PracticeStock::ModelOf(GetParam())), 0.05f);
   Release(KeyCode::Space);
