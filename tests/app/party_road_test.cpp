@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/chat/chat_log.h"
 #include "account/chat/chat_message.h"
 #include "app/game_run.h"
 #include "app/practice/practice_party.h"
@@ -70,6 +71,7 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
     EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
     game.Click(std::string("EntryPopup (copy)/") + entry);
+    EXPECT_EQ(Object::FindObjectOfType<ChatLog>()->IsOpen(), std::string_view(entry) == "Message");
     platform::Tap(KeyCode::Escape);
     game.Run(0.5f);
     game.Click("Bar/Home");

@@ -15,12 +15,14 @@
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "model/battle/team.h"
+#include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
 #include "ui/looks/ui_surface.h"
@@ -125,6 +127,19 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
+}
+
+TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
+  machine.Server.Player().Desk<PracticeStock>().Give(PracticeStock::Forest, 1);
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  game.Click("Hull/Looks/Paints/Value");
+  Click(GameRun::Shown("Hull/Looks/Paints/Value/Popup")->GetComponentsInChildren<Button>().at(1)->GetGameObject());
+  game.Run(0.5f);
+  EXPECT_TRUE(EntityLookup::GetEntityById(PracticeStock::OwnedOf(PracticeStock::Forest)).HasComponentOf<FlaggedMarker>());
+  EXPECT_EQ(GameRun::TextOf("Hull/Looks/Paints/Value/Label"), "Forest");
+  EXPECT_EQ(GameRun::TextOf("Weapon/Looks/Paints/Value/Label"), "Like the hull");
 }
 
 TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {

@@ -253,6 +253,8 @@ class ChatChannelSystem : public EntityLookup {
 };
 INSTALL("ChatInstaller.Install", 500, ChatChannelSystem);
 
+struct TalkOpeningEvent : EcsEvent {};
+
 /// Shows the selected channel, and counts what the player has not seen.
 class ChatWindowSystem : public EntityLookup {
  public:
@@ -272,6 +274,8 @@ class ChatWindowSystem : public EntityLookup {
     On<&ChatWindowSystem::ShowOldMessage>();
     On<&ChatWindowSystem::ReadShown>();
     On<&ChatWindowSystem::SelectFirst>();
+    On<&ChatWindowSystem::AwaitTalk>();
+    On<&ChatWindowSystem::OpenForTalk>();
     On<&ChatWindowSystem::Clear>();
   }
 
@@ -319,6 +323,15 @@ class ChatWindowSystem : public EntityLookup {
   /// What is typed has to go somewhere.
   void SelectFirst(ChatOpened&, All<NodeList<TabNode>> tabs) {
     if (!tabs.empty() && NodesOfType<ShownTabNode>().empty()) ScheduleEventOfTypeOnNode<ChannelSelected>(tabs[0]);
+  }
+
+  /// The click that asks for it would close it at once.
+  void AwaitTalk(EntryMessageEvent&, Node&, All<WindowNode> window) {
+    NewEventOfType<TalkOpeningEvent>().AttachNode(*window).ScheduleDelayed(0.05f);
+  }
+  void OpenForTalk(TalkOpeningEvent&, WindowNode& window, All<MenuNode> menu) {
+    if (window.Log->IsHidden) menu->Menu->ClearHistoryAndGoHome();  // it does not show beside the other players
+    window.Log->Open();
   }
 
   void Clear(ChatClearEvent&, TabNode& channel, All<WindowNode> window) {

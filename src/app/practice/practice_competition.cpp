@@ -4,6 +4,7 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/item_reward_panel.h"
 
 namespace game {
 namespace {
@@ -27,6 +28,7 @@ class CompetitionDesk : public PracticeDesk {
     Answer<PurchaseItemEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<OpenContainerEvent>([this](auto&, auto&) { MarkOwned(); });
+    Answer<RewardTakenEvent>([this](auto&, auto&) { MarkOwned(); });
   }
 
   void ShareAccount() override {

@@ -225,6 +225,7 @@ class EntryPanelActionSystem : public EntityLookup {
     On<&EntryPanelActionSystem::Show>();
     On<&EntryPanelActionSystem::Close>();
     On<&EntryPanelActionSystem::Hide>();
+    On<&EntryPanelActionSystem::GiveWayToTalk>();
     On<&EntryPanelActionSystem::Accept>();
     On<&EntryPanelActionSystem::Decline>();
     On<&EntryPanelActionSystem::AskRemove>();
@@ -241,6 +242,7 @@ class EntryPanelActionSystem : public EntityLookup {
   }
   void Close(EntryPanelActionCloseEvent&, PanelNode& panel) { panel.Its->Close(); }
   void Hide(SignedOutSignal&, All<PanelNode> panel) { panel->Its->Hide(); }
+  void GiveWayToTalk(EntryMessageEvent&, Node&, All<PanelNode> panel) { panel->Its->Close(); }
 
   void Accept(EntryPanelActionAcceptEvent&, EntryNode& entry, TheUser user, All<StreakNode> streaks,
               PendingEntries pending) {

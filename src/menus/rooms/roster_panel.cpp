@@ -35,10 +35,15 @@ namespace game {
 
 namespace {
 
-/// What the player can use now.
+/// What the player can use now. The caption names what is mounted, whatever he has looked at last.
 void Offer(ItemListHeader& list, ItemList items) {
   std::erase_if(items, [](auto& item) { return !item->OwnedItem || item->PurchasePending; });
   list.ShowMarked(items);
+  const auto mounted = std::ranges::find_if(items, [](auto& item) { return item->IsFlaggedOwned(); });
+  if (mounted != items.end()) {
+    list.Model->SetSelected(Boxed(*mounted));
+    list.Label->SetContent((*mounted)->Name());
+  }
   UiExt::SetButtonInteractable(list, !items.empty());
 }
 
