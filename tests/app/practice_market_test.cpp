@@ -175,7 +175,7 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
     Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
     Player().SignIn("newcomer", isNew);
     run.Run(1);
-    return !Player().User().GetComponentOf<TutorialStepNamesComponent>().Names.empty();
+    return std::ranges::count(Player().User().GetComponentOf<TutorialStepNamesComponent>().Names, "tutorials/first") > 0;
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
