@@ -25,6 +25,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "services/application/language_setting.h"
+#include "support/expected_errors.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/tutorial/tutorial_components.h"
 
@@ -158,6 +159,13 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
       EXPECT_EQ(components, after.contains(id) ? after.at(id) : std::set<std::string>()) << id;
     EXPECT_EQ(before.size(), after.size());
   }
+}
+
+TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
+  test::ExpectErrors(1);
+  Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
+  Player().SignOut();  // the menu would come back without an account
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Signed in elsewhere"; }, 600));
 }
 
 TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {

@@ -1,6 +1,7 @@
 #include "app/scenes/scene_switch.h"
 
 #include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "content/assets/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"
@@ -88,6 +89,7 @@ void MapSceneSwitchSystem::NotifyGroup(ComponentAddedEvent&, RequestNode& map, A
 }
 
 void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map) {
+  if (ErrorReporter::Shown()) return;
   MarkRootsPersistent();
   LateKeeper::MarkAgain(&MarkRootsPersistent);
   LoadSceneByNameEvent load = RequestFor(*map.Request);
@@ -131,6 +133,7 @@ void MenuSceneSwitchSystem::MarkRootsPersistent() {
 void MenuSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, LobbyNode& lobby) { LoadMenu(lobby); }
 
 void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
+  if (ErrorReporter::Shown()) return;  // the rest of what the server has said before it
   if (auto* former = lobby.Entity->TryGetComponentOf<MenuRootComponent>()) {
     if (former->Root) former->Root->SetActive(false);
     lobby.Entity->RemoveComponentOf<MenuRootComponent>();
