@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "platform/core/debug.h"
 #include "platform/core/per_run.h"
@@ -268,12 +269,19 @@ class DesktopWindow final : public Window {
         }
         return MovePointer(static_cast<float>(event.motion.x), static_cast<float>(shape.Height - 1 - event.motion.y));
       case SDL_MOUSEBUTTONDOWN:
+        buttons.insert(event.button.button);
         return Switch(KeyOf(event.button), true);
       case SDL_MOUSEBUTTONUP:
-        return Switch(KeyOf(event.button), false);
+        return LetGo(event.button);
       case SDL_MOUSEWHEEL:
         return Scroll(Vector2(event.wheel.preciseX, event.wheel.preciseY));
     }
+  }
+
+  /// Of a button that was let go while the window was hidden, the library keeps the next press to itself.
+  void LetGo(const SDL_MouseButtonEvent& event) {
+    if (buttons.erase(event.button) == 0 && hasFocus) Switch(KeyOf(event), true);
+    Switch(KeyOf(event), false);
   }
 
   /// However short it is, a press lasts for one frame: some ask only whether a key is held.
@@ -306,6 +314,7 @@ class DesktopWindow final : public Window {
       case SDL_WINDOWEVENT_FOCUS_LOST:
         hasFocus = false;
         releasedAtOnce.clear();
+        buttons.clear();
         *Clipboard::Text = given = {};  // others may copy now
         return Focus(false);
       case SDL_WINDOWEVENT_MINIMIZED:
@@ -450,6 +459,7 @@ class DesktopWindow final : public Window {
   SDL_Texture* texture = nullptr;
   SDL_Cursor* pointer = nullptr;                     // none: the desktop's
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
+  std::set<Uint8> buttons;                           // of the mouse, that are held
   Shape shape;                                       // as the game and the desktop agree on it
   SDL_Rect desktop{0, 0, 0, 0};                      // as it was last, without its bars
   std::size_t displayOfDesktop = 0;

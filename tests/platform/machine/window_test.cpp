@@ -86,8 +86,15 @@ TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
   Happens(Motion(130, 60, 30, 10));
   EXPECT_EQ(Input::GetAxis("MouseX"), 0);
   EXPECT_EQ(Input::MousePosition(), place);
+  const SDL_Event letGo{.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT}};
+  Happens(letGo);
+  EXPECT_FALSE(Input::GetMouseButton(0));
   Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}});
   EXPECT_TRUE(SDL_GetRelativeMouseMode());
+  Happens(letGo);
+  EXPECT_TRUE(Input::GetMouseButtonDown(0)) << "the first press after a release that nobody saw is not told";
+  Step();
+  EXPECT_FALSE(Input::GetMouseButton(0));
 }
 
 TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
