@@ -286,6 +286,17 @@ void ForEachSeen(int seen, const Draw& draw) {
   }
 }
 
+/// Smoke, fire and light fade where they go into something solid; marks lie on it.
+bool IsSoft(const DrawBatch& batch) {
+  constexpr float leastOffset = 0.01f;
+  return batch.DepthOffset > leastOffset && batch.TestsDepth && !batch.WritesDepth;
+}
+
+/// What is left of four neighbours: all in front of the solid thing, nothing as far behind it as they are still drawn.
+Float4 ShareInFront(Float4 depth, Float4 solid, float offset) {
+  return Float4::Min((depth - solid) / (depth * Float4(offset / (1 + offset))), Float4(1));
+}
+
 template <Blending blending, bool hasTexture>
 void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row) {
   if (!hasTexture && triangle.IsPlain) {
@@ -295,8 +306,14 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
     });
   }
   const Float4 step = triangle.PlaceStep, plain = triangle.IsPlain ? tint * (Float4(1) / Spread<1>(place)) : Float4(0);
+  const bool isSoft = IsSoft(*triangle.Batch);
   ForEachFour(triangle, place, row, [&](int x, int seen, Float4 steps) {
-    alignas(16) std::array<float, 4> ws;
+    alignas(16) std::array<float, 4> ws, shares;
+    if (isSoft) {
+      const Float4 depth = Spread<0>(place) + Spread<0>(step) * steps;
+      _mm_store_ps(shares.data(),
+                   ShareInFront(depth, _mm_loadu_ps(row.Depths + x), triangle.Batch->DepthOffset).V);
+    }
     const Float4 w = Float4(1) / (Spread<1>(place) + Spread<1>(step) * steps);
     _mm_store_ps(ws.data(), w.V);
     const TexelPlaces texels((Spread<2>(place) + Spread<2>(step) * steps) * w,
@@ -311,6 +328,7 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
         if constexpr (blending == Blending::Solid) texel = WithAlpha(texel, Float4(255 * 256));
         color = color * texel;
       }
+      if (isSoft) color = color * Float4(_mm_setr_ps(1, 1, 1, shares[index]));
       Put<blending>(row.Colors[x + lane], color);
     });
   });

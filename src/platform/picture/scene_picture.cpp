@@ -336,6 +336,9 @@ class SceneView {
     MeshLook look = material ? MeshLook(*material) : MeshLook();
     if (!look.Texture) look.Texture = SoftDisc();
     look.DepthOffset = 0.03f;  // or the ground would cut them where they touch it
+    const bool isStretched = renderer && renderer->RenderMode == StretchedParticles;
+    const bool shines = look.Blend == Blending::Added || isStretched;
+    if (!shines) look.Tint = look.Tint * lights.FromAllSides(system.GetGameObject()->Layer);  // dust and smoke
 
     particles.resize(static_cast<std::size_t>(system.ParticleCount()));
     system.GetParticles(particles);
@@ -350,7 +353,7 @@ class SceneView {
       const auto& sizes = system.SizeOverLifetime;
       float size = particle.StartSize * (sizes.Curve.Length() > 0 ? sizes.Curve.Evaluate(age) * sizes.Multiplier : 1);
       Vector3 right = Right() * size / 2, up = Up() * size / 2;
-      if (renderer && renderer->RenderMode == StretchedParticles) {
+      if (isStretched) {
         Vector3 way = matrix.MultiplyVector(particle.Velocity).Normalized();
         up = way * (size / 2 * renderer->LengthScale);
         right = Vector3::Cross(way, Eye() - place).Normalized() * (size / 2);
@@ -390,8 +393,10 @@ class SceneView {
     look.Texture = SoftDisc();
     look.DepthOffset = 0.4f;  // where the ground cuts it, it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
+    constexpr float widest = 0.2f;  // beyond the particles: a large fire would colour the ground until that cuts it
+    const float spread = 1 + std::min(widest * centre.W / std::max({reach.X, reach.Y, Mathf::Epsilon}), 1.0f);
     auto corner = [&](float u, float v) {
-      const Vector4 way(reach.X * 2 * (2 * u - 1), reach.Y * 2 * (2 * v - 1));
+      const Vector4 way(reach.X * spread * (2 * u - 1), reach.Y * spread * (2 * v - 1));
       return DrawVertex{centre + way, {u, v}, light};
     };
     const std::size_t first = list.Vertices.size();

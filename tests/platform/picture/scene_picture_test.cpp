@@ -198,6 +198,27 @@ TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {
   EXPECT_EQ(Seen(32, 32).R, 0);
 }
 
+TEST_F(ScenePictureTest, SmokeIsDarkAtNightAndEndsSoftlyInAWall) {
+  auto smoke = GameObject::Create("smoke")->AddComponent<ParticleSystem>();
+  smoke->Emit({.Position = Vector3(0, 0, 5), .Velocity = Vector3::Zero, .StartColor = Color32(0, 255, 0)}, 1);
+  runtime.Frame(0.01f);
+  const auto behind = [&](float wall) {
+    const auto sheet = AddSheet({0, 0, wall}, Paint(Color::Black));
+    const int green = Seen(32, 32).G;
+    Object::DestroyImmediate(sheet->GetGameObject());
+    return green;
+  };
+  const int whole = behind(5.01f);
+  EXPECT_GT(whole, 150);
+  EXPECT_NEAR(behind(4.93f), whole / 2, whole / 4);
+  EXPECT_EQ(behind(4.8f), 0);
+
+  auto moon = GameObject::Create("moon")->AddComponent<Light>();
+  moon->Shadows = LightShadows::Soft;
+  moon->Intensity = 0.2f;
+  EXPECT_LT(behind(6), whole / 2);
+}
+
 TEST_F(ScenePictureTest, APictureOfACameraStaysInItsTarget) {
   AddSheet({0, 0, 5}, Paint(Color::Red));
   auto target = New<RenderTexture>(32, 32, 24);
