@@ -179,7 +179,8 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
-  Say(TutorialStepStateEvent(10, 14, true), {PracticePlayer::UserId});
+  for (const bool isCompleted : {false, true})  // at once: he leaves it
+    Say(TutorialStepStateEvent(10, 14, isCompleted), {PracticePlayer::UserId});
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
   FightThreeBattles();
