@@ -71,7 +71,8 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
     EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
     game.Click(std::string("EntryPopup (copy)/") + entry);
-    EXPECT_EQ(Object::FindObjectOfType<ChatLog>()->IsOpen(), std::string_view(entry) == "Message");
+    const auto isChatting = [] { return Object::FindObjectOfType<ChatLog>()->IsOpen(); };
+    EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // once the server has answered
     platform::Tap(KeyCode::Escape);
     game.Run(0.5f);
     game.Click("Bar/Home");
