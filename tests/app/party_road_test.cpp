@@ -2,7 +2,7 @@
 
 #include "account/chat/chat_log.h"
 #include "account/chat/chat_message.h"
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "app/practice/practice_party.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
@@ -90,6 +90,19 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<PartySizeComponent>().Current, 2);
   game.Click("PartyActions (copy)/Ready");
   EXPECT_TRUE(Shows("Bar/Home", false));
+}
+
+TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  game.Run(0.5f);
+  machine.Now += 300;  // time is up
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
+  game.Click("Content/Close");  // the tasks of the day
+  EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
+  game.Click("Buttons/Leave");
+  EXPECT_TRUE(Shows("Home/Play"));
 }
 
 }  // namespace

@@ -105,6 +105,11 @@ class RequestNoticeSystem : public EntityLookup {
 
   static void Show(const Request& request, const NoticeTexts& slot) {
     const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
+    if (ScreenStateManager::Instance()->State() == ScreenState::BattleResult) {
+      constexpr float buttons = 96;  // lead on from there, and have to be reached
+      const Ref<RectTransform> place = notice->GetComponent<RectTransform>();
+      place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, buttons));
+    }
     notice->Ids = request.Ids;
     notice->SetText(request.Name, false, request.IsFirstKind);
   }
