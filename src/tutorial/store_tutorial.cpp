@@ -45,7 +45,9 @@ void AddStoreTutorial(MenuScene& scene) {
   GameObject& hulls = scene.Screen(ScreenState::ItemCarousel);
   AddClick(scene.Screen(ScreenState::Home), 31, "store", scene.Bar->GetTransform()->Find("Store"));
   AddClick(store, 32, "crate", store.GetTransform()->Find("Tabs/Containers"));
-  AddStep(crates, 33, "crate")->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};
+  const Ref<TutorialStepTrigger> inside = AddStep(crates, 33, "crate");
+  inside->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};
+  inside->Anchor->SetAnchoredPosition({200, 0});  // beside it
   AddDeed<GarageStep>(crates, 34);
   AddDeed<ClickingStep>(garage, 35)->Pressed =
       garage.GetTransform()->Find("Sections/Hulls")->GetComponent<platform::Button>();
