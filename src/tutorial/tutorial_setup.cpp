@@ -59,8 +59,11 @@ class TutorialSetupSystem : public EntityLookup {
 
   void OnQueryProgress(StepPageQueryEvent& query, StepNode&, Joined<TutorialGroupComponent, NodeList<StepNode>> all) {
     query.PageIndex = 1;
-    for (StepNode& step : all) query.PageIndex += step.Entity->HasComponentOf<StepDoneComponent>();
-    query.PageCount = static_cast<int>(all.size());
+    for (StepNode& step : all) {
+      if (step.Entity->HasComponentOf<OptionalStepMarker>()) continue;  // it shows no panel
+      ++query.PageCount;
+      query.PageIndex += step.Entity->HasComponentOf<StepDoneComponent>();
+    }
   }
 
   void OnStartStep(ComponentAddedEvent&, TutorialNode& tutorial, All<Optional<HistoryNode>> user) {

@@ -92,8 +92,11 @@ bool CarouselSelectStep::IsItemSelected() const {
 
 void CarouselSelectStep::Begin() {
   Overlay().LockWithoutPanel();
-  if (!IsItemSelected()) Selector->SelectEntity(Injected<ItemModelProvider>()->Find(ItemId()), false);
-  Update();
+  const auto item = Injected<ItemModelProvider>()->Find(ItemId());
+  if (!IsItemSelected()) Selector->SelectEntity(item, false);
+  if (item && Selector->HasSelection() && Selector->SelectedView()->Item == item) return Update();
+  Release();  // it is not on offer: waiting for it would lock the menu for good
+  Complete();
 }
 
 void CarouselSelectStep::Update() {

@@ -187,6 +187,31 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
 }
 
+TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnotherAtTheNextSignIn) {
+  const auto taught = [&](bool isNew = false) -> std::string {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    Player().SignIn("newcomer", isNew);
+    run.Run(1);
+    const auto& names = Player().User().GetComponentOf<TutorialStepNamesComponent>().Names;
+    return names.empty() ? "" : names.front();
+  };
+  const auto finish = [&](std::int64_t tutorial, std::int64_t lastStep) {
+    Say(TutorialStepStateEvent(tutorial, lastStep, false), {PracticePlayer::UserId});
+    run.Run(1);
+    Say(TutorialStepStateEvent(tutorial, lastStep, true), {PracticePlayer::UserId});
+  };
+  EXPECT_EQ(taught(true), "tutorials/first");
+  finish(10, 14);
+  EXPECT_EQ(taught(), "tutorials/upgrades");
+  finish(20, 23);
+  EXPECT_EQ(taught(), "") << "he has no coins yet";
+  FightThreeBattles();
+  EXPECT_EQ(taught(), "tutorials/store");
+  finish(30, 37);
+  EXPECT_EQ(taught(), "");
+}
+
 TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
   constexpr EntityId scout = PracticeStock::FirstVehicle, guard = scout + 1, plate = 210, slotOfHull = 303;
   ServerClient& client = Player().Client;

@@ -102,6 +102,36 @@ TEST_F(UpgradeTutorialRoad, ExplainsTheWindowOfTheModulesAndLeavesItOpen) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+struct StoreTutorialRoad : TutorialRoad {
+  StoreTutorialRoad() : TutorialRoad("tutorials/store") {}
+};
+
+TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
+  EXPECT_EQ(NextPage(), "1 / 4");
+  game.Click("Bar/Store");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  game.Click("Tabs/Containers");
+  EXPECT_EQ(NextPage(), "3 / 4");
+  game.Click("Step/Continue");
+  EXPECT_EQ(NextPage(), "4 / 4");
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "MEDIUM HULL");
+  game.Click("Step/Continue");
+  game.Run(1);
+  EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "34", "34 done", "35", "35 done",
+                                   "36", "36 done", "37", "37 done", "all of 30"));
+  game.Click("Sections/Weapons");
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
+}
+
+TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {
+  machine.Server.Player().Client.Unshare(101);
+  for (const char* button : {"Bar/Store", "Tabs/Containers", "Step/Continue"}) {
+    NextPage();
+    game.Click(button);
+  }
+  EXPECT_EQ(NextPage(), "4 / 4");
+}
+
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
   NextPage();
   const auto veil = [] { return TutorialOverlay::Instance()->DimMaterial->GetColor(TutorialOverlay::TintProperty).A; };

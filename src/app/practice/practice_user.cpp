@@ -18,12 +18,13 @@ class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
-      if (step.Completed && step.StepId == LastUpgradeStep) guide->LeadsOn = false;
-      if (step.StepId != LastStep) return;
+      if (step.StepId != LastStep && step.StepId != LastUpgradeStep && step.StepId != LastStoreStep) return;
       if (!step.Completed) return void(lastStepBegun = Player.Later.Now);
-      guide->EndedIn = Language();
-      // Who leaves it ends all steps at once, and wants no other.
-      guide->LeadsOn = Player.Later.Now > lastStepBegun + 0.5;
+      // Who leaves a tutorial ends all its steps at once, and wants no other.
+      const bool wantsMore = Player.Later.Now > lastStepBegun + 0.5;
+      if (step.StepId == LastStep) guide->EndedIn = Language();
+      guide->LeadsOn = step.StepId == LastStep && wantsMore;
+      guide->LeadsToStore = step.StepId == LastUpgradeStep && wantsMore;
     });
   }
 
@@ -41,20 +42,22 @@ class UserDesk : public PracticeDesk {
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
            if (guide->LeadsOn) tutorials.Names = {"tutorials/upgrades"};
+           if (guide->LeadsToStore && !guide->IsWanted) tutorials.Names = {"tutorials/store"};
          }),
          Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
   }
   void OnBattleFought(const IdLookupTables&) override { guide->IsWanted = false; }
 
  private:
-  static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23;
+  static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
 
   /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
   struct Guide {
     bool IsWanted = false;
     std::optional<std::string> EndedIn;  // the language
     bool LeadsOn = false;                // to the modules, at his next sign-in
-    RECORD(IsWanted, EndedIn, LeadsOn)
+    bool LeadsToStore = false;           // from there, once he has fought
+    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore)
   };
   std::string Language() const {
     const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();

@@ -51,7 +51,8 @@ std::vector<EntityId> NewItems(ItemSet set) {
   return found;
 }
 
-/// Counts the new items behind a button. Prices, points and balances change without a word, so it looks again and again.
+/// Counts the new items behind a button. Prices, points and balances change without a word, so it looks again and
+/// again.
 class NewItemCounter : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
  public:
   std::vector<ItemSet> Sets;
