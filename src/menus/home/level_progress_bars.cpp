@@ -143,7 +143,7 @@ class LevelProgressResultSystem : public EntityLookup {
 
   /// An item knows the bounds of its own level only. Those below it are taken to be equally long.
   static std::vector<std::int32_t> ThresholdsOf(const ProgressComponent& progress, const ItemProgressResult& reached) {
-    const std::int64_t below = std::clamp<std::int64_t>(reached.Level - 1, 0, UpgradeLevels::Max);
+    const std::int64_t below = std::clamp<std::int64_t>(std::int64_t{reached.Level} - 1, 0, UpgradeLevels::Max);
     const std::int64_t points = std::max(reached.Start, 0);
     std::vector<std::int32_t> thresholds;
     for (std::int64_t level = 0; level < below; ++level)
