@@ -18,6 +18,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
@@ -36,7 +37,7 @@ void RankedRow::SetValue(std::int64_t value) {
   Value = value;
 }
 
-void RankedRowList::SetHeadline(std::int64_t total) { Headline->SetContent(FormatText("{0:N0}", total)); }
+void RankedRowList::SetHeadline(std::int64_t total) { Headline->SetContent(NumberText::FormatLong(total)); }
 
 void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value) {
   if (!Rows.Contains(key)) {
