@@ -1,5 +1,7 @@
 #include "battle/hud/gauges/delta_gauge.h"
 
+#include "services/application/language_setting.h"
+
 namespace game {
 
 const Color DeltaGauge::HealthyColor = Color32(168, 255, 47), DeltaGauge::LowColor = Color32(255, 59, 59);
@@ -7,6 +9,10 @@ const Color DeltaGauge::HealthyColor = Color32(168, 255, 47), DeltaGauge::LowCol
 Ref<Animator> DeltaGauge::ActiveAnimator() const {
   auto animator = GetComponent<Animator>();
   return animator && animator->IsActiveAndEnabled() ? animator : nullptr;
+}
+
+void DeltaGauge::UpdateText(int shown) const {
+  ValueText->SetContent(FormatText(LanguageSetting::CurrentCulture(), ValueFormat, shown, TruncToInt32(Max())));
 }
 
 void DeltaGauge::SetDelta(float change) {

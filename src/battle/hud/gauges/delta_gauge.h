@@ -27,7 +27,7 @@ class DeltaGauge : public HudGauge {
   float Delta() const { return delta; }
   void SetDelta(float change);
   void Commit();
-  void UpdateText(int shown) const { ValueText->SetContent(FormatText(ValueFormat, shown, TruncToInt32(Max()))); }
+  void UpdateText(int shown) const;
 
  protected:
   virtual void ShowChange(float low, float high) = 0;  // in fractions of the maximum
