@@ -101,7 +101,9 @@ TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
   game.Click("Content/Close");  // the tasks of the day
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
-  game.Click("Buttons/Leave");
+  platform::Resize(1920, 1080);  // where they come closest
+  game.Run(0.5f);
+  Click(GameRun::Shown("Buttons/Leave"));
   EXPECT_TRUE(Shows("Home/Play"));
 }
 
