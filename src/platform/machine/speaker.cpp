@@ -32,6 +32,7 @@ void Speaker::Tend() {
 
 /// Only a fresh start finds a sound server that has come back.
 void Speaker::Search() {
+  const ScopeExit forget(&SDL_TLSCleanup);  // what SDL keeps for this thread, which is none of its own
   if (const unsigned lost = std::exchange(device, 0)) SDL_CloseAudioDevice(lost);
   if (SDL_WasInit(SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
