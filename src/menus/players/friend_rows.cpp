@@ -9,6 +9,7 @@
 #include "menus/players/invitations.h"
 #include "menus/players/searchable_entry_list.h"
 #include "menus/players/shared_players.h"
+#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/contact_messages.h"
@@ -197,7 +198,9 @@ class EntryCountdownSystem : public EntityLookup {
     Has<EntryCountdownView> View;
     Has<PopupSubjectGroupComponent> Subject;
   };
-  using InvitationsNode = NodeWith<EntryInvitationsComponent>;
+  struct InvitationsNode : NodeWith<EntryInvitationsComponent> {
+    Has<CurrentUserComponent> IsOwn;
+  };
 
   EntryCountdownSystem() {
     On<&EntryCountdownSystem::StartBar>();
