@@ -170,6 +170,18 @@ TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
   EXPECT_EQ(Heard<HitListEvent>::Events[0].Hits.at(0).Entity.get(), enemy.Vehicle);
 }
 
+/// As when two vehicles touch.
+TEST_F(ShotTest, AMuzzleInsideOfTheEnemyHitsHim) {
+  own.Weapon->RemoveComponentOf<BarrelShotSettings>();
+  Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
+  const Vector3 muzzle = own.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
+  enemy.Body().GetTransform()->SetPosition({0, 0, muzzle.Z + 2.1f});  // his target part begins 0.3 m behind the muzzle
+  Shoot();
+  ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
+  ASSERT_EQ(Heard<HitListEvent>::Events[0].Hits.size(), 1u);
+  EXPECT_EQ(Heard<HitListEvent>::Events[0].Hits[0].Entity.get(), enemy.Vehicle);
+}
+
 TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<DirectedShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });

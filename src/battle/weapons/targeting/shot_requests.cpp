@@ -54,7 +54,7 @@ class BarrelShotRequestSystem : public ShotRequestSystem {
   }
 };
 
-/// Shoots from the muzzle.
+/// Shoots from the muzzle; from the barrel's pivot when something stands between them, as when two vehicles touch.
 class MuzzleShotRequestSystem : public ShotRequestSystem {
  public:
   using WeaponNode = AimingNode<AimSettings>;
@@ -64,13 +64,22 @@ class MuzzleShotRequestSystem : public ShotRequestSystem {
     TargetingData& data = *event.Data;
     weapon.Aim->Mend();
     const BarrelPose barrel = weapon.Pose();
-    data.Origin = barrel.MuzzlePosition();
+    data.Origin = IsFree(barrel, *weapon.Entity) ? barrel.MuzzlePosition() : barrel.AxisPoint();
     data.Direction = barrel.Forward();
     data.Distance = weapon.Aim->Range;
     data.Extent = std::max(weapon.Aim->MaxUp, weapon.Aim->MaxDown);
     Send<CollectRaysEvent>(data, weapon);
     Send<CastRaysEvent>(data, weapon);
     Send<ResolveHitsEvent>(data, weapon);
+  }
+
+ private:
+  static bool IsFree(const BarrelPose& barrel, const IEntity& weapon) {
+    RayTargeting* targeting = weapon.TryGetComponentOf<RayTargeting>();
+    if (!targeting) targeting = weapon.TryGetComponentOf<AltRayTargeting>();
+    const Vector3 pivot = barrel.AxisPoint();
+    const float length = Vector3::Distance(pivot, barrel.MuzzlePosition());
+    return !targeting || !targeting->CastRay(pivot, barrel.Forward(), length).HasAnyHit();
   }
 };
 
