@@ -98,6 +98,8 @@ void InputField::DeactivateInputField() {
   if (!std::exchange(isFocused, false)) return;
   TextEntry::End(this);
   unfinished.clear();
+  versions.clear();
+  version = 0;
   Show();
   OnEndEdit.Invoke(std::string(text));
 }
@@ -227,6 +229,7 @@ void InputField::Command(KeyCode letter) {
     anchor = 0;
     focus = TextLength(text);
   } else if (letter == KeyCode::C || letter == KeyCode::X) {
+    if (!TextComponent) return;  // what is not shown, as a password, is not for other programs either
     if (count > 0) Clipboard::Text = TextCut(text, start, count);
     if (letter == KeyCode::X) Replace(start, count, {});
   } else if (letter == KeyCode::V) {

@@ -276,7 +276,12 @@ TEST_F(InputFieldTest, EditsAtItsCaretInUnitsOfText) {
   Release(KeyCode::LeftShift);
   EXPECT_EQ(field->SelectionAnchorPosition(), 1);
   EXPECT_EQ(field->SelectionFocusPosition(), 2);
+  Clipboard::Text = "";
   Press(KeyCode::LeftControl);
+  Pressed(KeyCode::X);
+  Pressed(KeyCode::C);
+  EXPECT_EQ(*Clipboard::Text + field->Text(), "ab") << "a password is not shown, and does not leave its field";
+  field->TextComponent = Make<Text>("line");
   Pressed(KeyCode::X);
   EXPECT_EQ(field->Text(), "a");
   Pressed(KeyCode::V);
