@@ -264,7 +264,8 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   ShowText(*Label2Text, labels ? labels->Label2 : "");
   const auto& price = PartOf<OfferPrice>(offer);
   const auto* reduced = offer.TryGetComponentOf<PriceValue>();
-  PriceText->SetContent(FormatText("{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
+  PriceText->SetContent(
+      FormatText(Culture::Current(), "{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 
