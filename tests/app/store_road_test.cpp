@@ -145,6 +145,7 @@ class SalesDesk : public PracticeDesk {
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
+  void NeedNoRoom() { Client.Remove<RequiredCountComponent>(Client.Get(MediumHull)); }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
@@ -395,18 +396,19 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
-  game.Click("ItemOffer/Area/Take");
-  game.Run(0.5f);
-  game.Click("ItemOffer/Close");
-
   SalesDesk::Latest->LeaveRoomForOne();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Click("ItemOffer/Area/Take");
   game.Click("LittleRoom/Body/Cancel");
   SalesDesk::Latest->LeaveNoRoom();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
-  game.Look("no-room");
+  game.Click("ItemOffer/Area/Take");
+  game.Click("TextPopup (copy)/Close");
+  SalesDesk::Latest->NeedNoRoom();
+  game.Run(0.5f);
+  game.Click("ItemOffer/Area/Take");
+  game.Run(0.5f);
+  game.Click("ItemOffer/Close");
 }
 
 TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
