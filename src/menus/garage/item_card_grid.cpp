@@ -120,6 +120,7 @@ void ItemCardGrid::AddItems(const std::vector<EntityId>& ids, int level) {
     if (!model || Models.Contains(id)) continue;
     if (HasCard(*model)) AddCard(model, level);
     Models.Add(id, model);
+    model->Shown.Invoke();
   }
   SortCards();
   RefreshButtons();
@@ -387,9 +388,6 @@ class ItemCardGridSystem : public EntityLookup {
     std::vector<EntityId> ids;
     for (BoostNode& boost : boosts) ids.push_back(boost.Entity->Id());
     grid.Its->AddItems(ids, user->Level->Level);
-    for (auto& [id, model] : grid.Its->Models) {
-      if (model->OwnedItem) model->Shown.Invoke();
-    }
   }
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);
