@@ -312,6 +312,8 @@ class MarketDesk : public PracticeStock {
     } else if (item.Kind == PracticeItem::Module) {
       AddModule(components, item);
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
+    } else if (item.Kind == PracticeItem::Boost) {
+      components.push_back(Make<OwnedQuantityComponent>([](auto& owned) { owned.Quantity = 1; }));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);

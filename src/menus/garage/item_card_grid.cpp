@@ -286,7 +286,10 @@ Ref<Component> ItemCardGrid::ActionFor(ItemCardModel& model) {
     RequirementText->SetContent(FormatText(RequirementKey.Text(), model.RequiredLevel));
     return RequirementText;
   }
-  return model.SecondaryPrice() > 0 ? BuySecondaryButton : model.PrimaryPrice() > 0 ? BuyPrimaryButton : ClaimButton;
+  if (model.SecondaryPrice() > 0) return BuySecondaryButton;
+  if (model.PrimaryPrice() > 0) return BuyPrimaryButton;
+  ClaimButton->SetInteractable(ContainerLinks::SourceOf(model.Market()) != nullptr);
+  return ClaimButton;
 }
 
 void ItemCardGrid::SortCards() {

@@ -148,6 +148,8 @@ void ItemTabScreen::UpdateButtons() {
   SecondaryBuyButton->SetActive(secondary > 0);
   OwnedActionButton->SetActive(isOwned && !Selected->IsFlaggedOwned() && !Selected->IsCountable());
   OfferButton->SetActive(isForSale && primary <= 0 && secondary <= 0 && Selected->IsAlwaysListed());
+  if (OfferButton->ActiveSelf())
+    OfferButton->GetComponent<Button>()->SetInteractable(ContainerLinks::SourceOf(Selected->Market()) != nullptr);
   const auto parent = Selected ? ParentOf(*Selected) : nullptr;
   ParentButton->SetActive(parent && parent->OwnedItem && parent->Market().IsAlive());
   if (ParentButton->ActiveSelf())
