@@ -17,7 +17,7 @@ struct VehiclePrefabs {
   static constexpr GunKind SurgeGun{
       .Name = "Surge", .Turret = {2.2f, 0.7f, 2.6f}, .Barrel = 4.4f, .Radius = 0.12f, .Tubes = 2};
   static constexpr GunKind RepeaterGun{
-      .Name = "Repeater", .Turret = {1.8f, 0.7f, 2.8f}, .Barrel = 3.8f, .Radius = 0.11f, .Tubes = 3};
+      .Name = "Repeater", .Turret = {1.8f, 0.7f, 2.8f}, .Barrel = 3.7f, .Radius = 0.11f, .Tubes = 3};
 
   static Ref<GameObject> Body(const HullKind& kind = {});                                 // colliders, without a look
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // what is seen of it
