@@ -66,7 +66,7 @@ Parts Spray() {
           Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
           Push(0.1f),
           Charge(),
-          Stream(7, 4),
+          Stream(5, 5),
           Make<RampTimesComponent>()};
 }
 Parts Arc() {
@@ -77,7 +77,7 @@ Parts Arc() {
           Make<ShotPower>(),
           Make<ImpactRange>([](auto& impact) { impact.Upper = 0.15f; }),
           Charge(),
-          Stream(6, 5)};
+          Stream(4, 8)};
 }
 Parts Launcher() {
   return {Muzzle(300, 8),
