@@ -312,7 +312,7 @@ TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
   const float before = HealthOf(bot);
   Server().Add(Server().Get(bot), std::make_shared<ControlEnabledComponent>());
   EntityLookup::GetEntityById(bot).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(PlaceOf(own) +
-                                                                                             Vector3(15, 0, 15));
+                                                                                               Vector3(15, 0, 15));
   EXPECT_TRUE(run.Until([&] { return HealthOf(bot) < before; }, 240));
   EXPECT_TRUE(drone->HasComponentOf<TargetLock>());
   run.Look("drone-shoots", 0.02f);

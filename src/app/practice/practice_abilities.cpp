@@ -5,6 +5,7 @@
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_items.h"
 #include "app/practice/practice_map.h"
+#include "battle/camera/shake/shake_triggers.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/teams/team_relations.h"
@@ -167,9 +168,27 @@ void PracticeBattle::Use(int number, const PracticeAbility& ability) {
       SendDrone(number, seconds);
       break;
     default:
-      return;  // his machine does it, and tells whom it has hit
+      return Shake(ability.Module == PracticeItem::Jump);  // his machine does the rest, and tells whom it has hit
   }
   if (number == Person) ShowEffect(ability.Module, seconds);
+}
+
+/// What throws a vehicle up or to all sides is felt in it.
+void PracticeBattle::Shake(bool isUpwards) {
+  constexpr float seconds = 0.7f;
+  ServerEntity& vehicle = Vehicle(Person);
+  if (!isUpwards) {
+    if (vehicle.HasComponentOf<ShakeDurationComponent>()) client.Remove<ShakeDurationComponent>(vehicle);
+    client.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    return;
+  }
+  const auto push = [this](float scale) {
+    if (IsHere(Person))
+      client.Send(Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
+                  {&Vehicle(Person)});
+  };
+  push(0.5f);
+  timeline.After(seconds, [=] { push(0); });
 }
 
 void PracticeBattle::Mend(float healthOfAStep) {

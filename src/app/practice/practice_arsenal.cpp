@@ -174,8 +174,8 @@ void PracticeBattle::OnShot(int shooter) {
   });
 }
 
-/// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot, and
-/// of the next pause right after it, however long the line is.
+/// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot,
+/// and of the next pause right after it, however long the line is.
 float PracticeBattle::PauseOf(int number) const {
   const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
   const bool loads = gun.Shells == 1 || fighters[number].Shells == 1;

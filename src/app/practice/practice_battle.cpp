@@ -442,7 +442,8 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   RewardSurvival(victim);
-  if (victim == Person) client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
+  if (victim == Person)
+    client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 

@@ -29,7 +29,8 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
   if (camera && event.DeltaTime > 0) {
     scale = camera->FieldOfView * mouse.Sensitivity / static_cast<float>(Screen::Height()) / PointerAxes::Seconds;
   }
-  turret.KeyAxis = InputService->IsActionHeld(TurretActions::GunUp) - InputService->IsActionHeld(TurretActions::GunDown);
+  turret.KeyAxis =
+      InputService->IsActionHeld(TurretActions::GunUp) - InputService->IsActionHeld(TurretActions::GunDown);
   if (byKey && mouse.MouseAimActive) {
     float pitch = InputService->AxisValue(TurretActions::ElevationPointer, false) * scale;
     turret.SecondaryAimInput += mouse.Invert ? -pitch : pitch;

@@ -43,7 +43,8 @@ class GunElevationSystem : public EntityLookup {
     gun.Drive->Mend();
     gun.Limits->Mend();
     GunElevationState& state = *gun.State;
-    const bool hasMoved = Turn(gun, settings->Mouse->MouseAimActive && gun.Turret->KeyAxis == 0, std::max(event.DeltaTime, 0.0f));
+    const bool hasMoved =
+        Turn(gun, settings->Mouse->MouseAimActive && gun.Turret->KeyAxis == 0, std::max(event.DeltaTime, 0.0f));
     const BarrelPose barrel(*gun.Muzzles, *gun.Barrel);
     state.Direction = Quaternion::AngleAxis(state.Angle, barrel.Left()) * barrel.Forward();
     state.Moving = IsMoving(*gun.Turret, *gun.Limits, state, hasMoved);

@@ -177,8 +177,7 @@ class CompanionAimSystem : public EntityLookup {
         [&](auto& facing) { facing.Target = companion.Lock->Target; });
   }
   void LoseTarget(ComponentRemovedEvent&, AimingNode& companion) {
-    if (IsDrivenHere(*companion.Anchor->Owner))
-      companion.Entity->RemoveComponentIfPresent<CompanionTargetComponent>();
+    if (IsDrivenHere(*companion.Anchor->Owner)) companion.Entity->RemoveComponentIfPresent<CompanionTargetComponent>();
   }
 
  private:
