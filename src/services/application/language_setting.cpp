@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/culture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "services/config/config_repository.h"
@@ -49,7 +50,10 @@ std::string LanguageSetting::Current() {
   return std::ranges::count(Codes, code) ? code : std::string();  // it becomes a part of addresses
 }
 
-void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(PreferenceKey, code); }
+void LanguageSetting::Set(std::string_view code) {
+  PlayerPrefs::SetString(PreferenceKey, code);
+  Culture::SetCurrent(CurrentCulture());
+}
 
 const Culture& LanguageSetting::CurrentCulture() {
   std::string code = Current();
