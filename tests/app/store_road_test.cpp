@@ -284,6 +284,17 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
+TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+  game.Click("Activities/Specials");
+  game.Click("ForMoney");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.5f);
+  game.Click("Received/Close");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("AskingMessageView (copy)/Mount"));
+  EXPECT_FALSE(GameRun::Shown("ForMoney"));
+}
+
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");

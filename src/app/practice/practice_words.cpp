@@ -115,6 +115,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Nothing is lost here: try each vehicle against moving targets.",
      "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},
     {"It can take a lot of hits, but turns slowly.", "Sie hält viel aus, dreht sich aber langsam."},
+    {"Cheaper than usual.", "Billiger als sonst."},
     {"Starter pack", "Starterpaket"},
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},

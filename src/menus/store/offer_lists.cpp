@@ -95,6 +95,7 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
     On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<SaleTermsChangedEvent, OfferNode>>();
     On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
     On<&OfferRowListSystem::ReadOptionalCount>();

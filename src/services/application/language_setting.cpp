@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/culture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "services/config/config_repository.h"

@@ -12,6 +12,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/growing_scroll.h"
 
 namespace game {
 namespace {
@@ -122,7 +123,8 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->SubtitleText = Ui::Label(object, "Subtitle");
   panel->SubtitleText->SetColor(UiSurface::QuietText);
   panel->MessageObject = Ui::Label(object, "Message", "statsPanelMessage")->GetGameObject();
-  panel->ListRoot = Ui::Column(object, "List");
+  constexpr float mostHeight = 240;  // four lines and a part of the next one, which can be scrolled to
+  panel->ListRoot = Ref(&GrowingScroll::BuildColumn(*Ui::Child(object, "List"), mostHeight));
   panel->CountCaption = AddSubPanel<CaptionWidget>(object, "CountCaption");
   panel->CountCaption->CaptionKey = {"statsPanelCount"};
   panel->ChartPanel = AddSubPanel<ChartLabel>(object, "Chart");
