@@ -189,7 +189,10 @@ class PracticeBattle {
   // Modules that are used (practice_abilities.cpp).
   const PracticeAbility& AbilityAt(int place) const;
   void UseSlot(int place);
+  void AwaitLoad(int place);
   void LoadSlot(int place);
+  void SetLoadRate(float rate);
+  void RefillSlot(int place);
   void ShowEffect(EntityId module, float seconds);
   void Use(int number, const PracticeAbility& ability);
   void Mend(float healthOfAStep);
@@ -245,6 +248,12 @@ class PracticeBattle {
     Quaternion Orientation;
   };
   std::map<EntityId, Shield> shields;
+  struct Load {
+    double Left = 0, Since = 0;  // seconds at the usual rate; when that was so
+    int Number = 0;
+  };
+  std::map<int, Load> loads;  // by the places of slots
+  float loadRate = 1;
   std::array<Flag, 3> flags;  // by their sides
   std::array<Point, 3> points{{{{-65, 0, 0}}, {{0, 0, 0}}, {{65, 0, 0}}}};
   int leader = 0;             // who was told last

@@ -5,6 +5,7 @@
 #include "app/practice/practice_battle.h"
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/score/participant_standing.h"
@@ -101,6 +102,7 @@ void PracticeBattle::RuleOut(int victim) {
   if (ServerEntity* player = client.Find(PlayerId(victim))) client.Add(*player, Make<ParticipantOutMarker>());
   UpdateStanding();
   if (victim == Person) Post<StatusTextComponent>("Destroyed. Others fight on");
+  if (CountLiving() == 2) Post<HudTextComponent>("Two are left");
   if (victim == Person || CountLiving() <= 1) timeline.After(TimeAfterLoss, [this] { End(TimeToLook); });
 }
 

@@ -25,6 +25,8 @@ void PracticeBattle::Post(const std::string& text) {
 }
 template void PracticeBattle::Post<BattleWarningText>(const std::string&);
 template void PracticeBattle::Post<BattleNewsComponent>(const std::string&);
+template void PracticeBattle::Post<BattleNoticeText>(const std::string&);
+template void PracticeBattle::Post<HudTextComponent>(const std::string&);
 template void PracticeBattle::Post<StatusTextComponent>(const std::string&);
 
 void PracticeBattle::TellRules() {

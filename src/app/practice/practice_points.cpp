@@ -5,6 +5,7 @@
 #include "app/practice/practice_battle.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
+#include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/score/score_feed.h"
 #include "framework/make.h"
 #include "model/groups.h"
@@ -52,6 +53,8 @@ void PracticeBattle::WatchPoints() {
     SharePoint(point);
     ++fighters[present[0]].Result.Objectives;
     Reward<ObjectiveScoreEvent>(present[0], PointsOfATakenOne);
+    if (std::ranges::all_of(points, [=](const Point& each) { return each.Side == side; }))
+      Post<BattleNoticeText>(side == 1 ? "We hold all flags" : "They hold all flags");
   }
 }
 
