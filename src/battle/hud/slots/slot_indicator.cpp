@@ -82,7 +82,7 @@ void HudSlotIndicator::Finish() {
 void HudSlotIndicator::SetRate(float rate) {
   RateFactor = rate;
   float seconds = CountdownText->Duration;
-  SetSpeedFor(ScaledMode ? seconds : seconds / rate);
+  if (!(effectLeft > 0)) SetSpeedFor(ScaledMode ? seconds : seconds / rate);  // what it does lasts as long as before
   TimerFill->SetColor(ScaledMode ? PlainColor : ScaledColor);
 }
 
