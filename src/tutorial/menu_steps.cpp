@@ -8,6 +8,7 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/players/pointer_hint.h"
 #include "platform/ui/button.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/animation/animated_panel.h"
 #include "ui/menu/screen_events.h"
@@ -77,10 +78,17 @@ void SelectorStep::Begin() {
 void HintStep::Begin() {
   auto hint = FindObjectOfType<PointerHint>(true);
   if (!hint) return Complete();
-  hint->Bubble->Show(false);
+  hint->ShowAt(Data->Anchor->Position(), Data->Anchor->Pivot(), 1);
+  hint->Label->SetContent(Data->Text);
   hint->Bubble->OnHidden = [self = Ref<HintStep>(this)] {
     if (self && self->IsWaiting()) self->Complete();
   };
+}
+void HintStep::Release() {
+  if (auto hint = FindObjectOfType<PointerHint>(true)) hint->Hide();
+}
+void HintStep::OnDisable() {
+  if (IsWaiting()) Release();  // the player has gone on by a key
 }
 
 void HidePanelsStep::Begin() {

@@ -79,10 +79,14 @@ class SelectorStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Shows the bubble of the menu's hint until the player clicks elsewhere.
+/// Says its text in the bubble of the menu's hint until the player clicks elsewhere. Nothing is locked meanwhile.
 class HintStep : public TutorialStep {
+ public:
+  void OnDisable() override;
+
  protected:
   void Begin() override;
+  void Release() override;
 };
 
 class HidePanelsStep : public TutorialStep {

@@ -292,7 +292,8 @@ class TutorialStepSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(button);
   }
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
-    if (InputNames::Button2Down() && TutorialOverlay::Instance())
+    const auto overlay = TutorialOverlay::Instance();
+    if (InputNames::Button2Down() && overlay && overlay->HoldsMenu())
       ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 

@@ -64,6 +64,7 @@ class TutorialOverlay : public Behaviour {
   void SetDimmed(bool isDimmed);
   void Pause();  // while a popup of the menu is open
   void Resume();
+  bool HoldsMenu() const { return !BackAllowed || IsShown || !lockedButtons.empty(); }  // there is something to leave
   bool TakesClicks() const;  // that click is not meant for it which closes the last popup
 
   void AllowButton(const Ref<Selectable>& control);
