@@ -76,7 +76,7 @@ void SelectorStep::Begin() {
 }
 
 void HintStep::Begin() {
-  auto hint = FindObjectOfType<PointerHint>(true);
+  hint = FindObjectOfType<PointerHint>(true);
   if (!hint) return Complete();
   hint->ShowAt(Data->Anchor->Position(), Data->Anchor->Pivot(), 1);
   hint->Label->SetContent(Data->Text);
@@ -84,8 +84,14 @@ void HintStep::Begin() {
     if (self && self->IsWaiting()) self->Complete();
   };
 }
+/// What it stands beside may still be on its way.
+void HintStep::LateUpdate() {
+  if (!IsWaiting()) return;
+  for (auto& rectangle : {hint->GetComponent<RectTransform>(), hint->Bubble->GetComponent<RectTransform>()})
+    rectangle->SetPosition(Data->Anchor->Position());
+}
 void HintStep::Release() {
-  if (auto hint = FindObjectOfType<PointerHint>(true)) hint->Hide();
+  if (hint) hint->Hide();
 }
 void HintStep::OnDisable() {
   if (IsWaiting()) Release();  // the player has gone on by a key

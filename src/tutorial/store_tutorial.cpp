@@ -1,8 +1,10 @@
+#include "menus/garage/item_carousel_screen.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/store/store_screen.h"
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,9 @@ void AddStoreTutorial(MenuScene& scene) {
                                  [&](auto& step) { step.Pressed = toHulls->GetComponent<platform::Button>(); });
   const auto strip = hulls.GetComponentInChildren<SnapItemSelector>(true);
   tutorial.AddStep<CarouselSelectStep>(hulls, 36, "", [&](auto& step) { step.Selector = strip; });
+  tutorial.AddStep<ConditionalHighlightStep>(hulls, 30, "", [&](auto& price) {
+    price.Target = hulls.GetComponentInChildren<ItemCarouselScreen>(true)->PrimaryPriceView;
+  });
   tutorial.AddPage(hulls, 37, "coin")->Targets = {strip->GetGameObject()};
 }
 MENU_PART(800, AddStoreTutorial);

@@ -72,7 +72,7 @@ class UserDesk : public PracticeDesk {
     RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints)
   };
   static constexpr std::pair<const char*, std::int64_t> Hints[] = {
-      {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}};
+      {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}, {"tutorials/invitations", 71}};
   std::string Language() const {
     const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();
     return told ? told->Language : "";
