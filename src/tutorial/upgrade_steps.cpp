@@ -168,6 +168,7 @@ void ItemViewHintStep::Continue() {
 Routine HintPanelButtonStep::ShowAtEndOfFrame() {
   co_await EndOfFrame();
   const Ref<GameObject> button = Panel->CostPanel->UnlockArea;
+  if (IsListed()) SelectItem();  // he may have been in a battle since it was
   if (!button->ActiveInHierarchy()) co_return Finish();  // he has the module, or lacks the points
   TutorialFocus::LockPanel(Panel);
   Raise({button});

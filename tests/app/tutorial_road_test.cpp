@@ -2,10 +2,13 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_party.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "support/screen_check.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -121,6 +124,21 @@ TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
+  for (const char* button : {"Bar/Modules", "Step/Continue"}) {
+    NextPage();
+    game.Click(button);
+  }
+  EXPECT_EQ(NextPage(), "3 / 4");
+  machine.Server.Player().EnterBattle();
+  LeaveBattle();
+  game.Run(1);
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "3 / 4");
+  game.Click("Steps/Unlock");
+  EXPECT_EQ(NextPage(), "4 / 4");
+}
+
 struct StoreTutorialRoad : TutorialRoad {
   StoreTutorialRoad() : TutorialRoad("tutorials/store") {}
 };
@@ -137,7 +155,8 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
   game.Click("Step/Continue");
   game.Run(1);
   EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done",
-                                   "39", "39 done", "35", "35 done", "36", "36 done", "37", "37 done", "all of 30"));
+                                   "39", "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done",
+                                   "all of 30"));
   game.Click("Sections/Weapons");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
 }
@@ -165,6 +184,22 @@ TEST_F(HintRoad, ItLocksNothingAndGoesWithTheNextClickOrKey) {
   EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
   game.Click("Bar/Battle");
   EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+}
+
+TEST_F(TutorialRoad, MakesWayForAnInvitation) {
+  NextPage();
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  const Ref<CanvasGroup> menu = ScreenStateManager::Instance()->GetComponent<CanvasGroup>();
+  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle shows";
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  game.Run(1.5f);
+  EXPECT_EQ(menu->Alpha, 1);
+  Click(GameRun::Shown("Answers/Decline"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
+  EXPECT_EQ(menu->Alpha, 0);
+  EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
 }
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {

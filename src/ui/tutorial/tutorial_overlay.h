@@ -85,7 +85,7 @@ class TutorialOverlay : public Behaviour {
   void RaiseTargets(const std::vector<Ref<GameObject>>& targets);
   void RaiseTarget(const Ref<GameObject>& target);
   void LowerTargets();
-  void SetRaisedCanvasesEnabled(bool isEnabled);
+  void SetTargetsRaised(bool areRaised);
   void AttachCanvasCamera();
   bool HasFadedIn() const;
   void TakeDownPanel();
