@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/core/culture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "services/config/config_repository.h"
