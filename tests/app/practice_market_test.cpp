@@ -240,6 +240,8 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
                                         [](auto& told) { told.Language = LanguageSetting::German; });
     Player().SignIn("player");
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
+    EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
+              "Laden (0,25 s)");
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
   }
 }

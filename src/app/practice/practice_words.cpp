@@ -1,5 +1,7 @@
 #include "app/practice/practice_words.h"
 
+#include <algorithm>
+
 #include "app/practice/practice_player.h"
 #include "menus/account/account_page.h"
 
@@ -148,9 +150,9 @@ struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
       auto& text = *static_cast<std::string*>(value);
-      const std::size_t bracket = text.find(" (");  // behind a word stands its number
+      const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
       if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
-        text.replace(0, bracket, known->second);
+        text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {
