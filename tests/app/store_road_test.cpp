@@ -145,7 +145,9 @@ class SalesDesk : public PracticeDesk {
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
-  void NeedNoRoom() { Client.Remove<RequiredCountComponent>(Client.Get(MediumHull)); }
+  void LeaveEnoughRoom() {
+    Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
+  }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
@@ -415,10 +417,11 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Click("TextPopup (copy)/Close");
-  SalesDesk::Latest->NeedNoRoom();
+  SalesDesk::Latest->LeaveEnoughRoom();
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
   game.Click("ItemOffer/Close");
 }
 
