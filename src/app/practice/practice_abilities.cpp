@@ -69,6 +69,11 @@ void AddOwnPart(std::vector<ComponentPointer>& parts, const PracticeAbility& abi
   }
 }
 
+bool IsUsedUp(const ServerEntity& slot) {
+  const auto* stock = slot.TryGetComponentOf<SlotStockComponent>();
+  return stock && stock->Count <= 0;
+}
+
 }  // namespace
 
 const PracticeAbility& PracticeBattle::AbilityAt(int place) const {
@@ -88,6 +93,7 @@ void PracticeBattle::ShareSlots() {
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
         Make<SlotIconComponent>([&](auto& look) { look.Key = kind.Icon; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+        Make<SlotRateComponent>(),
         Make<SlotUsableComponent>()};
     if (place == RepairKit) {
       parts.push_back(Make<SlotStockComponent>([](auto& stock) { stock.Count = RepairKits; }));
@@ -107,24 +113,59 @@ void PracticeBattle::UseSlot(int place) {
   const PracticeAbility& ability = AbilityAt(place);
   const float pause = KindOf(ability.Module).Pause;
   client.Remove<SlotUsableComponent>(*slot);
-  client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
-    cooldown.Duration = static_cast<int>(pause * 1000);
-    cooldown.Start = MomentOf(timeline.Now);
-  }));
   if (slot->HasComponentOf<ChargePool>()) client.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
   if (slot->HasComponentOf<SlotStockComponent>())
     client.Change<SlotStockComponent>(*slot, [](auto& stock) { --stock.Count; });
+  if (IsUsedUp(*slot)) {
+    client.Add(*slot, Make<SlotOverlayMarker>());
+  } else {
+    client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
+      cooldown.Duration = static_cast<int>(pause * 1000);
+      cooldown.Start = MomentOf(timeline.Now);
+    }));
+    loads[place].Left = pause;
+    AwaitLoad(place);
+  }
   client.Send(Make<SlotChangedEvent>(), {slot});
-  timeline.After(pause, [=, this] { LoadSlot(place); });
   Use(Person, ability);
+}
+
+void PracticeBattle::AwaitLoad(int place) {
+  Load& load = loads[place];
+  load.Since = timeline.Now;
+  timeline.After(load.Left / loadRate, [=, this, number = ++load.Number] {
+    if (number == loads[place].Number) LoadSlot(place);
+  });
+}
+
+void PracticeBattle::SetLoadRate(float rate) {
+  const float before = std::exchange(loadRate, rate);
+  if (before == rate) return;
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    ServerEntity* slot = client.Find(SlotId(place));
+    if (!slot) continue;
+    client.Change<SlotRateComponent>(*slot, [=](auto& speed) { speed.Factor = rate; });
+    client.Send(Make<SlotRateChangedEvent>(), {slot});
+    if (slot->HasComponentOf<PoolRegeneration>())
+      client.Change<PoolRegeneration>(*slot, [=](auto& store) { store.Rate *= rate / before; });
+    if (!slot->HasComponentOf<SlotCooldownComponent>()) continue;
+    loads[place].Left -= (timeline.Now - loads[place].Since) * before;
+    AwaitLoad(place);
+  }
+}
+
+void PracticeBattle::RefillSlot(int place) {
+  ServerEntity* slot = client.Find(SlotId(place));
+  if (slot && slot->HasComponentOf<SlotStockComponent>())
+    client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
+  if (slot && slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
+  LoadSlot(place);
 }
 
 void PracticeBattle::LoadSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (!slot || !slot->HasComponentOf<SlotCooldownComponent>()) return;
-  const auto* stock = slot->TryGetComponentOf<SlotStockComponent>();
-  if (stock && stock->Count <= 0) return;
-  client.Remove<SlotCooldownComponent>(*slot);
+  if (!slot || slot->HasComponentOf<SlotUsableComponent>() || IsUsedUp(*slot)) return;
+  if (slot->HasComponentOf<SlotCooldownComponent>()) client.Remove<SlotCooldownComponent>(*slot);
   client.Add(*slot, Make<SlotUsableComponent>());
   client.Send(Make<SlotChangedEvent>(), {slot});
 }

@@ -106,7 +106,9 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   for (int number : numbers) Introduce(number, own);
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
-                  info.Mode = static_cast<PresenceMode>(rules.Mode);
+                  info.Mode = HasFlags()   ? PresenceMode::Flags
+                              : HasSides() ? PresenceMode::Teams
+                                           : PresenceMode::Deathmatch;
                   info.Size = HasSides() ? count / 2 : count;
                   info.MapName = "Practice ground";
                 }),
@@ -210,6 +212,7 @@ void PracticeBattle::Begin() {
   ShareSlots();
   ShareMark();
   if (HasFlags()) ShareFlags();
+  if (HasPoints()) SharePoints();
   if (!HasSides()) UpdateStanding();
   for (const Vector3& place : {Vector3(37, 0, 5), Vector3(-37, 0, -5)}) PlaceBarrel(place);  // beside walls
   timeline.After(StartDelay, [this] { Start(); });
@@ -231,6 +234,7 @@ void PracticeBattle::Start() {
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
   timeline.Every(1, [this] { EndOverturned(); });
+  if (HasOneLife()) timeline.Every(1, [this] { CountSeconds(); });
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
   timeline.Every(CrateInterval, [this] {
     DropCrate();
@@ -386,14 +390,14 @@ void PracticeBattle::CountDestruction(int victim, int shooter) {
   won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
   ShowBadge(shooter, won.Streak);
   TellStreak(shooter);
-  TellLeader();
+  if (!HasOneLife()) TellLeader();
   Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
   for (int helper : lost.Attackers) {
     if (helper == shooter) continue;
     ++fighters[helper].Result.Assists;
     Reward<AssistScoreEvent>(helper, AssistPoints);
   }
-  if (!HasFlags()) AddPoint(SideOf(shooter));
+  if (rules.Mode == BattleModeKind::Teams || rules.Mode == BattleModeKind::FreeForAll) AddPoint(SideOf(shooter));
 }
 
 /// Above whoever has destroyed several in one life. His own machine ends it.
@@ -422,7 +426,7 @@ void PracticeBattle::Destroy(int victim) {
   for (int bot : numbers) {
     if (TargetOf(bot) == victim) ChooseTarget(bot);
   }
-  ReviveLater(victim);
+  HasOneLife() ? RuleOut(victim) : ReviveLater(victim);
 }
 
 void PracticeBattle::ReviveLater(int victim) {
@@ -490,6 +494,10 @@ void PracticeBattle::KeepBotsApart() {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
     if (HasFlags() && RunsForFlags(bot)) {
       LeadRunner(bot);
+      continue;
+    }
+    if (RunsForPoints(bot)) {
+      LeadToPoint(bot);
       continue;
     }
     if (HasFlags()) HuntCarrier(bot);
@@ -588,6 +596,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
   tables.Mode = rules.Mode;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
+  tables.Personal.GainedPoints = fighters[Person].Result.Priority;
   if (!HasSides()) {
     SumUpStanding(tables);
     return tables;
