@@ -87,3 +87,15 @@ TEST_F(StoreCards, SmallCardsShowTheirNumbers) {
   item.RemoveComponentOf<ClaimedMarker>();
   EXPECT_EQ(gift->Group->Alpha, 1);
 }
+
+TEST_F(StoreCards, AGiftThatIsWithdrawnLosesItsCell) {
+  Add(&GiftRow::Build);
+  for (int visit = 0; visit < 2; ++visit) {
+    IEntity& gift = World.Entity("gift");
+    Give<GiftCountsComponent>(gift, 50);
+    EXPECT_EQ(Listed("Gifts"), "A gift for you");
+    World.Engine().DeleteEntity(gift);
+    World.Frame();
+    EXPECT_EQ(Listed("Gifts"), "");
+  }
+}
