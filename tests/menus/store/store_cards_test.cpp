@@ -42,7 +42,11 @@ TEST_F(StoreCards, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
   World.Engine().DeleteEntity(bundle);
-  EXPECT_EQ(carousel->ItemCount, 2);
+  hull.RemoveComponentOf<ItemSaleComponent>();
+  EXPECT_EQ(carousel->ItemCount, 1);
+  Give<ItemSaleComponent>(hull, 500, 200);
+  World.Run(0.1f);
+  EXPECT_EQ(carousel->ItemCount, 2) << "it is on sale again";
 }
 
 TEST_F(StoreCards, ACardIsDrawnAnewOnlyForAnotherPrice) {
