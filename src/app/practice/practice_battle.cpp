@@ -22,6 +22,7 @@
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/shot_power.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
@@ -263,7 +264,8 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
     if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
-    OnHits(number, hits->Hits);
+    const bool isOfItsPower = client.Get(WeaponId(number)).HasComponentOf<ShotPower>();
+    OnHits(number, hits->Hits, isOfItsPower ? Mathf::Clamp01(hits->Factor) : 1);
   } else if (auto* shell = dynamic_cast<ProjectileHitListEvent*>(&event)) {
     OnHits(number, shell->Hits);
   } else if (dynamic_cast<BarrelDirectionEvent*>(&event)) {
@@ -442,7 +444,8 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   RewardSurvival(victim);
-  if (victim == Person) client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
+  if (victim == Person)
+    client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 

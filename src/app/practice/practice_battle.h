@@ -195,6 +195,7 @@ class PracticeBattle {
   void RefillSlot(int place);
   void ShowEffect(EntityId module, float seconds);
   void Use(int number, const PracticeAbility& ability);
+  void Shake(bool isUpwards);
   void Mend(float healthOfAStep);
   void FireRapidly();
   void LayMine(int number, float bonus);
