@@ -40,7 +40,9 @@ class ModeDesk : public PracticeDesk {
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::Teams}; })});
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
+                  })});
     for (int i = 0; i < std::ssize(modes); ++i) {
       Player.Share(FirstMode + i, "battle mode",
                    {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),

@@ -16,6 +16,7 @@
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -225,7 +226,8 @@ class RoomDesk : public PracticeDesk {
   void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
     Close();
     const bool isOwner = present.empty();
-    settings.Mode = BattleModeKind::Teams;  // rooms know no other
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
+      settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     if (isOwner) {  // he starts the battle, all others join it
@@ -264,7 +266,8 @@ class RoomDesk : public PracticeDesk {
             .Gravity = gravities[static_cast<int>(settings.Variant)],
             .HurtsFriends = settings.FlagA,
             .DestroysAtBorder = settings.FlagB,
-            .CountsModules = settings.FlagC};
+            .CountsModules = settings.FlagC,
+            .Mode = settings.Mode};
   }
   void Close() {
     for (EntityId guest : std::exchange(guests, {})) {
