@@ -1,4 +1,5 @@
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_stock.h"
 #include "battle/hud/score/score_feed.h"
 #include "menus/play/battle_search.h"
@@ -103,7 +104,10 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    Player.EnterBattle({.VehicleCount = kind == BattleModeKind::FreeForAll ? vehicles : count, .Mode = kind});
+    const bool hasSides = kind != BattleModeKind::FreeForAll;
+    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Mode = kind});
   }
 
   void EndSearch() {
