@@ -235,9 +235,9 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
     return lengths;
   };
   game.Click("Bar/Garage");
-  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 6, 1);
+  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 8, 1);
   ASSERT_EQ(hulls.size(), 4u);
-  ASSERT_EQ(guns.size(), 6u);
+  ASSERT_EQ(guns.size(), 8u);
 
   for (const EntityId item : {104, 115}) {
     machine.Server.Player().Desk<PracticeStock>().Give(item, 1);

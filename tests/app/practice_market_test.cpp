@@ -202,6 +202,7 @@ TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnotherAtTheNextSignIn) {
     Say(TutorialStepStateEvent(tutorial, lastStep, true), {PracticePlayer::UserId});
   };
   EXPECT_EQ(taught(true), "tutorials/first");
+  for (const int hint : {40, 50, 60, 70}) finish(hint, hint + 1);
   finish(10, 14);
   EXPECT_EQ(taught(), "tutorials/upgrades");
   finish(20, 23);

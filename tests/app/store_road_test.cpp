@@ -145,6 +145,7 @@ class SalesDesk : public PracticeDesk {
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
+  void NeedNoRoom() { Client.Remove<RequiredCountComponent>(Client.Get(MediumHull)); }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
@@ -283,6 +284,17 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
+TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+  game.Click("Activities/Specials");
+  game.Click("ForMoney");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.5f);
+  game.Click("Received/Close");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("AskingMessageView (copy)/Mount"));
+  EXPECT_FALSE(GameRun::Shown("ForMoney"));
+}
+
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
@@ -395,18 +407,19 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
-  game.Click("ItemOffer/Area/Take");
-  game.Run(0.5f);
-  game.Click("ItemOffer/Close");
-
   SalesDesk::Latest->LeaveRoomForOne();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Click("ItemOffer/Area/Take");
   game.Click("LittleRoom/Body/Cancel");
   SalesDesk::Latest->LeaveNoRoom();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
-  game.Look("no-room");
+  game.Click("ItemOffer/Area/Take");
+  game.Click("TextPopup (copy)/Close");
+  SalesDesk::Latest->NeedNoRoom();
+  game.Run(0.5f);
+  game.Click("ItemOffer/Area/Take");
+  game.Run(0.5f);
+  game.Click("ItemOffer/Close");
 }
 
 TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {

@@ -4,6 +4,7 @@
 #include "battle/hud/score/score_feed.h"
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
+#include "model/battle/mode_rules.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
@@ -65,7 +66,9 @@ class ModeDesk : public PracticeDesk {
   static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams},
                                    {"6 against 6", "hull", 12, BattleModeKind::Teams},
                                    {"Flags", "flag", 6, BattleModeKind::Flags},
-                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll}};
+                                   {"Control points", "place", 6, BattleModeKind::Points},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll},
+                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
   bool IsSearching() const { return Client.Find(Search) != nullptr; }
@@ -104,7 +107,7 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    const bool hasSides = kind != BattleModeKind::FreeForAll;
+    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
     Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
                         .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
                         .Mode = kind});

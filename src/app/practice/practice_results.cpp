@@ -38,9 +38,9 @@ class ResultDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
     const ResultRecord& own = tables.Find(PracticePlayer::UserId);
-    Player.Later.After(PayDelay, [this, coins = LeastPay + own.Priority] { Pay(coins); });
+    Player.Later.After(PayDelay, [this, coins = LeastPay + tables.Personal.GainedPoints] { Pay(coins); });
     const int level = Level();
-    Earn(own.Priority, tables.Personal);
+    Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
     Show(std::move(tables));
     if (Level() > level) RewardLevelsAbove(level);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/practice/practice_desk.h"
 #include "menus/account/account_page.h"
 #include "menus/play/battle_search.h"
@@ -18,6 +20,7 @@ class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
+      if (step.Completed) std::erase(guide->Hints, step.StepId);
       if (step.StepId != LastStep && step.StepId != LastUpgradeStep && step.StepId != LastStoreStep) return;
       if (!step.Completed) return void(lastStepBegun = Player.Later.Now);
       // Who leaves a tutorial ends all its steps at once, and wants no other.
@@ -29,7 +32,12 @@ class UserDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    guide = Player.Kept<Guide>([&](Guide& guide) { guide.IsWanted = Player.IsNew; });
+    guide = Player.Kept<Guide>([&](Guide& guide) {
+      guide.IsWanted = Player.IsNew;
+      for (auto& [name, step] : Hints) {
+        if (Player.IsNew) guide.Hints.push_back(step);
+      }
+    });
     const int level = Player.IsNew ? 1 : 4;
     Player.Share(
         PracticePlayer::UserId, "user",
@@ -43,6 +51,9 @@ class UserDesk : public PracticeDesk {
            if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
            if (guide->LeadsOn) tutorials.Names = {"tutorials/upgrades"};
            if (guide->LeadsToStore && !guide->IsWanted) tutorials.Names = {"tutorials/store"};
+           for (auto& [name, step] : Hints) {
+             if (std::ranges::count(guide->Hints, step) > 0) tutorials.Names.push_back(name);
+           }
          }),
          Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
   }
@@ -57,8 +68,11 @@ class UserDesk : public PracticeDesk {
     std::optional<std::string> EndedIn;  // the language
     bool LeadsOn = false;                // to the modules, at his next sign-in
     bool LeadsToStore = false;           // from there, once he has fought
-    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore)
+    std::vector<std::int64_t> Hints;     // that he has not seen: their steps
+    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints)
   };
+  static constexpr std::pair<const char*, std::int64_t> Hints[] = {
+      {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}, {"tutorials/invitations", 71}};
   std::string Language() const {
     const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();
     return told ? told->Language : "";

@@ -523,9 +523,9 @@ void BuildAccountPage(GameObject& page) {
   });
 }
 
-void PasswordPopup::Open() {
+void FieldPopup::Open() {
   PopupBase::Open();
-  GetComponentInChildren<InputField>()->Select();
+  if (const auto first = GetComponentInChildren<InputField>()) first->Select();
 }
 
 void BuildAccountPopups(GameObject& parent) {

@@ -66,12 +66,14 @@ struct LengthLimitComponent : Behaviour, IComponent {
   FIELDS(Behaviour, MaxLength)
 };
 
-class MailPopup : public PopupBase, public IComponent {};
-class CodePopup : public PopupBase, public IComponent {};
-class PasswordPopup : public PopupBase, public IComponent {
+/// One types on at once when it opens.
+class FieldPopup : public PopupBase, public IComponent {
  public:
-  void Open() override;  // the cursor waits in the first field
+  void Open() override;
 };
+class MailPopup : public FieldPopup {};
+class CodePopup : public FieldPopup {};
+class PasswordPopup : public FieldPopup {};
 
 /// A caption that depends on whether the user has a mail address; its object has the text.
 struct TextPairComponent : Behaviour, IComponent {

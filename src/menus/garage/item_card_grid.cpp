@@ -120,6 +120,7 @@ void ItemCardGrid::AddItems(const std::vector<EntityId>& ids, int level) {
     if (!model || Models.Contains(id)) continue;
     if (HasCard(*model)) AddCard(model, level);
     Models.Add(id, model);
+    model->Shown.Invoke();
   }
   SortCards();
   RefreshButtons();
@@ -285,7 +286,10 @@ Ref<Component> ItemCardGrid::ActionFor(ItemCardModel& model) {
     RequirementText->SetContent(FormatText(RequirementKey.Text(), model.RequiredLevel));
     return RequirementText;
   }
-  return model.SecondaryPrice() > 0 ? BuySecondaryButton : model.PrimaryPrice() > 0 ? BuyPrimaryButton : ClaimButton;
+  if (model.SecondaryPrice() > 0) return BuySecondaryButton;
+  if (model.PrimaryPrice() > 0) return BuyPrimaryButton;
+  ClaimButton->SetInteractable(ContainerLinks::SourceOf(model.Market()) != nullptr);
+  return ClaimButton;
 }
 
 void ItemCardGrid::SortCards() {
@@ -387,9 +391,6 @@ class ItemCardGridSystem : public EntityLookup {
     std::vector<EntityId> ids;
     for (BoostNode& boost : boosts) ids.push_back(boost.Entity->Id());
     grid.Its->AddItems(ids, user->Level->Level);
-    for (auto& [id, model] : grid.Its->Models) {
-      if (model->OwnedItem) model->Shown.Invoke();
-    }
   }
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);

@@ -21,7 +21,6 @@
 #include "menus/savings/savings_group.h"
 #include "menus/savings/savings_views.h"
 #include "menus/store/offers/offer_panel.h"
-#include "menus/store/store_details.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"
@@ -170,9 +169,8 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
-  /// What was chosen there is neither offered nor shown on the turntable any longer.
-  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&, All<NodeWith<StoreDetailsView>> offer) {
-    offer->Its->Hide();
+  /// What was chosen there is not shown on the turntable any longer.
+  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 

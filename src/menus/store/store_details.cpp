@@ -3,6 +3,7 @@
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
 #include "menus/navigation/leave_hook.h"
+#include "menus/store/offers/offer_panel.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -44,6 +45,7 @@ class StorePanelSystem : public StorePanelsSystem {
 
   template <class E>
   void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
+    if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // that panel lies in front, and sells it, too
     if (!HasEntity(item.Its->Offer)) return Logger->Format(LogLevel::Warn, "Unknown offer {0}", item.Its->Offer);
     IEntity& offer = GetEntityById(item.Its->Offer);
     const auto* shared = offer.TryGetComponentOf<OfferDescription>();

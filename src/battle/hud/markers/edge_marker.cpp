@@ -167,6 +167,10 @@ class EdgeMarkerSystem : public EntityLookup {
   struct SideTargetNode : TargetNode {
     Has<TeamGroupComponent> Side;
   };
+  struct SideLabelNode : MarkerNode {
+    Has<MarkerPointComponent> Point;
+    Has<TeamGroupComponent> Side;
+  };
   struct OpponentLabelNode : MarkerNode {
     Has<OpponentLabelComponent> IsLabel;
   };
@@ -190,6 +194,7 @@ class EdgeMarkerSystem : public EntityLookup {
   EdgeMarkerSystem() {
     OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
+    OnArrival<&EdgeMarkerSystem::ColourLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     OnArrival<&EdgeMarkerSystem::EndWithBattle>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
@@ -210,6 +215,11 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
+  }
+  /// A place that a side has.
+  void ColourLabel(EcsEvent&, SideLabelNode& label, All<PlayerNode> player) {
+    if (label.Side->Key == label.Entity->Id()) return;
+    label.View->Icon->GetComponent<Image>()->SetColor(ShouldShow(*player, label) ? UiSurface::Foe : UiSurface::Friend);
   }
   void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Its->DuelMarkers->SetActive(true);
