@@ -9,6 +9,7 @@
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/home/attention_badges.h"
+#include "menus/play/mode_selection.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/results/best_player_card.h"
@@ -40,6 +41,7 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
+    Answer<ActionForwardEvent>([this](auto&, auto&) { LeaveParty(); });
     Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
     Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
     Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
@@ -218,6 +220,16 @@ class RoomDesk : public PracticeDesk {
 
   static ComponentPointer InParty(EntityId id) {
     return Make<RoomPartyComponent>([=](auto& party) { party.PartyId = id; });
+  }
+  /// Whoever is in the room stays there.
+  void LeaveParty() {
+    std::vector<EntityId> members{PracticePlayer::UserId, Member};
+    std::ranges::transform(guests, std::back_inserter(members), &RoomDesk::MemberOf);
+    for (EntityId id : members) {
+      ServerEntity* member = Client.Find(id);
+      const auto* party = member ? member->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+      if (party && party->PartyId == PartyDesk::Party) Client.Remove<RoomPartyComponent>(*member);
+    }
   }
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
   static ComponentPointer Side(EntityId side) {
