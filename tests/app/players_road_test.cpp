@@ -153,7 +153,7 @@ TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
     const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
     platform::MoveTo(row.GetTransform()->Find("Texts/Person"));
     platform::PressMouse(0);
-    game.Run(0.1f);
+    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click begins and ends in one frame
     platform::ReleaseMouse(0);
     ASSERT_TRUE(Shows("TargetMenu (copy)/Block"));
     EXPECT_EQ(GameRun::TextOf("TargetMenu (copy)/Block"), action);

@@ -1,4 +1,5 @@
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_stock.h"
 #include "battle/hud/score/score_feed.h"
 #include "menus/play/battle_search.h"
@@ -109,7 +110,9 @@ class ModeDesk : public PracticeDesk {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
     const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
-    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles, .Mode = kind});
+    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Mode = kind});
   }
 
   void EndSearch() {
