@@ -224,7 +224,7 @@ class MarketDesk : public PracticeStock {
         Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
-        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
+        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),
         Details(item)};
     if (item.Grade > 0) {
       Mark<GradeMarker>(components);
