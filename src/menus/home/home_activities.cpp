@@ -11,6 +11,7 @@
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_highlight.h"
+#include "menus/items/item_ui.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/party_card.h"
@@ -64,6 +65,8 @@ class ActivityButton : public Behaviour, public IComponent {
   Ref<GameObject> Button;
   Ref<PopupBase> Window;
   FIELDS(Behaviour, Button, Window)
+
+  void Open() { Window->Show(ItemUi::Background()); }
 };
 
 /// Has a view below its object for each entity of this kind. The view joins that entity.
@@ -118,6 +121,7 @@ class HomeActivitySystem : public EntityLookup {
     On<&HomeActivitySystem::MarkChosen>();
     On<&HomeActivitySystem::ReplaceChosen>();
     On<&HomeActivitySystem::ChooseAnew>();
+    On<&HomeActivitySystem::BringOffer>();
     On<&HomeActivitySystem::LeaveSpecials>();
   }
 
@@ -170,9 +174,18 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
+  /// A special that can be had for money, too, has its offer beside the window.
+  void BringOffer(ComponentAddedEvent&, ShelfNode<DetailedItemNode>& specials, All<NodeWith<StoreDetailsView>> offer) {
+    const Ref<Transform> window = specials.Its->GetComponentInParent<PopupBase>()->GetTransform();
+    offer->Its->GetTransform()->SetParent(window->Parent(), false);
+    offer->Its->GetTransform()->SetSiblingIndex(window->GetSiblingIndex() + 1);
+  }
   /// What was chosen there is neither offered nor shown on the turntable any longer.
   void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&, All<NodeWith<StoreDetailsView>> offer) {
+    if (!offer->Its->Frame) return;  // they go with the menu
     offer->Its->Hide();
+    const Ref<Transform> panel = offer->Its->GetTransform();
+    panel->SetParent(panel->Parent()->Parent()->Find("Panels"), false);
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 
@@ -220,10 +233,9 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
     close->GetGameObject()->template AddComponent<LayoutElement>()->SetPreferredHeight(50);
   });
   GameObject& buttons = HomeScreen::Activities(scene);
-  const Ref<Button> open =
-      Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
-  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(window, &PopupBase::Close);
   const auto activity = buttons.AddComponent<ActivityButton<Kind>>();
+  const Ref<Button> open = Ui::Action(buttons, name, FormatText("nav{0}", name), activity, &ActivityButton<Kind>::Open);
+  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(window, &PopupBase::Close);
   activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
   activity->Window = window;
   return *body;
@@ -245,6 +257,8 @@ GameObject& LineUpPanels(GameObject& body) {
 }
 
 void BuildOffers(GameObject& body) {
+  constexpr Vector2 size{880, 480};  // leaves room for the offer beside it
+  body.GetTransform()->Parent()->GetComponent<RectTransform>()->SetSizeDelta(size);
   GameObject& items = GrowingScroll::BuildRows(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}));
   MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
   Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
@@ -279,7 +293,7 @@ void BuildActivities(MenuScene& scene) {
   panel->GetComponent<CompletionPanelView>()->OnObjectB = savings.GetTransform()->Parent()->Find("Close");
   BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
-MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
+MENU_PART(595, BuildActivities);  // behind the dialogs that its windows open, and the purchase
 
 /// Hides the notices that the cards below them leave no room for.
 class NoticesAboveCards : public Behaviour {
