@@ -82,6 +82,8 @@ TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
   EXPECT_EQ(NextPage(), "2 / 4");
   game.Click("Step/Continue");
   EXPECT_EQ(NextPage(), "3 / 4");
+  Tap(KeyCode::Home);
+  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "he learns where to click";
   game.Click("Bar/Home");
   EXPECT_EQ(NextPage(), "4 / 4");
   EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));

@@ -95,6 +95,8 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
+  const auto column = object->GetComponent<VerticalLayoutGroup>();
+  column->SetPadding({column->Padding().Left, column->Padding().Right, 4, 4});  // it has two lines
   UiSurface::Frame(*object, UiSurface::Main);
   Ui::Row(*object, "Line", [&](GameObject& line) {
     BoxLayout::Line(line);
