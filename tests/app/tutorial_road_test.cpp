@@ -128,6 +128,21 @@ TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
+  for (const char* button : {"Bar/Modules", "Step/Continue"}) {
+    NextPage();
+    game.Click(button);
+  }
+  EXPECT_EQ(NextPage(), "3 / 4");
+  Click(GameRun::Shown("Panels/Step"));  // beside all that is raised: the window is free
+  game.Run(0.5f);
+  Click(GameRun::Shown("Top/Buttons/Close"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+  game.Click("Bar/Garage");
+  EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
+}
+
 TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
