@@ -173,7 +173,7 @@ TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
   };
   Press(KeyCode::Space);
   const float first = damage(1);
-  damage(2.5f);
+  damage(5.5f);
   const float last = damage(1);
   Release(KeyCode::Space);
   EXPECT_GT(last, 0);

@@ -383,7 +383,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 4u);
-  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 1u);
+  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(PracticeStock::Crate)).Contents.size(), 1u);
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
