@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/objective_markers.h"
@@ -22,7 +23,7 @@ using testing::ElementsAre;
 class CountingDesk : public PracticeDesk {
  public:
   static inline bool IsOpen = false, IsRated = false;
-  static constexpr EntityId Bronze = 990, Silver = 991, Crate = 109;
+  static constexpr EntityId Bronze = 990, Silver = 991, Crate = PracticeStock::Crate;
   static inline std::uint8_t Mode = 0;
 
   explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}

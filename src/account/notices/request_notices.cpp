@@ -14,6 +14,7 @@
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 
@@ -181,6 +182,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     AddSounds(*question->GetGameObject());
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
+    slot.RequestTemplate->AddComponent<TutorialInterruption>();
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
       Ui::Place(notice, {1, 0}, {-648, 252}, {400, 72});  // above the line for messages

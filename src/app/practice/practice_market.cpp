@@ -226,7 +226,7 @@ class MarketDesk : public PracticeStock {
         }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
-        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
+        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),
         Details(item)};
     if (item.Grade > 0) {
       Mark<GradeMarker>(components);
@@ -314,6 +314,8 @@ class MarketDesk : public PracticeStock {
     } else if (item.Kind == PracticeItem::Module) {
       AddModule(components, item);
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
+    } else if (item.Kind == PracticeItem::Boost) {
+      components.push_back(Make<OwnedQuantityComponent>([](auto& owned) { owned.Quantity = 1; }));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);

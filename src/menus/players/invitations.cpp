@@ -100,7 +100,7 @@ class InvitationSystem : public EntityLookup {
     for (RowNode& row : rows) {
       if (row.Entity->Id() != event.Player) continue;
       row.View->Countdown->Finish(event.Accepted);
-      row.View->Button->SetSelectableInteractable(!event.Accepted);
+      Enable(*row.View, !event.Accepted);
     }
   }
 
@@ -168,11 +168,16 @@ class InvitationSystem : public EntityLookup {
     ScheduleEventOnNode(message, user);
   }
 
+  static void Enable(const InvitationView& view, bool canInvite) {
+    view.Button->SetActive(canInvite);  // or it would look as if it were off
+    view.Button->SetSelectableInteractable(canInvite);
+  }
+
   /// Only friends who are there can come.
   void Show(const InvitationView& view, const IEntity& player) const {
     const auto invited = invitations.find(player.Id());
     invited == invitations.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second.At);
-    view.Button->SetSelectableInteractable(invited == invitations.end());
+    Enable(view, invited == invitations.end());
     view.Button->GetGameObject()->SetActive(player.HasComponentOf<EntryOnlineMarker>() &&
                                             player.HasComponentOf<AcceptedEntryMarker>());
   }

@@ -193,8 +193,8 @@ class OfferRowListSystem : public EntityLookup {
     ScheduleEventOnNode(query, offer);
     row.CountText->SetContent(offer.Content->FirstQuantity());
     row.NameText->SetContent(offer.Title->Name);
-    const std::string price = FormatNumber(offer.PriceWith(query.Discount), "0.00", Culture::Current());
-    row.PriceText->SetContent(FormatText("{0} {1}", price, offer.Price->Currency));
+    row.PriceText->SetContent(
+        FormatText(Culture::Current(), "{0:0.00} {1}", offer.PriceWith(query.Discount), offer.Price->Currency));
     row.Discount->SetDiscount(query.Discount);
     row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
     row.RowIndex = index;
@@ -344,8 +344,9 @@ void OffersPopup::SetLevel(int level) {
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
   UiExt::SetActive(Label, true);
   const bool inDays = seconds / SecondsPerDay > 1;
-  Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
-                               FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat, Culture::Current())));
+  Label->SetContent(
+      FormatText((inDays ? DayTemplate : HourTemplate).Text(),
+                 FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat, Culture::Current())));
 }
 
 void PairToggleView::Set(bool showsA) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/core/culture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "services/config/config_repository.h"
@@ -42,6 +41,14 @@ std::string_view CodeOfSystem() {
   }
 }
 
+const Culture& CultureOf(std::string_view code) {
+  if (code.empty() || code == LanguageSetting::English || code == LanguageSetting::Chinese)
+    return Culture::For("en-US");
+  return Culture::For(code == LanguageSetting::Turkish  ? "tr-TR"
+                      : code == LanguageSetting::Polish ? "pl-PL"
+                                                        : "de-DE");  // all others have a decimal comma
+}
+
 }  // namespace
 
 std::string LanguageSetting::Current() {
@@ -52,15 +59,7 @@ std::string LanguageSetting::Current() {
 
 void LanguageSetting::Set(std::string_view code) {
   PlayerPrefs::SetString(PreferenceKey, code);
-  Culture::SetCurrent(CurrentCulture());
-}
-
-const Culture& LanguageSetting::CurrentCulture() {
-  std::string code = Current();
-  if (code.empty() || code == English || code == Chinese) return Culture::For("en-US");
-  return Culture::For(code == Turkish  ? "tr-TR"
-                      : code == Polish ? "pl-PL"
-                                       : "de-DE");  // all others have a decimal comma
+  Culture::SetCurrent(CultureOf(Current()));
 }
 
 std::string LanguageSelector::Resolve() {

@@ -63,22 +63,22 @@ Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::s
 
 /// A flag, and while it is not lying somewhere a light above it.
 Ref<EntityBehaviour> ObjectivePrefab() {
-  return GameObject::Prefab("Objective",
-                            [](GameObject& object) {
-                              object.Layer = ObjectLayers::Unseen;
-                              auto zone = object.AddComponent<BoxCollider>();
-                              zone->IsTrigger = true;
-                              zone->Size = {2, 4, 2};
-                              object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
-                              const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
-                              const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
-                              AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
-                              AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2,
-                                       3, 1, 1);
-                              object.AddComponent<ObjectiveIndicator>()->Indicator =
-                                  AddWalls(object, "Beacon", BeaconShader, shaft, 0, 14, 0.5f, 0);
-                              object.AddComponent<EntityBehaviour>();
-                            })
+  return GameObject::Prefab(
+             "Objective",
+             [](GameObject& object) {
+               object.Layer = ObjectLayers::Unseen;
+               auto zone = object.AddComponent<BoxCollider>();
+               zone->IsTrigger = true;
+               zone->Size = {2, 4, 2};
+               object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+               const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
+               const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
+               AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
+               AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2, 3, 1, 1);
+               object.AddComponent<ObjectiveIndicator>()->Indicator =
+                   AddWalls(object, "Beacon", BeaconShader, shaft, 0, 14, 0.5f, 0);
+               object.AddComponent<EntityBehaviour>();
+             })
       ->GetComponent<EntityBehaviour>();
 }
 
@@ -145,8 +145,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
     HudCanvases::Discard(*objective->Object);
   }
   /// Nobody can take or bring back what has gone.
-  void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all, All<BarsNode> bars,
-                   All<HudNodes::Display> panel, OptionalPlayer player) {
+  void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all,
+                   All<BarsNode> bars, All<HudNodes::Display> panel, OptionalPlayer player) {
     if (player) {
       panel->Panel->ClearStatus(player->Side->Key == objective.Side->Key ? AboutOurs : AboutTheirs);
       panel->Panel->ShowTopStatus();
@@ -154,9 +154,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
     if (all.size() <= 1) bars->Its->GetGameObject()->SetActive(false);
   }
 
-  void RevealBars(EcsEvent&, ObjectiveNode&, All<BarsNode> bars) {
+  /// Where nothing is carried home there is no way to show.
+  void RevealBars(EcsEvent&, BaseNode&, All<BarsNode> bars) {
     const Ref<GameObject> track = bars->Its->GetGameObject();
-    if (track->ActiveSelf()) return;  // another objective was here first
+    if (track->ActiveSelf()) return;  // another one was here first
     bars->Its->SetSide2Progress(0);
     bars->Its->SetSide1Progress(0);
     track->SetActive(true);
@@ -206,9 +207,12 @@ class ObjectiveMarkerSystem : public EntityLookup {
 
  private:
   static void Paint(const ObjectiveNode& objective, const HudNodes::LocalPlayer& player) {
-    const bool isOurs = player.Side->Key == objective.Side->Key;
+    const bool isNobodys = objective.Side->Key == objective.Entity->Id();
+    const Color& color = isNobodys                                 ? UiSurface::Text
+                         : player.Side->Key == objective.Side->Key ? UiSurface::Friend
+                                                                   : UiSurface::Foe;
     for (const auto& look : objective.Indicator->GetComponentsInChildren<MeshRenderer>(true))
-      look->Material()->SetColor("_Color", isOurs ? UiSurface::Friend : UiSurface::Foe);
+      look->Material()->SetColor("_Color", color);
   }
   static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
     if (side.Team->Team == 1) return bars.Its->Side1Icon;

@@ -10,7 +10,8 @@ namespace game {
 
 // Battles in which each side carries the other one's objective to its own base.
 
-/// On the objective, from the server: where it is now, also while somebody carries it.
+/// On the objective, from the server: where it is now, also while somebody carries it. It belongs to a side, or to
+/// nobody when the group's key is its own id.
 struct ObjectivePositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)

@@ -15,6 +15,12 @@ namespace game {
 
 REGISTER(PublishedAimPoint);
 
+Vector3 GunElevationState::DirectionOf(const IEntity& weapon, const BarrelPose& barrel) {
+  const auto* state = weapon.HasComponentOf<ElevationDrive>() ? weapon.TryGetComponentOf<GunElevationState>() : nullptr;
+  const Vector3 ahead = barrel.Forward();
+  return state ? Quaternion::AngleAxis(state->Angle, barrel.Left()) * ahead : ahead;
+}
+
 namespace {
 
 /// Tilts the own gun up and down, by keys or after the mouse.
@@ -37,7 +43,8 @@ class GunElevationSystem : public EntityLookup {
     gun.Drive->Mend();
     gun.Limits->Mend();
     GunElevationState& state = *gun.State;
-    const bool hasMoved = Turn(gun, settings->Mouse->MouseAimActive, std::max(event.DeltaTime, 0.0f));
+    const bool hasMoved =
+        Turn(gun, settings->Mouse->MouseAimActive && gun.Turret->KeyAxis == 0, std::max(event.DeltaTime, 0.0f));
     const BarrelPose barrel(*gun.Muzzles, *gun.Barrel);
     state.Direction = Quaternion::AngleAxis(state.Angle, barrel.Left()) * barrel.Forward();
     state.Moving = IsMoving(*gun.Turret, *gun.Limits, state, hasMoved);

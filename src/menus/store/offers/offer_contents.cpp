@@ -264,8 +264,8 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   ShowText(*Label2Text, labels ? labels->Label2 : "");
   const auto& price = PartOf<OfferPrice>(offer);
   const auto* reduced = offer.TryGetComponentOf<PriceValue>();
-  const std::string amount = FormatNumber(reduced ? reduced->Amount : price.Amount, {}, Culture::Current());
-  PriceText->SetContent(FormatText("{0} {1}", amount, price.Currency));
+  PriceText->SetContent(
+      FormatText(Culture::Current(), "{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 

@@ -83,7 +83,8 @@ void StatEntryListBuilder::Fill(const std::vector<StatLine>& lines) {
 }
 
 void PanelCountLabel::Set(std::int32_t value, std::int32_t second, bool useSecondSuffix) {
-  Text->SetContent(second != 0 ? FormatText(FormatB, second, value) : FormatText(FormatA, value));
+  Text->SetContent(second != 0 ? FormatText(Culture::Current(), FormatB, second, value)
+                               : FormatText(Culture::Current(), FormatA, value));
   AppendSuffix(useSecondSuffix);
 }
 
@@ -92,7 +93,8 @@ void PanelCountLabel::AppendSuffix(bool useSecondSuffix) {
 }
 
 void ChartLabel::Show(double value, std::int32_t count, const Boxed& extra) {
-  Text->SetContent(count != 0 ? FormatText(FormatB, count, value, extra) : FormatText(FormatA, value, extra));
+  Text->SetContent(count != 0 ? FormatText(Culture::Current(), FormatB, count, value, extra)
+                              : FormatText(Culture::Current(), FormatA, value, extra));
 }
 
 void CaptionWidget::Show(std::int32_t count) {
