@@ -33,12 +33,16 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
 
   const auto& statuses = Widget<BattleHudPanel>().Statuses;
   ours.AddComponentOf<ObjectiveHolderComponent>().Side = 2;
-  Send<ObjectiveDroppedEvent>(ours);
+  Send<ObjectiveTakenEvent>(ours);
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
   const auto look = Widget<ObjectiveProgressBars>().Side1Icon->GetComponent<CanvasGroup>();
+  const auto beacon = flag->GetComponent<ObjectiveIndicator>()->Indicator;
+  EXPECT_FALSE(beacon->ActiveSelf()) << "it would stand before the eyes of whoever carries it";
+  Send<ObjectiveDroppedEvent>(ours);
   Run(0.5f);
   EXPECT_LT(look->Alpha, 1);
-  EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
+  EXPECT_TRUE(beacon->ActiveSelf());
+  EXPECT_TRUE(statuses.contains(100)) << "the others can take it again";
 
   ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
   Send<ObjectiveReturnedEvent>(ours);
@@ -48,7 +52,7 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   EXPECT_EQ(look->Alpha, 1);
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
-  Send<ObjectiveDroppedEvent>(ours);
+  Send<ObjectiveTakenEvent>(ours);
   EXPECT_TRUE(statuses.contains(100));
   World().DeleteEntity(ours);
   Frame();
