@@ -93,6 +93,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
     Has<ObjectiveIndicator> Indicator;
     Has<TeamGroupComponent> Side;
   };
+  struct LitNode : ObjectiveNode {
+    Has<ObjectivePositionComponent> Place;
+  };
   struct ZoneNode : Node {
     Has<ObjectiveZoneComponent> Zone;
     Has<TeamGroupComponent> Side;
@@ -121,6 +124,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
   ObjectiveMarkerSystem() {
     OnArrival<&ObjectiveMarkerSystem::AddObject>(*this);
     On<&ObjectiveMarkerSystem::FollowPlace>();
+    On<&ObjectiveMarkerSystem::FadeNearby>();
     OnArrival<&ObjectiveMarkerSystem::Colour>(*this);
     On<&ObjectiveMarkerSystem::ColourAnew>();
     On<&ObjectiveMarkerSystem::RemoveObject>();
@@ -141,6 +145,16 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
   void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
     objective.Object->GetTransform()->SetPosition(objective.Place->Position);
+  }
+  /// The light shows the way from afar; whoever has come looks past it.
+  void FadeNearby(LateFrameEvent&, LitNode& objective, All<HudNodes::BattleCamera> camera) {
+    constexpr float gone = 15, whole = 40;  // m
+    const float distance =
+        Vector3::Distance(camera->View->Camera->GetTransform()->Position(), objective.Place->Position);
+    const Ref<Material> light = objective.Indicator->Indicator->GetComponent<MeshRenderer>()->Material();
+    Color color = light->GetColor("_Color");
+    color.A = Mathf::Clamp01((distance - gone) / (whole - gone));
+    light->SetColor("_Color", color);
   }
   void Colour(EcsEvent&, ObjectiveNode& objective, All<HudNodes::LocalPlayer> player) { Paint(objective, *player); }
   void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<ObjectiveNode>> objective) {

@@ -9,6 +9,8 @@
 #include "framework/entity.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
 
 namespace game {
 namespace {
@@ -44,7 +46,11 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   EXPECT_TRUE(beacon->ActiveSelf());
   EXPECT_TRUE(statuses.contains(100)) << "the others can take it again";
 
+  const auto brightness = [&] { return beacon->GetComponent<Renderer>()->Material()->GetColor("_Color").A; };
+  EXPECT_GT(brightness(), 0.9f);
   ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
+  Frame();
+  EXPECT_EQ(brightness(), 0) << "whoever has come looks past it";
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
