@@ -352,12 +352,12 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
 }
 
 void AddDailyEntries(MenuScene& scene) {
-  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
+  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Popups);
   host->Content->GetTransform()->SetParent(HomeScreen::Activities(scene).GetTransform(), false);
   HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
   host->Reveals->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
 }
-MENU_PART(505, AddDailyEntries);  // in front of the corner
+MENU_PART(505, AddDailyEntries);  // behind what is received there
 
 }  // namespace
 
