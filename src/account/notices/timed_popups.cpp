@@ -95,7 +95,6 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
-  object->GetComponent<VerticalLayoutGroup>()->SetSpacing(0);  // there is room for one line
   UiSurface::Frame(*object, UiSurface::Main);
   constexpr int side = static_cast<int>(Gap::Inside);
   object->GetComponent<VerticalLayoutGroup>()->SetPadding({side, side, 0, 0});  // two lines just fit
