@@ -10,6 +10,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "services/boot/engine_state.h"
 #include "ui/animation/animated_panel.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
@@ -94,7 +95,7 @@ void HintStep::Release() {
   if (hint) hint->Hide();
 }
 void HintStep::OnDisable() {
-  if (IsWaiting()) Release();  // the player has gone on by a key
+  if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has gone on by a key
 }
 
 void HidePanelsStep::Begin() {

@@ -18,7 +18,7 @@ void AddStoreTutorial(MenuScene& scene) {
   GameObject& hulls = scene.Screen(ScreenState::ItemCarousel);
   const Ref<Transform> bar = scene.Bar->GetTransform(), toHulls = garage.GetTransform()->Find("Sections/Hulls");
 
-  tutorial.AddClick(scene.Screen(ScreenState::Home), 31, "store", bar->Find("Store"));
+  tutorial.AddStart(scene.Screen(ScreenState::Home), 31, "store", bar->Find("Store"));
   tutorial.AddClick(store, 32, "crate", store.GetTransform()->Find("Tabs/Containers"));
   const Ref<TutorialStepTrigger> inside = tutorial.AddPage(crates, 33, "crate");
   inside->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};

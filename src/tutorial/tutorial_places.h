@@ -16,6 +16,8 @@ class TutorialPlaces {
   /// Goes on with a click on the button, which it raises.
   Ref<TutorialStepTrigger> AddClick(GameObject& place, std::int64_t stepId, std::string_view icon,
                                     const Ref<Transform>& button) const;
+  /// The same at the beginning, once the server says that it is time and nothing else wants the player.
+  void AddStart(GameObject& place, std::int64_t stepId, std::string_view icon, const Ref<Transform>& button) const;
   /// A step with a class of its own. Without an icon it shows no panel: the game does something by itself.
   template <class Step>
   Ref<TutorialStepTrigger> AddStep(GameObject& place, std::int64_t stepId, std::string_view icon,

@@ -26,7 +26,7 @@ void AddUpgradeTutorial(MenuScene& scene) {
     trigger->GetGameObject()->AddComponent<DelayedTutorialTrigger>()->Delay = 0.5f;
     return trigger;
   };
-  tutorial.AddClick(scene.Screen(ScreenState::Home), 21, "modules", scene.Bar->GetTransform()->Find("Modules"));
+  tutorial.AddStart(scene.Screen(ScreenState::Home), 21, "modules", scene.Bar->GetTransform()->Find("Modules"));
   add.operator()<HintPanelPairStep>(22, "modules");
   add.operator()<ItemSlotFocusStep>(24, "");
   add.operator()<HintPanelButtonStep>(25, "shell");

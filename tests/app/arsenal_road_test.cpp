@@ -9,6 +9,7 @@
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -173,7 +174,7 @@ TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
   };
   Press(KeyCode::Space);
   const float first = damage(1);
-  damage(2.5f);
+  damage(5.5f);
   const float last = damage(1);
   Release(KeyCode::Space);
   EXPECT_GT(last, 0);
@@ -192,6 +193,10 @@ TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
   const Ref<GameObject> shell = GameObject::Find("FlyingShell (copy)");
   ASSERT_TRUE(shell);
   EXPECT_GT(shell->GetTransform()->Position().Y, 4);
+  run.Look("launcher-tilted", 0.02f);
+  Tap(KeyCode::C);
+  run.Run(0.1f);
+  EXPECT_EQ(GunElevationState::TiltOf(EntityLookup::GetEntityById(own + 100)), 0);
 }
 
 TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {

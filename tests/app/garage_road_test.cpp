@@ -168,25 +168,20 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
 }
 
 TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
-  const auto choose = [&] {
-    game.Click("Sections/Boosts");
-    game.Run(0.5f);
-    platform::Click(GameRun::Shown("ItemCard (copy)"));
-    game.Run(0.1f);
-    platform::MoveTo(GameRun::Shown("Side/Close"));
-    game.Run(0.1f);
-  };
   game.Click("Bar/Garage");
-  choose();
+  game.Click("Sections/Boosts");
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("ItemCard (copy)"));
+  game.Run(0.1f);
+  platform::MoveTo(GameRun::Shown("Side/Close"));
+  game.Run(0.1f);
   game.Click("Side/BuySecondary");
   game.Click("Confirmation/Secondary");
   game.Run(1);
-  choose();
-  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
-  platform::Click(GameRun::Shown("Side/Use"));
-  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".") << "he is back at it";
+  game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
-  platform::Click(GameRun::Shown("Side/Close"));
+  game.Click("Side/Close");
 }
 
 TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
@@ -388,7 +383,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 4u);
-  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 1u);
+  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(PracticeStock::Crate)).Contents.size(), 1u);
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 

@@ -3,6 +3,7 @@
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "framework/system.h"
 #include "menus/containers/container_models.h"
 #include "menus/home/user_level_view.h"
@@ -94,7 +95,7 @@ class SalesDesk : public PracticeDesk {
     Client.Add(offer, Make<OfferLabels>([](auto& labels) { labels.Label1 = "Only this weekend"; }));
     Client.Add(offer, Make<OfferExtraAmount>([](auto& coins) { coins.Count = 12000; }));
     Client.Add(offer, Make<OfferContents>([](auto& goods) { goods.Ids = {102, 104}; }));
-    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{109, 5}, {106, 1}}; }));
+    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{PracticeStock::Crate, 5}, {106, 1}}; }));
     Client.Add(Client.Get(102), Make<GradeMarker>());
     Client.Add(Client.Get(102), Make<GradeComponent>([](auto& grade) { grade.Grade = 2; }));
   }
@@ -126,7 +127,7 @@ class SalesDesk : public PracticeDesk {
     }
   }
   void SellInBundles() {
-    static constexpr EntityId crate = 109;
+    static constexpr EntityId crate = PracticeStock::Crate;
     ServerEntity& offer = Client.Get(460);
     Client.Remove<SpecialOfferMarker>(offer);
     Client.Add(offer, Make<BundleComponent>([](auto& bundle) { bundle.Count = 3; }));
@@ -145,7 +146,9 @@ class SalesDesk : public PracticeDesk {
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
-  void NeedNoRoom() { Client.Remove<RequiredCountComponent>(Client.Get(MediumHull)); }
+  void LeaveEnoughRoom() {
+    Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
+  }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
@@ -378,7 +381,7 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("TimedOffer/Card");
   game.Click("OfferContents/Close");
   game.Click("Bar/Store");
-  game.Click("Right/StoreItemCard (copy)");
+  ClickChild("Content/Strip", 1);  // the heavy hull
   EXPECT_EQ(GameRun::TextOf("SecondaryShortfall/Text"), "Not enough gems: you lack 600.");
   game.Click("SecondaryShortfall/Cancel");
   game.Click("Tabs/Money");
@@ -415,10 +418,11 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Click("TextPopup (copy)/Close");
-  SalesDesk::Latest->NeedNoRoom();
+  SalesDesk::Latest->LeaveEnoughRoom();
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
   game.Click("ItemOffer/Close");
 }
 

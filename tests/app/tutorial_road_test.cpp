@@ -7,6 +7,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "support/screen_check.h"
+#include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
@@ -36,6 +37,7 @@ class TutorialDesk : public PracticeDesk {
     Client.Change<TutorialStepNamesComponent>(Player.User(),
                                               [](auto& tutorials) { tutorials.Names = {Taught}; });
     Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
+    Client.Add(Player.User(), Make<ThresholdComponent>([](auto& time) { time.Value = 1; }));
   }
 };
 PRACTICE_DESK(2, TutorialDesk);

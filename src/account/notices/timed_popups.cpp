@@ -96,6 +96,8 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
   UiSurface::Frame(*object, UiSurface::Main);
+  constexpr int side = static_cast<int>(Gap::Inside);
+  object->GetComponent<VerticalLayoutGroup>()->SetPadding({side, side, 0, 0});  // two lines just fit
   Ui::Row(*object, "Line", [&](GameObject& line) {
     BoxLayout::Line(line);
     popup->Text->GetTransform()->SetParent(line.GetTransform(), false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/practice/practice_arsenal.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_items.h"
 #include "app/practice/practice_map.h"
@@ -243,7 +244,8 @@ void PracticeBattle::Mend(float healthOfAStep) {
 void PracticeBattle::FireRapidly() {
   const auto change = [this](bool isRapid) {
     fighters[Person].FiresRapidly = isRapid;
-    SetPause(Person);
+    const int shells = PracticeGun::Of(VehicleOf(Person).Gun).Shells;
+    if (IsHere(Person)) shells > 1 ? SetShells(Person, shells) : SetPause(Person);
   };
   change(true);
   timeline.After(RapidFireTime, [=] { change(false); });

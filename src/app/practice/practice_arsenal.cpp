@@ -151,27 +151,29 @@ bool PracticeGun::HasMagazine() const { return !HasCharge() && !HasPart<WeaponRe
 /// Whoever has emptied his magazine waits until it is loaded.
 void PracticeBattle::OnShot(int shooter) {
   const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
-  if (gun.Shells < 2 || fighters[shooter].Shells < 1 || !IsHere(shooter)) return;
-  const auto tell = [this, shooter](auto event, int shells) {
-    ServerEntity& weapon = client.Get(WeaponId(shooter));
-    fighters[shooter].Shells = shells;
-    SetPause(shooter);
-    if (event && weapon.HasComponentOf<HoldLevels>()) {
-      client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
-      if (shells == 0) client.Add(weapon, Make<FireBlocked>());
-      if (shells > 0) client.Remove<FireBlocked>(weapon);
-    }
-    if (!weapon.HasComponentOf<ShellCount>()) return;
-    client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
-    if (event) client.Send(event, {&weapon});
-  };
-  const int left = fighters[shooter].Shells - 1;
-  if (left > 0) return tell(std::shared_ptr<EcsEvent>(), left);
-  tell(Make<ReloadStartedEvent>(), 0);
+  const Fighter& fighter = fighters[shooter];
+  if (gun.Shells < 2 || fighter.Shells < 1 || fighter.FiresRapidly || !IsHere(shooter)) return;
+  SetShells(shooter, fighter.Shells - 1);
+  if (fighter.Shells > 0) return;
   constexpr float ahead = 0.2f;  // seconds: his machine has to know it before his next shot
-  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this, shells = gun.Shells] {
-    if (IsHere(shooter)) tell(Make<MagazineFullEvent>(), shells);
+  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this] {
+    if (IsHere(shooter)) SetShells(shooter, gun.Shells);
   });
+}
+
+void PracticeBattle::SetShells(int number, int shells) {
+  ServerEntity& weapon = client.Get(WeaponId(number));
+  fighters[number].Shells = shells;
+  SetPause(number);
+  const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(VehicleOf(number).Gun).Shells;
+  if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
+    client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
+    isEmpty ? client.Add(weapon, Make<FireBlocked>()) : client.Remove<FireBlocked>(weapon);
+  }
+  if (!weapon.HasComponentOf<ShellCount>()) return;
+  client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+  if (isEmpty) client.Send(Make<ReloadStartedEvent>(), {&weapon});
+  if (isFull) client.Send(Make<MagazineFullEvent>(), {&weapon});
 }
 
 /// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot,

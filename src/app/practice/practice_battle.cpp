@@ -201,9 +201,7 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<TimerStart>());
   client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(rules.Length); }));
-  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) {
-                start.Seconds = static_cast<int>(StartDelay) - 1;  // the display counts the running second as well
-              }),
+  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
   for (int number : numbers) {
     ShareFighter(number);

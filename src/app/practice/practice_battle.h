@@ -164,7 +164,8 @@ class PracticeBattle {
   void EndGhost(int number);
   void SetHealth(int number, float health);
   void OnShot(int shooter);
-  float PauseOf(int number) const;  // until his next shot; seconds
+  void SetShells(int number, int shells);  // in his magazine
+  float PauseOf(int number) const;         // until his next shot; seconds
   void SetPause(int number);
   void OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share = 1);
   void Damage(int victim, int shooter, float amount);

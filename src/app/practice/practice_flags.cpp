@@ -38,8 +38,8 @@ void PracticeBattle::MoveFlags() {
     } else if (!IsAlive(carrier)) {
       DropFlag(side);
     } else {
-      constexpr Vector3 behindTheTurret{0, 1, -1.8f};
-      MoveFlag(side, PositionOf(carrier) + HeadingOf(carrier) * behindTheTurret);
+      constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // low: whoever carries it looks past it
+      MoveFlag(side, PositionOf(carrier) + HeadingOf(carrier) * atTheRear);
       const int own = SideOf(carrier);
       if (!flags[own].IsHome || Vector3::Distance(PositionOf(carrier), HomeOf(own)) > SizeOfHome) continue;
       client.Send(Make<PlayerDeliveredObjectiveEvent>(), {&client.Get(PlayerId(carrier))});

@@ -226,7 +226,7 @@ class MarketDesk : public PracticeStock {
         }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
-        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
+        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),
         Details(item)};
     if (item.Grade > 0) {
       Mark<GradeMarker>(components);

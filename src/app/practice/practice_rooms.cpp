@@ -17,6 +17,7 @@
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -246,7 +247,8 @@ class RoomDesk : public PracticeDesk {
   void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
     Close();
     const bool isOwner = present.empty();
-    settings.Mode = BattleModeKind::Teams;  // rooms know no other
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
+      settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     components.push_back(isOwner ? Make<RoomOwnerMarker>() : Permission());
@@ -307,7 +309,8 @@ class RoomDesk : public PracticeDesk {
             .Gravity = gravities[static_cast<int>(settings.Variant)],
             .HurtsFriends = settings.FlagA,
             .DestroysAtBorder = settings.FlagB,
-            .CountsModules = settings.FlagC};
+            .CountsModules = settings.FlagC,
+            .Mode = settings.Mode};
   }
   void Close() {
     for (EntityId guest : std::exchange(guests, {})) {

@@ -83,7 +83,7 @@ class StoreDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416;
+  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
   static constexpr int GemsForCrate = 10;
   static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
@@ -180,6 +180,11 @@ class StoreDesk : public PracticeDesk {
                                       banner.Data.ImageKey = "Pictures/PracticeGround";
                                       banner.Data.ClickAction = "store";
                                     })});
+    Player.Share(HullBanner, "banner", {Make<BannerHolder>([](auto& banner) {
+                   banner.Data.Title = "Stronger hulls";
+                   banner.Data.ImageKey = "Pictures/SiegeHull";
+                   banner.Data.ClickAction = "kind:hull";
+                 })});
     Player.Later.After(timeUntilNotice, [this] {
       if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
     });

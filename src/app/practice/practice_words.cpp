@@ -1,5 +1,7 @@
 #include "app/practice/practice_words.h"
 
+#include <algorithm>
+
 #include "app/practice/practice_player.h"
 #include "menus/account/account_page.h"
 
@@ -24,7 +26,8 @@ const std::map<std::string_view, std::string_view> german{
     {"Burns all that stand close.", "Verbrennt alle, die nahe stehen."},
     {"Lightning that stays on its target, and fades with its charge.",
      "Ein Blitz, der auf seinem Ziel bleibt und mit der Ladung nachlässt."},
-    {"Shells bounce off walls, and burst on vehicles.", "Granaten prallen von Mauern ab und platzen an Fahrzeugen."},
+    {"Shells bounce off walls, and burst on vehicles. Two keys tilt the gun.",
+     "Granaten prallen von Mauern ab und platzen an Fahrzeugen. Zwei Tasten neigen das Rohr."},
     {"Charges for each shot. Let go of the trigger after it.",
      "Lädt sich für jeden Schuss auf. Lass danach den Abzug los."},
     {"Three shots. Hold the trigger for each of them.", "Drei Schüsse. Halte für jeden den Abzug gedrückt."},
@@ -128,6 +131,7 @@ const std::map<std::string_view, std::string_view> german{
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},
     {"New in the store", "Neu im Laden"},
+    {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
     {"Practice card 4111 1111 1111 1111", "Übungskarte 4111 1111 1111 1111"},
     {"Germany", "Deutschland"},
@@ -148,9 +152,9 @@ struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
       auto& text = *static_cast<std::string*>(value);
-      const std::size_t bracket = text.find(" (");  // behind a word stands its number
+      const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
       if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
-        text.replace(0, bracket, known->second);
+        text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {

@@ -104,7 +104,11 @@ class HideablePanel : public Behaviour, public IComponent {
   Ref<Component> Target;
   FIELDS(Behaviour, Target)
 
-  void Hide() { Target->GetGameObject()->SetActive(false); }
+  void Hide() { isHidden = true, SetNeeded(false); }
+  void SetNeeded(bool isNeeded) { Target->GetGameObject()->SetActive(isNeeded && !isHidden); }
+
+ private:
+  bool isHidden = false;  // by the player, for good
 };
 
 // Their buttons.

@@ -256,8 +256,10 @@ class ContainerScreenSystem : public EntityLookup {
   }
 
   void NotifyOwned(ComponentAddedEvent&, OwnedItemNode& item) {
-    if (auto container = ContainerOf(item); container && container->OwnedItem)
-      ItemCardSystem::SendCardEvent(*container->OwnedItem);
+    const auto container = ContainerOf(item);
+    if (!container || !container->OwnedItem) return;
+    ItemCardSystem::SendCardEvent(*container->OwnedItem);
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->FollowCount(*container);
   }
   void RemoveTile(ComponentRemovedEvent&, OwnedItemNode& item) {
     if (!ContainerOf(item)) return;

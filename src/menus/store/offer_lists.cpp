@@ -328,7 +328,7 @@ void OfferRowView::Choose() {
 
 void OfferRowList::FitRows(int count) const {
   constexpr int mostRows = 9;
-  const auto shown = static_cast<float>(std::min(count, mostRows));
+  const float shown = count > mostRows ? mostRows - 0.5f : static_cast<float>(count);  // a cut row says: scroll
   BoxLayout::KeepHeight(*View, std::max(0.0f, shown * (RowHeight + Gap::Small) - Gap::Small));
 }
 

@@ -244,6 +244,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
                            All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
     if (participants.size() < 2) return;
+    marker.View->Show();
     PositionLabel(*marker.View, FindOtherGroupOrFirst(participants, *player).Position(), *camera->View->Camera);
   }
   void UpdateOpponentArrow(LateFrameEvent&, OpponentArrowNode& marker, All<PlayerNode> player,
@@ -423,7 +424,7 @@ Ref<GameObject> LabelMarkerPrefab() {
 template <class Kind>
 void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
   Ui::Child(parent, name, [&](GameObject& object) {
-    AddView(object, "enemy", UiSurface::Foe, hasArrow);
+    AddView(object, "enemy", UiSurface::Foe, hasArrow)->Hide();  // until there is an opponent
     WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerEnemy"};
     object.AddComponent<Kind>();
     Ui::OwnEntity(object);

@@ -17,6 +17,7 @@ struct GunElevationState : TimestampedComponent {
   bool Moving = false;
   FIELDS(TimestampedComponent, Angle, Direction, Speed, LastDirection, Moving)
 
+  static float TiltOf(const IEntity& weapon);  // 0 without a drive
   /// Where the weapon shoots: ahead, unless it tilts.
   static Vector3 DirectionOf(const IEntity& weapon, const BarrelPose& barrel);
 };

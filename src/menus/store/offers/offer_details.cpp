@@ -37,6 +37,7 @@ class OfferDetailsSystem : public EntityLookup {
   OfferDetailsSystem() {
     On<&OfferDetailsSystem::Open>();
     On<&OfferDetailsSystem::Notify>();
+    On<&OfferDetailsSystem::NotifyChecked>();
     On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
     On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
     On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
@@ -58,6 +59,10 @@ class OfferDetailsSystem : public EntityLookup {
     if (!item) return;
     if (item->HasComponentOf<RequiredCountComponent>()) return CountCheckScreen::Check(*item);
     ScheduleEventOfType<ShownItemNotifyEvent>(*item);
+  }
+
+  void NotifyChecked(CountProceedEvent&, Node& item, ThePanel panel) {
+    if (panel->Its->ShownItem().get() == item.Entity) ScheduleEventOfTypeOnNode<ShownItemNotifyEvent>(item);
   }
 
   /// Of several offers the latest.

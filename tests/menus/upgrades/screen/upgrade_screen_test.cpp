@@ -63,6 +63,7 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
 
   ClickOn("Hull/Slot5");
   EXPECT_EQ(TextOf("Details/Name"), "Shield");
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Not(testing::Contains("→"))) << "it is not his yet";
   EXPECT_THAT(screen->CaptionText->Content(), testing::HasSubstr("active module"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 6", "Unlock"));
   EXPECT_FALSE(screen->MountButton->GetComponent<Button>()->Interactable());
