@@ -66,6 +66,7 @@ std::string LanguageSelector::Resolve() {
     if (Language.empty()) Language = std::string(CodeOfSystem());
   }
   LanguageSetting::Set(Language);
+  Culture::SetCurrent(LanguageSetting::CurrentCulture());
   return Language;
 }
 
