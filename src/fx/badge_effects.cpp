@@ -62,6 +62,9 @@ class BadgeEffectSystem : public EntityLookup {
     effect->GetTransform()->SetLocalPosition({});
     effect->GetTransform()->SetLocalRotation(Quaternion::Identity);
     effect->GetTransform()->SetLocalScale(Vector3::One);
+    // Whoever drives looks over the roof: there it would hide what he aims at.
+    if (vehicle.Entity->HasComponentOf<DriveInputComponent>())
+      holder->GetTransform()->SetLocalPosition({2.8f, -2.4f, 0});
     holder->AddComponent<UprightEffectHolder>();
     holder->AddComponent<KeepUpright>();
     for (const Ref<EffectAnchorUser>& user : effect->GetComponentsInChildren<EffectAnchorUser>(true)) {

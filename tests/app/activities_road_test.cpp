@@ -17,7 +17,6 @@
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
-#include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/module_components.h"
 #include "model/items/item_components.h"
@@ -87,7 +86,7 @@ class ActivitiesRoad : public testing::Test {
 };
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
-  EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
+  EXPECT_FALSE(GameRun::Shown("Activities/Grants") || GameRun::Shown("Activities/Prizes"));
   Share(Subject + 2, {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
                       With<GrantListComponent>([](auto& grant) {
                         grant.Items = {{Forest, 1}, {PracticeStock::Crate, 3}};
@@ -187,31 +186,15 @@ TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
 }
 
 TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
-  Give(MediumHull, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
-  Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
-  Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
   game.Click("Activities/Specials");
-  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
-  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Medium hull");
-  EXPECT_EQ(GameRun::TextOf("SlotA"), "Buy for 1,500 coins");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Cheaper than usual.");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Flame thrower");
+  EXPECT_EQ(GameRun::TextOf("SlotA"), "Buy for 2,800 coins");
+  EXPECT_EQ(GameRun::TextOf("ForMoney"), "Buy for 2.49 EUR");
   game.Click("SlotB");
-  EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 150);
+  EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 20);
   EXPECT_EQ(Desk().Player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, 5000);
-}
-
-TEST_F(ActivitiesRoad, ASpecialIsAlsoSoldForMoney) {
-  Share(Subject, {With<OfferPrice>([](auto& price) {
-                    price.Amount = 5;
-                    price.Currency = "EUR";
-                  }),
-                  With<OfferDescription>([](auto& texts) { texts.Title = "For a friend"; })});
-  Give(MediumHull, With<OfferReference>([](auto& reference) { reference.Offer = Subject; }));
-  Give(MediumHull, With<DetailRecordComponent>());
-  game.Click("Activities/Specials");
-  game.Click("ItemOffer/Details/Buy");
-  game.Click("Methods/Cancel");
-  game.Click("Specials/Close");
-  EXPECT_TRUE(Shows("ItemOffer/Details", false));
+  EXPECT_TRUE(Shows("AskingMessageView (copy)/Mount") && Shows("ForMoney", false));
 }
 
 TEST_F(ActivitiesRoad, ANoticeIsRead) {

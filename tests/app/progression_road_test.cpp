@@ -219,8 +219,7 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
-  game.Click("Sections/Boosts");
-  EXPECT_TRUE(Shows("ItemCard (copy)/Own/New") && Shows("ItemCard (copy)/Own/Owned"));
+  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "he is back at it";
   doubleClick();
   EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();

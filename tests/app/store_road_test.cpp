@@ -146,6 +146,9 @@ class SalesDesk : public PracticeDesk {
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
   }
+  void LeaveEnoughRoom() {
+    Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
+  }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
@@ -284,6 +287,17 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
+TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+  game.Click("Activities/Specials");
+  game.Click("ForMoney");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.5f);
+  game.Click("Received/Close");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("AskingMessageView (copy)/Mount"));
+  EXPECT_FALSE(GameRun::Shown("ForMoney"));
+}
+
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
@@ -396,18 +410,20 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
-  game.Click("ItemOffer/Area/Take");
-  game.Run(0.5f);
-  game.Click("ItemOffer/Close");
-
   SalesDesk::Latest->LeaveRoomForOne();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Click("ItemOffer/Area/Take");
   game.Click("LittleRoom/Body/Cancel");
   SalesDesk::Latest->LeaveNoRoom();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
-  game.Look("no-room");
+  game.Click("ItemOffer/Area/Take");
+  game.Click("TextPopup (copy)/Close");
+  SalesDesk::Latest->LeaveEnoughRoom();
+  game.Run(0.5f);
+  game.Click("ItemOffer/Area/Take");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
+  game.Click("ItemOffer/Close");
 }
 
 TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {

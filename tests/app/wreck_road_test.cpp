@@ -4,7 +4,9 @@
 #include "app/practice/practice_player.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
 #include "fx/hits/debris.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
@@ -75,4 +77,25 @@ TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
   EXPECT_LT(Vector3::Distance(Camera::Main()->GetTransform()->Position(),
                               vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position()),
             20);
+}
+
+TEST(WreckRoad, WhoMeetsAWreckSeesItInPieces) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 5;
+  ServerClient& server = machine.Server.Player().Client;
+  auto vehicle = server.Get(other).Components(), gun = server.Get(other + 100).Components();
+  server.Unshare(other + 100);
+  server.Unshare(other);
+  run.Run(0.3f);
+  vehicle.push_back(std::make_shared<DestroyedComponent>());
+  server.Share(other, vehicle, "vehicle");
+  server.Share(other + 100, gun, "weapon");
+  ASSERT_TRUE(run.Until([&] {
+    return EntityLookup::HasEntity(other) && EntityLookup::GetEntityById(other).HasComponentOf<PartPainted>();
+  }));
+  run.Run(0.5f);
+  const IEntity& wreck = EntityLookup::GetEntityById(other);
+  EXPECT_FALSE(wreck.GetComponentOf<PartRendererComponent>().Renderer->Enabled);
+  EXPECT_TRUE(wreck.GetComponentOf<DebrisBurst>().Clone->ActiveInHierarchy());
 }

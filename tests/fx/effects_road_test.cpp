@@ -220,6 +220,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   EXPECT_EQ(sign.Key, "flag");
   const auto corners = sign.GetComponent<RectTransform>()->GetWorldCorners();
   EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f);
+  EXPECT_GT(Camera::Main()->WorldToViewportPoint(sign.GetTransform()->Position()).X, 0.6f) << "it hides the aim";
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_scenery.h"
+#include "app/practice/practice_snow.h"
 #include "app/prefabs/battle_object_prefabs.h"
 #include "audio/surroundings/map_sounds.h"
 #include "battle/world/effects/surface_effects.h"
@@ -106,7 +107,10 @@ void AddSky(GameObject& map) {
     shadows.AddComponent<EntityBehaviour>()->EnableScoped = true;
     ShadowAtlas::AddTo(shadows, sun->GetTransform());
   });
-  map.Child(MapLighting::SnowName)->AddComponent<LightingModeObject>();
+  map.Child(MapLighting::SnowName, [](GameObject& snow) {
+    snow.AddComponent<LightingModeObject>();
+    BuildPracticeSnow(snow);
+  });
   map.Child("Sky", [](GameObject& sky) {
     sky.AddComponent<EntityBehaviour>()->EnableScoped = true;
     sky.AddComponent<HighQualitySky>()->Path = "Skies/Clear";

@@ -1,9 +1,11 @@
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_stock.h"
 #include "battle/hud/score/score_feed.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
+#include "model/battle/mode_rules.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
@@ -40,7 +42,9 @@ class ModeDesk : public PracticeDesk {
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::Teams}; })});
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
+                  })});
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity& mode = Player.Share(
           FirstMode + i, "battle mode",
@@ -74,7 +78,9 @@ class ModeDesk : public PracticeDesk {
   static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
                                    {"6 against 6", "hull", 12, BattleModeKind::Teams, 1},
                                    {"Flags", "flag", 6, BattleModeKind::Flags, 1},
-                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll, 2}};
+                                   {"Control points", "place", 6, BattleModeKind::Points, 1},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll, 2},
+                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding, 2}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
   int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
@@ -123,7 +129,10 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    Player.EnterBattle({.VehicleCount = kind == BattleModeKind::FreeForAll ? vehicles : count, .Mode = kind});
+    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Mode = kind});
   }
 
   void EndSearch() {

@@ -109,9 +109,11 @@ void AddReverb(GameObject& hull) {
     ReverbBlend& blend = *object.AddComponent<ReverbBlend>();
     blend.SetEnabled(false);
     blend.Filter = filter;
+    blend.PresetA.DecayTime = 2.5f;
+    blend.PresetA.ReverbLevel = 200;
+    blend.PresetB = blend.PresetA;
+    blend.PresetA.Room = -10000;  // silent
     blend.PresetB.Room = -1000;
-    blend.PresetB.DecayTime = 2.5f;
-    blend.PresetB.ReverbLevel = 200;
     blend.CurveIn = blend.CurveOut = AnimationCurve::EaseInOut(0, 0, 1, 1);
   });
 }

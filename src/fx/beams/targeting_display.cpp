@@ -18,6 +18,7 @@
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/line_renderer.h"
@@ -190,8 +191,9 @@ class TargetingDisplaySystem : public EntityLookup {
 
       TargetingData& pass = Pools->TakeData().Reset();
       const RayTargetingResult* best = Aim(weapon, pass);
-      if (markers && best && !isMarked) markers->Pool->Update(best->TargetHits);
-      isMarked |= best != nullptr;
+      const bool marks = best && !HasVanished(*best->TargetHits.front());
+      if (markers && marks && !isMarked) markers->Pool->Update(best->TargetHits);
+      isMarked |= marks;
       if (hasBeams) UpdateBeams(best, NodeOfEntity<BeamNode>(*weapon.Entity), vehicle.Body->Rigidbody);
     }
     if (markers && !isMarked) markers->Pool->HideAll();
@@ -227,6 +229,11 @@ class TargetingDisplaySystem : public EntityLookup {
       if (hasTarget) aim->Point = pass.Best->TargetHits.front()->Point;
     }
     return hasTarget ? pass.Best : nullptr;
+  }
+  /// A frame would show where somebody is whom nobody sees.
+  static bool HasVanished(const TargetHit& hit) {
+    const auto* vanishing = hit.Entity ? hit.Entity->TryGetComponentOf<VanishingComponent>() : nullptr;
+    return vanishing && vanishing->Seen <= 0;
   }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();

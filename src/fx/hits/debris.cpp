@@ -6,8 +6,11 @@
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/options/game_settings.h"
+#include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
 
@@ -108,6 +111,8 @@ namespace {
 /// The graphics settings have no debris.
 struct NoDebrisMarker : PlainComponent {};
 
+struct WreckPaintedEvent : EcsEvent {};
+
 class DebrisBurstSystem : public EntityLookup {
  public:
   static constexpr int LowestQuality = 2;
@@ -130,9 +135,17 @@ class DebrisBurstSystem : public EntityLookup {
     Has<DebrisBurst> Debris;
   };
 
+  struct PaintedNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<PartPainted> IsPainted;
+  };
+  using WreckNode = NodeWith<DestroyedComponent>;
+
   DebrisBurstSystem() {
     On<&DebrisBurstSystem::PrepareIfQualityAllows>();
     On<&DebrisBurstSystem::LaunchDebris>();
+    On<&DebrisBurstSystem::AwaitLooks>();
+    On<&DebrisBurstSystem::LaunchLate>();
     On<&DebrisBurstSystem::ShowHull>();
   }
 
@@ -144,15 +157,28 @@ class DebrisBurstSystem : public EntityLookup {
       vehicle.Debris->Prepare();
     }
   }
-  void LaunchDebris(ComponentAddedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) {
-    const float push = vehicle.Push->PushSign >= 0 ? StrongPush : GentlePush;
-    debris->Debris->Launch(vehicle.Scene->GameObject, vehicle.Body->Rigidbody, debris->Hull->Renderer,
-                           vehicle.Look->Shader, push);
-    debris->Hull->Renderer->Enabled = false;
+  void LaunchDebris(ComponentAddedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) { Launch(vehicle, *debris); }
+  /// It came as a wreck: all of its looks come with it.
+  void AwaitLooks(ComponentAddedEvent&, PaintedNode& vehicle, Self<WreckNode>) {
+    NewEventOfType<WreckPaintedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
+  }
+  void LaunchLate(WreckPaintedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) {
+    if (debris->Debris->Enabled()) return;
+    constexpr Color cold(0, 0, 1);  // pieces would glow for as long as they lie there
+    MaterialHelpers::SetColorOnAll(debris->Hull->Renderer, SceneConstants::ColorPropertyName, cold);
+    Launch(vehicle, *debris);
   }
   void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {  // it is back
     debris->Debris->Hide();
     debris->Hull->Renderer->Enabled = true;
+  }
+
+ private:
+  static void Launch(const LaunchNode& vehicle, const DebrisNode& debris) {
+    const float push = vehicle.Push->PushSign >= 0 ? StrongPush : GentlePush;
+    debris.Debris->Launch(vehicle.Scene->GameObject, vehicle.Body->Rigidbody, debris.Hull->Renderer,
+                          vehicle.Look->Shader, push);
+    debris.Hull->Renderer->Enabled = false;
   }
 };
 

@@ -22,7 +22,6 @@
 #include "menus/savings/savings_group.h"
 #include "menus/savings/savings_views.h"
 #include "menus/store/offers/offer_panel.h"
-#include "menus/store/store_details.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"
@@ -121,7 +120,6 @@ class HomeActivitySystem : public EntityLookup {
     On<&HomeActivitySystem::MarkChosen>();
     On<&HomeActivitySystem::ReplaceChosen>();
     On<&HomeActivitySystem::ChooseAnew>();
-    On<&HomeActivitySystem::BringOffer>();
     On<&HomeActivitySystem::LeaveSpecials>();
   }
 
@@ -174,18 +172,8 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
-  /// A special that can be had for money, too, has its offer beside the window.
-  void BringOffer(ComponentAddedEvent&, ShelfNode<DetailedItemNode>& specials, All<NodeWith<StoreDetailsView>> offer) {
-    const Ref<Transform> window = specials.Its->GetComponentInParent<PopupBase>()->GetTransform();
-    offer->Its->GetTransform()->SetParent(window->Parent(), false);
-    offer->Its->GetTransform()->SetSiblingIndex(window->GetSiblingIndex() + 1);
-  }
-  /// What was chosen there is neither offered nor shown on the turntable any longer.
-  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&, All<NodeWith<StoreDetailsView>> offer) {
-    if (!offer->Its->Frame) return;  // they go with the menu
-    offer->Its->Hide();
-    const Ref<Transform> panel = offer->Its->GetTransform();
-    panel->SetParent(panel->Parent()->Parent()->Find("Panels"), false);
+  /// What was chosen there is not shown on the turntable any longer.
+  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 
@@ -257,8 +245,6 @@ GameObject& LineUpPanels(GameObject& body) {
 }
 
 void BuildOffers(GameObject& body) {
-  constexpr Vector2 size{880, 480};  // leaves room for the offer beside it
-  body.GetTransform()->Parent()->GetComponent<RectTransform>()->SetSizeDelta(size);
   GameObject& items = GrowingScroll::BuildRows(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}));
   MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
   Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
@@ -293,7 +279,7 @@ void BuildActivities(MenuScene& scene) {
   panel->GetComponent<CompletionPanelView>()->OnObjectB = savings.GetTransform()->Parent()->Find("Close");
   BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
-MENU_PART(595, BuildActivities);  // behind the dialogs that its windows open, and the purchase
+MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
 
 /// Hides the notices that the cards below them leave no room for.
 class NoticesAboveCards : public Behaviour {

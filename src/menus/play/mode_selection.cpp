@@ -87,7 +87,7 @@ void BuildModeScreen(GameObject& screen) {
   const Ref<GameObject> cards = Ui::Row(screen, "Modes");
   cards->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   cards->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
-  Ui::Place(*cards, {0.5f, 0.5f}, {0, 40}, {1400, 320});
+  Ui::Place(*cards, {0.5f, 0.5f}, {0, 40}, {1520, 320});
   screen.AddComponent<MenuScreenComponent>()->Cards = cards->GetTransform();
   Ui::Row(screen, "Rooms", [](GameObject& rooms) {
     Ui::Place(rooms, {0.5f, 0.5f}, {0, -172}, {808, 56});

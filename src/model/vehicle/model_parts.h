@@ -30,6 +30,10 @@ struct RendererFadeComponent : PlainComponent {
   float Duration = 0, To = 0, From = 0;  // seconds
   float Value = 0, Elapsed = 0, Slope = 0;
 };
+/// On a vehicle that the server lets vanish: how much of it is seen, to 1. Its shadow and its name go with it.
+struct VanishingComponent : PlainComponent {
+  float Seen = 1;
+};
 /// The hull's look is known.
 struct ModelBoundEvent : EcsEvent {};
 

@@ -9,7 +9,8 @@ namespace {
 
 constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // between them: marks on what is solid
 
-const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress";
+const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress",
+                 FrostLevel = "_TransitionLevel";
 const PropertyId PaintPattern = "_PaintPattern", PatternMode = "_PaintInt", PatternStrength = "_PaintFloat";
 const PropertyId TrackScrollId = "_TrackScroll", Reflection = "_Reflection", ReflectionColor = "_ReflectionColor";
 const PropertyId FlashColor = "_FlashColor", FlashIntensity = "_FlashIntensity";
@@ -34,7 +35,8 @@ Color WithEffect(const Color& tint, const Material& material) {
     const Color glow = material.GetColor(FadeProgress);
     return Color::Lerp(tint * (coldest + (1 - coldest) * Mathf::Clamp01(glow.B)), heat, glow.R * strongest / 2);
   }
-  const float effect = Mathf::Clamp(material.GetFloat(FadeProgress), -1, 1);
+  float effect = Mathf::Clamp(material.GetFloat(FadeProgress), -1, 1);
+  if (material.HasProperty(FrostLevel)) effect = -Mathf::Clamp01(material.GetFloat(FrostLevel));
   return Color::Lerp(tint, effect > 0 ? heat : frost, std::fabs(effect) * strongest);
 }
 

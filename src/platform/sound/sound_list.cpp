@@ -5,6 +5,7 @@
 #include <map>
 
 #include "platform/audio/audio_source.h"
+#include "platform/audio/sound_filter.h"
 #include "platform/core/transform.h"
 #include "platform/graphics/camera.h"
 #include "platform/sound/clip_recipe.h"
@@ -53,12 +54,32 @@ void Place(HeardSound& sound, const Vector3& place) {
   sound.Direction = place / std::max(distance, near);
 }
 
+/// That of the filter that is on.
+HeardEcho EchoNow() {
+  constexpr float percent = 0.01f;
+  for (const Ref<AudioReverbFilter>& filter : Object::FindObjectsOfType<AudioReverbFilter>()) {
+    if (!filter->Enabled()) continue;
+    const auto gain = [](float hundredths) { return Amplitude(hundredths * percent); };
+    return {.Gain = gain(filter->Room),
+            .Walls = {.HighGain = gain(filter->RoomHF),
+                      .DecaySeconds = filter->DecayTime,
+                      .HighDecay = filter->DecayHFRatio,
+                      .EarlyGain = gain(filter->ReflectionsLevel),
+                      .EarlyDelay = filter->ReflectionsDelay,
+                      .LateGain = gain(filter->ReverbLevel),
+                      .LateDelay = filter->ReverbDelay,
+                      .Diffusion = filter->Diffusion * percent,
+                      .Density = filter->Density * percent}};
+  }
+  return {};
+}
+
 bool IsHeard(const HeardSound& sound) { return sound.Gain >= SoundList::Softest || sound.Delay > 0; }
 
 }  // namespace
 
 SoundList HeardSounds(const SoundBook& book) {
-  SoundList list;
+  SoundList list{.Echo = EchoNow()};
   GroupSounds groups(book);
   const Ref<Camera> camera = Camera::Main();
   const Matrix4x4 toCamera = camera ? camera->WorldToCameraMatrix() : Matrix4x4::Identity;

@@ -22,6 +22,19 @@ struct HeardSound {
   Vector3 Direction = {};     // as the camera sees it, which looks along -z; zero: from everywhere
 };
 
+/// What an echo comes back from. Gains are amplitudes.
+struct EchoWalls {
+  float HighGain = 1, DecaySeconds = 1, HighDecay = 0.5f;
+  float EarlyGain = 0, EarlyDelay = 0, LateGain = 1, LateDelay = 0;
+  float Diffusion = 1, Density = 1;
+  bool operator==(const EchoWalls&) const = default;
+};
+/// Of all that has a place.
+struct HeardEcho {
+  float Gain = 0;
+  EchoWalls Walls = {};
+};
+
 /// What is heard: the loudest ones, at most as many as an ear can tell apart.
 struct SoundList {
   static constexpr std::size_t Most = 64;
@@ -30,6 +43,7 @@ struct SoundList {
   static constexpr float FurthestDistance = 400;  // metres, from which on it gets no softer
   static constexpr float FirstVolume = 0.6f;      // of a player who has not touched the settings
   std::vector<HeardSound> Sounds;
+  HeardEcho Echo = {};
 };
 
 /// The sources that play now, heard from the main camera.

@@ -13,7 +13,6 @@
 
 #include "platform/core/errors.h"
 #include "platform/sound/clip_maker.h"
-#include "platform/sound/sound_list.h"
 
 namespace platform {
 namespace {
@@ -56,6 +55,9 @@ SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(OpenWit
   alDistanceModel(AL_NONE);
   alGenFilters(1, &filter);
   alFilteri(filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+  alGenEffects(1, &echo);
+  alEffecti(echo, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+  alGenAuxiliaryEffectSlots(1, &echoSlot);
 }
 
 SoundMixer::~SoundMixer() {
@@ -76,6 +78,7 @@ void SoundMixer::Add(const std::string& name, const ClipSamples& samples) {
 void SoundMixer::Follow(const SoundList& list) {
   const Entered entered(context);
   alDeferUpdatesSOFT();
+  SetEcho(list.Echo);
   for (Voice& voice : voices) voice.IsWanted = false;
   for (const HeardSound& sound : list.Sounds) {
     Voice* voice = VoiceOf(sound);
@@ -136,7 +139,9 @@ SoundMixer::Voice* SoundMixer::Begin(const HeardSound& sound) {
   alSourcei(voice.Id, AL_LOOPING, sound.Loops);
   // The list comes a moment after the start of a shot, and its beginning is what one hears of it.
   constexpr double moment = 0.1;
-  const double time = sound.Loops ? std::fmod(std::max(sound.Time, 0.0), clip.Seconds) : sound.Time;
+  // A loop has no silence to begin with. What begins behind its first sample is faded in.
+  constexpr double second = 2.0 / ClipSamples::Rate;
+  const double time = sound.Loops ? std::max(std::fmod(std::max(sound.Time, 0.0), clip.Seconds), second) : sound.Time;
   if (sound.Loops || time > moment) alSourcef(voice.Id, AL_SEC_OFFSET, static_cast<float>(time));
   return &voices.emplace_back(std::move(voice));
 }
@@ -146,11 +151,40 @@ void SoundMixer::Set(Voice& voice, const HeardSound& sound) {
   alSourcef(voice.Id, AL_GAIN, sound.Gain);
   alSourcef(voice.Id, AL_PITCH, sound.Pitch);
   alSource3f(voice.Id, AL_POSITION, sound.Direction.X, sound.Direction.Y, sound.Direction.Z);
+  Connect(voice, hasEcho && sound.Direction != Vector3::Zero ? echoSlot : AL_EFFECTSLOT_NULL);
   if (sound.HighestTone == std::exchange(voice.HighestTone, sound.HighestTone)) return;
   // It takes away what lies above 5 kHz. The more it takes, the further down it begins.
   constexpr float edge = 5000;
   alFilterf(filter, AL_LOWPASS_GAINHF, std::min(std::pow(sound.HighestTone / edge, 2.0f), 1.0f));
   alSourcei(voice.Id, AL_DIRECT_FILTER, sound.HighestTone < edge ? static_cast<ALint>(filter) : AL_FILTER_NULL);
+}
+
+/// It costs time, so it is there only while it is heard.
+void SoundMixer::SetEcho(const HeardEcho& now) {
+  const bool isNew = !std::exchange(hasEcho, now.Gain >= SoundList::Softest), isOver = !isNew && !hasEcho;
+  if (hasEcho) alAuxiliaryEffectSlotf(echoSlot, AL_EFFECTSLOT_GAIN, std::min(now.Gain, 1.0f));
+  if (isOver) alAuxiliaryEffectSloti(echoSlot, AL_EFFECTSLOT_EFFECT, AL_EFFECT_NULL);
+  if (!hasEcho || (!isNew && now.Walls == walls)) return;
+  walls = now.Walls;
+  const auto set = [this](ALenum name, float value, float least, float most) {
+    alEffectf(echo, name, std::min(std::max(least, value), most));  // what is not a number counts as the least
+  };
+  set(AL_REVERB_GAIN, 1, AL_REVERB_MIN_GAIN, AL_REVERB_MAX_GAIN);
+  set(AL_REVERB_GAINHF, walls.HighGain, AL_REVERB_MIN_GAINHF, AL_REVERB_MAX_GAINHF);
+  set(AL_REVERB_DECAY_TIME, walls.DecaySeconds, AL_REVERB_MIN_DECAY_TIME, AL_REVERB_MAX_DECAY_TIME);
+  set(AL_REVERB_DECAY_HFRATIO, walls.HighDecay, AL_REVERB_MIN_DECAY_HFRATIO, AL_REVERB_MAX_DECAY_HFRATIO);
+  set(AL_REVERB_REFLECTIONS_GAIN, walls.EarlyGain, AL_REVERB_MIN_REFLECTIONS_GAIN, AL_REVERB_MAX_REFLECTIONS_GAIN);
+  set(AL_REVERB_REFLECTIONS_DELAY, walls.EarlyDelay, AL_REVERB_MIN_REFLECTIONS_DELAY, AL_REVERB_MAX_REFLECTIONS_DELAY);
+  set(AL_REVERB_LATE_REVERB_GAIN, walls.LateGain, AL_REVERB_MIN_LATE_REVERB_GAIN, AL_REVERB_MAX_LATE_REVERB_GAIN);
+  set(AL_REVERB_LATE_REVERB_DELAY, walls.LateDelay, AL_REVERB_MIN_LATE_REVERB_DELAY, AL_REVERB_MAX_LATE_REVERB_DELAY);
+  set(AL_REVERB_DIFFUSION, walls.Diffusion, AL_REVERB_MIN_DIFFUSION, AL_REVERB_MAX_DIFFUSION);
+  set(AL_REVERB_DENSITY, walls.Density, AL_REVERB_MIN_DENSITY, AL_REVERB_MAX_DENSITY);
+  alAuxiliaryEffectSloti(echoSlot, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(echo));
+}
+void SoundMixer::Connect(Voice& voice, unsigned slot) {
+  const bool echoes = slot != AL_EFFECTSLOT_NULL;
+  if (std::exchange(voice.Echoes, echoes) != echoes)
+    alSource3i(voice.Id, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(slot), 0, AL_FILTER_NULL);
 }
 
 /// One whose source ended a moment before it may play to its end.
@@ -179,13 +213,14 @@ std::int64_t SoundMixer::NextStep(std::int64_t most) {
 
 /// Whoever is not wanted any more has become silent by now.
 void SoundMixer::EndVoices() {
-  std::erase_if(voices, [this](const Voice& voice) {
+  std::erase_if(voices, [this](Voice& voice) {
     if (voice.IsWanted) return false;
     ALint state = AL_STOPPED;
     alGetSourcei(voice.Id, AL_SOURCE_STATE, &state);
     if (state == AL_PLAYING && IsEnding(voice)) return false;
     alSourceRewind(voice.Id);
     alSourcei(voice.Id, AL_BUFFER, 0);
+    Connect(voice, AL_EFFECTSLOT_NULL);
     freeIds.push_back(voice.Id);
     return true;
   });

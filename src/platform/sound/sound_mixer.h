@@ -8,14 +8,14 @@
 #include <string>
 #include <vector>
 
+#include "platform/sound/sound_list.h"
+
 struct ALCdevice_struct;
 struct ALCcontext_struct;
 
 namespace platform {
 
 struct ClipSamples;
-struct HeardSound;
-struct SoundList;
 
 /// Turns lists into sound. Its voices follow the lists: what is new begins, what has gone fades out.
 class SoundMixer {
@@ -46,11 +46,14 @@ class SoundMixer {
     std::int64_t Due = 0;
     bool IsWanted = true, IsPlaying = false, Loops = false;
     float HighestTone = 0;
+    bool Echoes = false;
   };
   Clip Find(const std::string& name);  // without a buffer until it is there
   Voice* VoiceOf(const HeardSound& sound);
   Voice* Begin(const HeardSound& sound);
   void Set(Voice& voice, const HeardSound& sound);
+  void SetEcho(const HeardEcho& echo);
+  static void Connect(Voice& voice, unsigned slot);
   bool IsEnding(const Voice& voice) const;
   std::int64_t NextStep(std::int64_t most);
   void EndVoices();
@@ -59,6 +62,9 @@ class SoundMixer {
   ALCdevice_struct* device;
   ALCcontext_struct* context;
   unsigned filter = 0;
+  unsigned echo = 0, echoSlot = 0;
+  EchoWalls walls;  // of the echo
+  bool hasEcho = false;
   std::mutex mutex;  // of the clips
   std::map<std::string, Clip> clips;
   std::vector<Voice> voices;

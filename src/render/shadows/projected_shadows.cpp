@@ -82,8 +82,10 @@ class ProjectedShadowSystem : public EntityLookup {
   }
   void ReleaseProjector(ComponentRemovedEvent&, CasterNode& caster) { caster.Record->Release(); }
   /// A shadow comes and goes with the model that casts it.
-  void FadeShadow(FrameEvent&, FadingNode& caster, Self<Optional<NodeWith<RendererFadeComponent>>> model) {
-    caster.Settings->ShadowColor.A = caster.Strength->Value * (model ? Mathf::Clamp01(model->Its->Value) : 1);
+  void FadeShadow(FrameEvent&, FadingNode& caster, Self<Optional<NodeWith<RendererFadeComponent>>> model,
+                  Self<Optional<NodeWith<VanishingComponent>>> vanishing) {
+    const float seen = (model ? Mathf::Clamp01(model->Its->Value) : 1) * (vanishing ? vanishing->Its->Seen : 1);
+    caster.Settings->ShadowColor.A = caster.Strength->Value * seen;
   }
 
   void RenderShadows(LateFrameEvent&, AtlasNode& atlas, All<NodeList<CasterNode>> nodes, All<CameraNode> camera) {

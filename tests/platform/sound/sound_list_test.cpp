@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "platform/audio/sound_filter.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/camera.h"
 #include "platform/runtime/runtime.h"
@@ -62,6 +63,16 @@ TEST_F(SoundListTest, DistanceCountsWhereTheGroupIsPlaced) {
   horn->GetTransform()->SetPosition({90, 0, 0});
   EXPECT_NEAR(Decibels(), 0, 0.01);
   EXPECT_EQ(Heard()[0].Direction, Vector3(-1, 0, 0)) << "left";
+}
+
+TEST_F(SoundListTest, AFilterThatIsOnThrowsAnEcho) {
+  const Ref<AudioReverbFilter> filter = GameObject::Create("Cave")->AddComponent<AudioReverbFilter>();
+  filter->Room = -2000;
+  filter->Diffusion = 50;
+  EXPECT_FLOAT_EQ(HeardSounds(Book).Echo.Gain, 0.1f);
+  EXPECT_FLOAT_EQ(HeardSounds(Book).Echo.Walls.Diffusion, 0.5f);
+  filter->SetEnabled(false);
+  EXPECT_EQ(HeardSounds(Book).Echo.Gain, 0);
 }
 
 TEST_F(SoundListTest, VolumesAndSnapshotsOfTheGroupCount) {

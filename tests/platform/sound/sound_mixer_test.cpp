@@ -14,11 +14,11 @@ namespace {
 
 constexpr int Block = 512;
 
-/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only.
+/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only; "Loop" begins at its loudest.
 ClipSamples ClipOf(const std::string& name) {
   ClipSamples clip{.Sides = name == "Wide" ? 2 : 1};
   for (int i = 0; i < ClipSamples::Rate; ++i) {
-    const double turns = (name == "High" ? 4000.0 : 250.0) * i / ClipSamples::Rate;
+    const double turns = (name == "High" ? 4000.0 : 250.0) * i / ClipSamples::Rate + (name == "Loop" ? 0.25 : 0);
     clip.Values.push_back(static_cast<std::int16_t>(std::lround(16000 * std::sin(2 * std::numbers::pi * turns))));
     if (clip.Sides == 2) clip.Values.push_back(0);
   }
@@ -30,7 +30,7 @@ struct MixerTest : testing::Test {
   std::vector<float> Samples;
 
   MixerTest() {
-    for (const char* name : {"Hum", "High", "Wide"}) Mixer.Add(name, ClipOf(name));
+    for (const char* name : {"Hum", "High", "Wide", "Loop"}) Mixer.Add(name, ClipOf(name));
   }
 
   void Follow(std::vector<HeardSound> sounds) { Mixer.Follow({std::move(sounds)}); }
@@ -83,6 +83,11 @@ TEST_F(MixerTest, NearIsLoudAndLeftIsLeft) {
 
 TEST_F(MixerTest, NothingClicks) {
   const double stepOfHum = 2 * std::numbers::pi * 250 / SoundMixer::Rate * 0.5;
+  Follow({{.Source = 2, .Clip = "Loop", .Loops = true, .Gain = 0.9f}});
+  Mix(1);
+  EXPECT_LT(LargestStep(), stepOfHum);
+  Follow({});
+  Mix(2);
   HeardSound hum{.Source = 1, .Clip = "Hum", .Time = 0.4011, .Loops = true, .Gain = 0.9f};
   Follow({hum});
   Mix(1);
@@ -149,6 +154,30 @@ TEST_F(MixerTest, MufflesAndNeverClips) {
   Mix(10);
   for (float sample : Samples) ASSERT_LE(std::abs(sample), 1.0001f);
   EXPECT_GT(Level(0), -3);
+}
+
+TEST_F(MixerTest, WhatHasAPlaceEchoes) {
+  const auto echoOf = [this](const Vector3& direction, float gain) {
+    const HeardSound hum{.Source = 1, .Clip = "Hum", .Loops = true, .Direction = direction};
+    const HeardEcho echo{gain, {.DecaySeconds = 2}};
+    Mixer.Follow({{hum}, echo});
+    Mix(20);
+    Mixer.Follow({{}, echo});
+    Mix(4);
+    Mix(2);
+    const double level = Level(0);
+    Mixer.Follow({});
+    Mix(20);
+    EXPECT_LT(Level(0), -30);
+    Mix(2);
+    EXPECT_LT(Level(0), -80) << "it goes at once with what throws it";
+    return level;
+  };
+  const double full = echoOf(Vector3::Back, 1);
+  EXPECT_GT(full, -40);
+  EXPECT_LT(echoOf(Vector3::Back, 0.1f), full - 15);
+  EXPECT_LT(echoOf(Vector3::Back, 0), -80);
+  EXPECT_LT(echoOf(Vector3::Zero, 1), -80) << "as music";
 }
 
 TEST_F(MixerTest, AClipThatComesLateIsHeardFromWhereItIs) {

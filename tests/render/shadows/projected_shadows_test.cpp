@@ -134,6 +134,9 @@ TEST_F(ProjectedShadows, EntitiesCastOnceTheirModelIsMounted) {
   EXPECT_EQ(attachment->GetTransform()->Parent(), root->GetTransform());
   const Ref<Projector> projector = entity.GetComponentOf<ShadowProjectorRecord>().Projector;
   EXPECT_FLOAT_EQ(projector->Material->Color().A, 0.4f);
+  entity.AddComponentOf<VanishingComponent>().Seen = 0.25f;
+  world.Frame();
+  EXPECT_FLOAT_EQ(projector->Material->Color().A, 0.1f);
   EXPECT_NEAR(projector->NearClipPlane, -1, 1e-4);
   entity.RemoveComponentOf<ShadowModelComponent>();
   world.Frame();

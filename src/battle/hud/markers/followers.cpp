@@ -11,6 +11,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "services/scene/scene_object_util.h"
@@ -141,6 +142,11 @@ class FollowerVisibilitySystem : public EntityLookup {
     Lacks<FollowerReleasedState> IsNotReleased;
   };
   using DetachedNode = FollowerIn<FollowerDetachedState>;
+  struct VanishingNode : HudNodes::OtherVehicle {
+    Has<VanishingComponent> Vanishing;
+    bool HasVanished() const { return Vanishing->Seen <= 0; }
+  };
+  using Vehicle = OfSameVehicle<Optional<VanishingNode>>;
   struct HiddenVehicleNode : HudNodes::OtherVehicle {
     Has<PartsHiddenMarker> IsHidden;
   };
@@ -176,21 +182,22 @@ class FollowerVisibilitySystem : public EntityLookup {
     }
   }
 
-  void ShowWhenInRange(FrameEvent&, FollowerIn<FollowerOutOfRangeState>& follower) {
+  void ShowWhenInRange(FrameEvent&, FollowerIn<FollowerOutOfRangeState>& follower, Vehicle vehicle) {
+    if (vehicle && vehicle->HasVanished()) return;
     if (follower.Follower->Pinned || follower.Range->SqrRange > follower.Distance->SqrCameraDistance)
       follower.States->Machine.ChangeState<InRange>();
   }
-  void HideWhenOutOfRange(FrameEvent&, FollowerIn<FollowerInRangeState>& follower) {
-    if (follower.Follower->Pinned || !(follower.Distance->SqrCameraDistance > follower.Range->SqrRange)) return;
-    follower.States->Machine.ChangeState<OutOfRange>();
+  void HideWhenOutOfRange(FrameEvent&, FollowerIn<FollowerInRangeState>& follower, Vehicle vehicle) {
+    const bool isFar = !follower.Follower->Pinned && follower.Distance->SqrCameraDistance > follower.Range->SqrRange;
+    if (isFar || (vehicle && vehicle->HasVanished())) follower.States->Machine.ChangeState<OutOfRange>();
   }
 
   void FadeInStep(FrameEvent& frame, FollowerIn<FollowerInRangeState>& follower) {
     follower.Distance->HasRoom ? FadeIn(*follower.Follower, frame.DeltaTime)
                                : FadeOut(*follower.Follower, frame.DeltaTime);
   }
-  void FadeOutStep(FrameEvent& frame, FollowerIn<FollowerOutOfRangeState>& follower) {
-    if (!follower.Follower->Pinned) FadeOut(*follower.Follower, frame.DeltaTime);
+  void FadeOutStep(FrameEvent& frame, FollowerIn<FollowerOutOfRangeState>& follower, Vehicle vehicle) {
+    if (!follower.Follower->Pinned || (vehicle && vehicle->HasVanished())) FadeOut(*follower.Follower, frame.DeltaTime);
   }
   void FadeOutAndDestroyStep(FrameEvent& frame, FollowerIn<FollowerReleasedState>& follower) {
     FadeOut(*follower.Follower, frame.DeltaTime);

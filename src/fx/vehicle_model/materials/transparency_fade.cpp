@@ -68,6 +68,7 @@ class TransparencyFadeSystem : public EntityLookup {
       ApplyFadeToRenderers(looks, node, shader->FadeShader, -1);
     }
     node.Entity->RemoveComponentIfPresent<FadingInMarker>();  // one that was still on its way back
+    node.Entity->AddComponentIfAbsent<VanishingComponent>();
     float alpha = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer);
     node.Entity->AddComponentOf<FadeStartAlpha>([&](auto& start) { start.Alpha = alpha; });
     node.Entity->AddComponentOf<SavedRenderQueues>([&](auto& saved) {
@@ -121,7 +122,11 @@ class TransparencyFadeSystem : public EntityLookup {
   /// A negative value changes the shader alone.
   static void ApplyFadeToRenderers(const Looks& looks, const Node& object, const Ref<Shader>& shader, float value) {
     bool isHidden = object.Entity->HasComponentOf<RendererHiddenMarker>();
-    if (value >= 0) FadeAttached(*object.Entity, isHidden ? 0 : value);
+    if (value >= 0) {
+      const float seen = isHidden ? 0 : value;
+      FadeAttached(*object.Entity, seen);
+      if (auto* vanishing = object.Entity->TryGetComponentOf<VanishingComponent>()) vanishing->Seen = seen;
+    }
     if (object.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck has looks of its own
     for (LookNode& look : looks) {
       const Ref<Renderer>& renderer = look.Part->Renderer;
@@ -151,6 +156,7 @@ class TransparencyFadeSystem : public EntityLookup {
     }
     entity.RemoveComponentIfPresent<SavedRenderQueues>();
     entity.RemoveComponentIfPresent<FadeStartAlpha>();
+    if (!entity.HasComponentOf<RendererHiddenMarker>()) entity.RemoveComponentIfPresent<VanishingComponent>();
   }
 };
 

@@ -13,6 +13,7 @@
 #include "framework/entity.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"
+#include "model/vehicle/model_parts.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -129,6 +130,18 @@ TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
   World().DeleteEntity(vehicle);  // a wreck that leaves does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
+}
+
+TEST_F(FollowersTest, NobodyReadsTheNameOfAVehicleThatHasVanished) {
+  for (int side : {1, 2}) Vehicle(side, {5.0f * side, 0, 20}).AddComponentOf<VanishingComponent>().Seen = 0.5f;
+  Run(1);
+  for (const auto& name : Followers()) EXPECT_EQ(name->Alpha(), 1);
+  for (auto& vehicle : IEngine::NodesOfType<NodeWith<VanishingComponent>>()) vehicle.Its->Seen = 0;
+  Run(1);
+  for (const auto& name : Followers()) EXPECT_EQ(name->Alpha(), 0);
+  for (auto& vehicle : IEngine::NodesOfType<NodeWith<VanishingComponent>>()) vehicle.Its->Seen = 1;
+  Run(1);
+  for (const auto& name : Followers()) EXPECT_EQ(name->Alpha(), 1);
 }
 
 TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {

@@ -23,6 +23,7 @@ TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
   progress.Amount = 2;
   world.Frame();
   EXPECT_FLOAT_EQ(effect(), 0.4f);
+  EXPECT_FLOAT_EQ(hull.GetComponentOf<VanishingComponent>().Seen, 0.4f);
   progress.Amount = 4;
   world.Frame();
   EXPECT_FALSE(isShown());
@@ -34,6 +35,7 @@ TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
   Run(0.3f);
   EXPECT_EQ(effect(), 1);
   EXPECT_EQ(MaterialOf(turret).RenderQueue(), 2100);
+  EXPECT_FALSE(hull.HasComponentOf<VanishingComponent>());
 
   hull.AddComponentOf<FadeOutProgress>().Amount = 2;
   world.Frame();
