@@ -14,6 +14,7 @@
 #include "framework/system.h"
 #include "menus/results/result_tables.h"
 #include "model/user/current_user.h"
+#include "render/lighting/map_lighting.h"
 
 namespace game {
 namespace {
@@ -115,6 +116,7 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
+  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "it is winter there";
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");

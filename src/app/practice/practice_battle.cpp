@@ -117,9 +117,10 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                 Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   ShareGoal();
+  const char* scene = rules.Mode == BattleModeKind::FreeForAll ? "PracticeMapInWinter" : "PracticeMap";
   const std::vector<ComponentPointer> map{
-      Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-      Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+      Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
+      Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
         tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
@@ -440,7 +441,8 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   RewardSurvival(victim);
-  if (victim == Person) client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
+  if (victim == Person)
+    client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 
