@@ -125,6 +125,7 @@ void PostFxQualityApplier::GradePicture() const {
   grade->Saturation = AppliedSaturation / plain;
   grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
+  grade->HasGrain = ProfileCopy->Get<GrainFxModel>().Enabled();
 }
 
 void PostFxQualityApplier::DisableAll(PostFxProfile& profile) const {
