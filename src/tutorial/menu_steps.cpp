@@ -8,7 +8,9 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/players/pointer_hint.h"
 #include "platform/ui/button.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "services/boot/engine_state.h"
 #include "ui/animation/animated_panel.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
@@ -75,12 +77,25 @@ void SelectorStep::Begin() {
 }
 
 void HintStep::Begin() {
-  auto hint = FindObjectOfType<PointerHint>(true);
+  hint = FindObjectOfType<PointerHint>(true);
   if (!hint) return Complete();
-  hint->Bubble->Show(false);
+  hint->ShowAt(Data->Anchor->Position(), Data->Anchor->Pivot(), 1);
+  hint->Label->SetContent(Data->Text);
   hint->Bubble->OnHidden = [self = Ref<HintStep>(this)] {
     if (self && self->IsWaiting()) self->Complete();
   };
+}
+/// What it stands beside may still be on its way.
+void HintStep::LateUpdate() {
+  if (!IsWaiting()) return;
+  for (auto& rectangle : {hint->GetComponent<RectTransform>(), hint->Bubble->GetComponent<RectTransform>()})
+    rectangle->SetPosition(Data->Anchor->Position());
+}
+void HintStep::Release() {
+  if (hint) hint->Hide();
+}
+void HintStep::OnDisable() {
+  if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has gone on by a key
 }
 
 void HidePanelsStep::Begin() {

@@ -11,6 +11,7 @@ namespace game {
 
 class AnimatedPanelGroup;
 class ItemScreenNavigator;
+class PointerHint;
 
 // Steps of a tutorial that work the menu in the player's place.
 
@@ -79,10 +80,18 @@ class SelectorStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Shows the bubble of the menu's hint until the player clicks elsewhere.
+/// Says its text in the bubble of the menu's hint until the player clicks elsewhere. Nothing is locked meanwhile.
 class HintStep : public TutorialStep {
+ public:
+  void LateUpdate() override;
+  void OnDisable() override;
+
  protected:
   void Begin() override;
+  void Release() override;
+
+ private:
+  Ref<PointerHint> hint;
 };
 
 class HidePanelsStep : public TutorialStep {

@@ -1,59 +1,44 @@
+#include "menus/garage/item_carousel_screen.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/store/store_screen.h"
-#include "platform/ui/button.h"
 #include "tutorial/menu_steps.h"
-#include "ui/building/ui_tree.h"
+#include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 namespace {
 
-constexpr std::int64_t StoreTutorial = 30;
-
-Ref<TutorialStepTrigger> AddStep(GameObject& place, std::int64_t stepId, std::string_view icon = {}) {
-  return Ui::Add<TutorialStepTrigger>(place, "TutorialStep", [&](TutorialStepTrigger& trigger) {
-    Ui::OwnEntity(*trigger.GetGameObject());
-    trigger.Anchor = Ui::Place(*trigger.GetGameObject(), {0.5f, 0.5f}, {}, {480, 240});
-    trigger.Tutorial = StoreTutorial;
-    trigger.StepId = stepId;
-    trigger.IconKey = icon;
-  });
-}
-
-void AddClick(GameObject& place, std::int64_t stepId, std::string_view icon, const Ref<Transform>& button) {
-  const Ref<TutorialStepTrigger> trigger = AddStep(place, stepId, icon);
-  trigger->Kind = StepKind::WaitForButton;
-  trigger->Button = button->GetComponent<platform::Button>();
-  trigger->Targets = {button->GetGameObject()};
-}
-
-/// The game does it by itself, and shows no panel. It goes on while its trigger rests, so it has an object of its own.
-template <class Step>
-Ref<Step> AddDeed(GameObject& place, std::int64_t stepId) {
-  const Ref<Step> step = Ui::Add<Step>(place, "TutorialDeed");
-  const Ref<TutorialStepTrigger> trigger = AddStep(place, stepId);
-  trigger->Kind = StepKind::Custom;
-  trigger->CustomStep = step;
-  return step;
-}
-
 /// From the crates in the store to the hulls in the garage, at the first one that a newcomer can buy.
 void AddStoreTutorial(MenuScene& scene) {
+  const TutorialPlaces tutorial(30);
   GameObject& store = scene.Screen(ScreenState::Store);
   GameObject& crates = StoreScreen::Page(scene, StoreTab::Containers);
   GameObject& garage = scene.Screen(ScreenState::VehicleOverview);
   GameObject& hulls = scene.Screen(ScreenState::ItemCarousel);
-  AddClick(scene.Screen(ScreenState::Home), 31, "store", scene.Bar->GetTransform()->Find("Store"));
-  AddClick(store, 32, "crate", store.GetTransform()->Find("Tabs/Containers"));
-  const Ref<TutorialStepTrigger> inside = AddStep(crates, 33, "crate");
+  const Ref<Transform> bar = scene.Bar->GetTransform(), toHulls = garage.GetTransform()->Find("Sections/Hulls");
+
+  tutorial.AddStart(scene.Screen(ScreenState::Home), 31, "store", bar->Find("Store"));
+  tutorial.AddClick(store, 32, "crate", store.GetTransform()->Find("Tabs/Containers"));
+  const Ref<TutorialStepTrigger> inside = tutorial.AddPage(crates, 33, "crate");
   inside->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};
   inside->Anchor->SetAnchoredPosition({200, 0});  // beside it
-  AddDeed<GarageStep>(crates, 34);
-  AddDeed<ClickingStep>(garage, 35)->Pressed =
-      garage.GetTransform()->Find("Sections/Hulls")->GetComponent<platform::Button>();
+
+  // The player sees where the game takes him.
+  const auto lead = [&](GameObject& place, std::int64_t stepId, const Ref<Transform>& way) {
+    tutorial.AddStep<TimedHighlightStep>(place, stepId, "", [&](auto& step) { step.Target = way->Find("Label"); });
+  };
+  lead(crates, 38, bar->Find("Garage"));
+  tutorial.AddStep<GarageStep>(crates, 34, "");
+  lead(garage, 39, toHulls);
+  tutorial.AddStep<ClickingStep>(garage, 35, "",
+                                 [&](auto& step) { step.Pressed = toHulls->GetComponent<platform::Button>(); });
   const auto strip = hulls.GetComponentInChildren<SnapItemSelector>(true);
-  AddDeed<CarouselSelectStep>(hulls, 36)->Selector = strip;
-  AddStep(hulls, 37, "coin")->Targets = {strip->GetGameObject()};
+  tutorial.AddStep<CarouselSelectStep>(hulls, 36, "", [&](auto& step) { step.Selector = strip; });
+  tutorial.AddStep<ConditionalHighlightStep>(hulls, 30, "", [&](auto& price) {
+    price.Target = hulls.GetComponentInChildren<ItemCarouselScreen>(true)->PrimaryPriceView;
+  });
+  tutorial.AddPage(hulls, 37, "coin")->Targets = {strip->GetGameObject()};
 }
 MENU_PART(800, AddStoreTutorial);
 

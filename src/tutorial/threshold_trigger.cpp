@@ -1,25 +1,41 @@
 #include "tutorial/threshold_trigger.h"
 
 #include "framework/system.h"
+#include "model/user/user_components.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 namespace {
 
+/// The server shares the values; the triggers that wait for them stand in the menu.
 class ThresholdTutorialTrigger : public EntityLookup {
  public:
-  ThresholdTutorialTrigger() { On<&ThresholdTutorialTrigger::Check>(); }
+  using ValueNode = NodeWith<ThresholdComponent>;
+  using TriggerNode = NodeWith<TutorialStepTrigger>;
 
-  /// The server shares the values; the triggers that wait for them stand in the menu.
-  void Check(ComponentAddedEvent&, NodeWith<ThresholdComponent>& node) {
+  ThresholdTutorialTrigger() {
+    On<&ThresholdTutorialTrigger::Check>();
+    On<&ThresholdTutorialTrigger::CheckNewTrigger>();
+    OnLate<&ThresholdTutorialTrigger::CheckInLobby>();  // once the tutorials are made
+  }
+
+  void Check(ComponentAddedEvent&, ValueNode& node) {
     if (node.Its->Value <= node.Its->Threshold) return;
     std::vector<Ref<TutorialStepTrigger>> waiting;
-    for (auto& trigger : NodesOfType<NodeWith<TutorialStepTrigger>>()) {
+    for (auto& trigger : NodesOfType<TriggerNode>()) {
       if (trigger.Its->ActivationMode == StepActivation::Manual) waiting.emplace_back(*trigger.Its);
     }
     for (const auto& trigger : waiting) {
       if (trigger) trigger->Activate();
     }
+  }
+  void CheckNewTrigger(ComponentAddedEvent&, TriggerNode& trigger, Each<All<ValueNode>> value) {
+    if (trigger.Its->ActivationMode == StepActivation::Manual && value->Its->Value > value->Its->Threshold)
+      trigger.Its->InvokeAfter(0, &TutorialStepTrigger::Activate);
+  }
+  void CheckInLobby(LobbyReadyEvent&, Node&, Each<All<ValueNode>> value) {
+    ComponentAddedEvent again;
+    Check(again, *value);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);

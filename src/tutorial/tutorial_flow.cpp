@@ -70,8 +70,10 @@ class TutorialFlowSystem : public EntityLookup {
     On<&TutorialFlowSystem::StopRunning>();
     On<&TutorialFlowSystem::ForwardAnswerStep>();
     On<&TutorialFlowSystem::OnAnswer>();
-    On<&TutorialFlowSystem::PauseOverlay>();
-    On<&TutorialFlowSystem::ResumeOverlay>();
+    On<&TutorialFlowSystem::PauseOverlay<PopupOpenMarker>>();
+    On<&TutorialFlowSystem::PauseOverlay<TutorialInterruption>>();
+    On<&TutorialFlowSystem::ResumeOverlay<PopupOpenMarker>>();
+    On<&TutorialFlowSystem::ResumeOverlay<TutorialInterruption>>();
     On<&TutorialFlowSystem::AnswerRunning>();
     On<&TutorialFlowSystem::NotifyRunning>();
     On<&TutorialFlowSystem::NotifyAllRunning>();
@@ -151,13 +153,16 @@ class TutorialFlowSystem : public EntityLookup {
     for (auto& step : steps) ApplyAnswer(*step, answer, user);
   }
 
-  void PauseOverlay(ComponentAddedEvent&, NodeWith<PopupOpenMarker>&) {
+  template <class Panel>
+  void PauseOverlay(ComponentAddedEvent&, NodeWith<Panel>&) {
     const auto overlay = TutorialOverlay::Instance();  // a step may be on its way
     if (overlay && (overlay->IsShown || !overlay->BackAllowed)) overlay->Pause();
   }
-  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>& closed,
-                     All<NodeList<NodeWith<PopupOpenMarker>>> open) {
-    if (std::ranges::any_of(open, [&](auto& popup) { return popup.Entity != closed.Entity; })) return;
+  template <class Panel>
+  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<Panel>& closed, All<NodeList<NodeWith<PopupOpenMarker>>> open,
+                     All<NodeList<NodeWith<TutorialInterruption>>> others) {
+    const auto isOther = [&](auto& popup) { return popup.Entity != closed.Entity; };
+    if (std::ranges::any_of(open, isOther) || std::ranges::any_of(others, isOther)) return;
     if (auto overlay = TutorialOverlay::Instance()) overlay->Resume();
   }
 
@@ -292,7 +297,8 @@ class TutorialStepSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(button);
   }
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
-    if (InputNames::Button2Down() && TutorialOverlay::Instance())
+    const auto overlay = TutorialOverlay::Instance();
+    if (InputNames::Button2Down() && overlay && overlay->HoldsMenu())
       ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 

@@ -41,8 +41,9 @@ void SetOverlayDepths(float blocker, float catcher) {
 }  // namespace
 
 UpgradableItem TutorialFocus::FindItemForStep(const TutorialStepData& step) {
-  const EntityId id = step.Entity->GetComponentOf<StepItemComponent>().ItemId;
-  return std::dynamic_pointer_cast<UpgradableItemViewModel>(Injected<ItemModelProvider>()->Find(id));
+  const auto* about = step.Entity->TryGetComponentOf<StepItemComponent>();
+  if (!about) return nullptr;
+  return std::dynamic_pointer_cast<UpgradableItemViewModel>(Injected<ItemModelProvider>()->Find(about->ItemId));
 }
 
 void TutorialFocus::SetDepth(const Ref<GameObject>& object, float z) {

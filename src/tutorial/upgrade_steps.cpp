@@ -55,6 +55,10 @@ UpgradableItem UpgradeWindowStep::Item() const {
   return item;
 }
 
+bool UpgradeWindowStep::IsListed() const {
+  return Panel->ItemList->Rows.Contains(TutorialFocus::FindItemForStep(*Data));
+}
+
 Ref<GameObject> UpgradeWindowStep::ItemView() const {
   auto* card = Panel->ItemViews.Find(Item());
   return card ? (*card)->GetGameObject() : Panel->ItemList->Rows.At(Item())->GetGameObject();
@@ -129,7 +133,12 @@ void HintPanelStep::Release() {
 std::array<Ref<Transform>, 2> HintPanelStep::FirstPlaces() const {
   const UpgradableItemList& list = *Panel->ItemList;
   const auto& shown = list.KindOne.Root->ActiveSelf() ? list.KindOne : list.OtherKinds;
-  auto first = [](const Ref<Transform>& line) { return line->ChildCount() > 0 ? line->GetChild(0) : nullptr; };
+  auto first = [](const Ref<Transform>& line) -> Ref<Transform> {
+    for (const auto& place : line->Children()) {
+      if (place->GetGameObject()->ActiveSelf()) return place;  // the places of unknown modules are empty
+    }
+    return nullptr;
+  };
   return {first(shown.GradeZero), first(shown.OtherGrades)};
 }
 
@@ -159,6 +168,8 @@ void ItemViewHintStep::Continue() {
 Routine HintPanelButtonStep::ShowAtEndOfFrame() {
   co_await EndOfFrame();
   const Ref<GameObject> button = Panel->CostPanel->UnlockArea;
+  if (IsListed()) SelectItem();  // he may have been in a battle since it was
+  if (!button->ActiveInHierarchy()) co_return Finish();  // he has the module, or lacks the points
   TutorialFocus::LockPanel(Panel);
   Raise({button});
   ClicksOf(button).AddListener(this, &HintPanelButtonStep::OnButtonClicked);
@@ -179,7 +190,13 @@ void SelectUpgradeStep::Begin() {
 
 /// The window freezes only once it stands: its opening clip fills it.
 Routine SelectUpgradeStep::ShowWhenListed() {
-  while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data))) co_await NextFrame();
+  float waited = 0;
+  while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data))) {
+    if (waited > Patience) co_return Finish();
+    if (Panel->Closed) waited += Time::DeltaTime();
+    co_await NextFrame();
+  }
+  if (Item()->AttachedObject) co_return Finish();
   TutorialFocus::SetFrozen(*Panel, true);
   const Ref<GameObject> card = ItemView(), slots = Panel->TripleA->GetGameObject();
   TutorialFocus::RaiseAll({slots, card});
@@ -227,6 +244,7 @@ void ModuleFocusStep::Abandon() {
 }
 
 void ItemSlotFocusStep::OnContentReady() {
+  if (!IsListed()) return Complete();
   Raise({ItemView()});
   SelectItem();
   MakeItemClickThrough();
@@ -240,6 +258,7 @@ void ItemSlotFocusStep::OnConfirmClicked() {
 }
 
 void UpgradeFocusStep::OnContentReady() {
+  if (!IsListed()) return Complete();
   Raise({ItemView(), Panel->TripleA->GetGameObject()});
   SelectItem();
   Complete();

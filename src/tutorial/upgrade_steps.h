@@ -22,6 +22,7 @@ class UpgradeWindowStep : public TutorialStep {
  protected:
   void Release() override;
   std::shared_ptr<UpgradableItemViewModel> Item() const;  // NullReferenceError when there is none
+  bool IsListed() const;                                  // else there is nothing to point at
   Ref<GameObject> ItemView() const;                       // its card; its row while it is not owned
   void SelectItem() const;
 
@@ -79,7 +80,7 @@ class ItemViewHintStep : public HintTargetsOpenStep {
   void CollectTargets() override { MakeItemClickThrough(); }
 };
 
-/// Waits for a click on the button that obtains a module.
+/// Waits for a click on the button that obtains a module, if there is one to obtain.
 class HintPanelButtonStep : public UpgradeWindowStep {
  public:
   void OnButtonClicked() { Finish(); }
@@ -92,9 +93,10 @@ class HintPanelButtonStep : public UpgradeWindowStep {
   Routine ShowAtEndOfFrame();
 };
 
-/// Waits until the player has put the step's module into a slot.
+/// Waits until the player has put the step's module into a slot. It gives up when he does not have it.
 class SelectUpgradeStep : public UpgradeWindowStep {
  public:
+  static constexpr float Patience = 3;  // seconds, in the open window
   void OnSelectionChanged(const SlotMove& move, const SlotMove&);
   void RestorePanel();
 

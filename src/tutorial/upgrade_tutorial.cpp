@@ -1,14 +1,11 @@
 #include "menus/upgrades/window/upgrade_window.h"
 #include "menus/upgrades/window/window_triple.h"
-#include "platform/ui/button.h"
+#include "tutorial/tutorial_places.h"
 #include "tutorial/upgrade_steps.h"
-#include "ui/building/ui_tree.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
 namespace {
-
-constexpr std::int64_t UpgradeTutorial = 20;
 
 /// A window that is still fading in would stay half there.
 class StandingWindowCondition : public Behaviour, public ITutorialStepCondition {
@@ -18,40 +15,22 @@ class StandingWindowCondition : public Behaviour, public ITutorialStepCondition 
   bool IsSatisfied(std::int64_t) override { return Window->Closed; }
 };
 
-Ref<TutorialStepTrigger> AddStep(GameObject& place, std::int64_t stepId, std::string_view icon) {
-  return Ui::Add<TutorialStepTrigger>(place, "TutorialStep", [&](TutorialStepTrigger& trigger) {
-    Ui::OwnEntity(*trigger.GetGameObject());
-    trigger.Anchor = Ui::Place(*trigger.GetGameObject(), {0.5f, 0.5f}, {}, {480, 240});
-    trigger.Tutorial = UpgradeTutorial;
-    trigger.StepId = stepId;
-    trigger.IconKey = icon;
-  });
-}
-
-/// Explains a part of the window, once that stands.
-void AddHint(const Ref<UpgradeDetailsPanel>& window, std::int64_t stepId, std::string_view icon,
-             const Component& part) {
-  const Ref<TutorialStepTrigger> trigger = AddStep(*window->GetGameObject(), stepId, icon);
-  GameObject& object = *trigger->GetGameObject();
-  const Ref<HintTargetsStep> step = object.AddComponent<HintTargetsStep>();
-  step->TargetList = {part.GetGameObject()};
-  step->Panel = window;
-  step->Anchor = trigger->Anchor;
-  trigger->Kind = StepKind::Custom;
-  trigger->CustomStep = step;
-  object.AddComponent<StandingWindowCondition>()->Window = window;
-  object.AddComponent<DelayedTutorialTrigger>()->Delay = 0.5f;
-}
-
+/// The first module that a newcomer has the points for: he unlocks it, and puts it into a slot.
 void AddUpgradeTutorial(MenuScene& scene) {
-  const Ref<GameObject> modules = scene.Bar->GetTransform()->Find("Modules")->GetGameObject();
-  const Ref<TutorialStepTrigger> open = AddStep(scene.Screen(ScreenState::Home), 21, "modules");
-  open->Kind = StepKind::WaitForButton;
-  open->Button = modules->GetComponent<platform::Button>();
-  open->Targets = {modules};
+  const TutorialPlaces tutorial(20);
   const auto window = scene.Popups->GetComponentInChildren<UpgradeDetailsPanel>(true);
-  AddHint(window, 22, "modules", *window->ItemList);
-  AddHint(window, 23, "weaponSlot", *window->TripleA);
+  const auto add = [&]<class Step>(std::int64_t stepId, std::string_view icon) {
+    const Ref<TutorialStepTrigger> trigger = tutorial.AddStep<Step>(*window->GetGameObject(), stepId, icon,
+                                                                    [&](Step& step) { step.Panel = window; });
+    trigger->GetGameObject()->AddComponent<StandingWindowCondition>()->Window = window;
+    trigger->GetGameObject()->AddComponent<DelayedTutorialTrigger>()->Delay = 0.5f;
+    return trigger;
+  };
+  tutorial.AddStart(scene.Screen(ScreenState::Home), 21, "modules", scene.Bar->GetTransform()->Find("Modules"));
+  add.operator()<HintPanelPairStep>(22, "modules");
+  add.operator()<ItemSlotFocusStep>(24, "");
+  add.operator()<HintPanelButtonStep>(25, "shell");
+  add.operator()<SelectUpgradeStep>(23, "weaponSlot");
 }
 MENU_PART(800, AddUpgradeTutorial);
 

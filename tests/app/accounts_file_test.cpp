@@ -76,6 +76,22 @@ TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
   }
 }
 
+TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
+  AccountsFile::Open(file);
+  PointsOf("Fox") = 1200;
+  AccountsFile::Save();
+  const std::string before = File::ReadAllText(file);
+  ResetPerRun();
+  const FileStream other = File::Open(file.string() + ".lock", FileMode::Open, FileShare::None);
+  testing::internal::CaptureStderr();
+  AccountsFile::Open(file);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("nothing of this game is kept"));
+  EXPECT_EQ(PointsOf("Fox"), 1200) << "he plays as he is";
+  PointsOf("Fox") = 8;
+  AccountsFile::Save();
+  EXPECT_EQ(File::ReadAllText(file), before);
+}
+
 TEST_F(PracticeAccounts, HaveOnePlayerAtATime) {
   ServiceRegistry::Instance().Register<IServerClock>(std::make_shared<StandingClock>());
   GameServer server;

@@ -3,6 +3,7 @@
 #include "account/notices/entity_card.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/lists/row_list_panel.h"
@@ -85,10 +86,10 @@ class ActivitiesRoad : public testing::Test {
 };
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
-  EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
+  EXPECT_FALSE(GameRun::Shown("Activities/Grants") || GameRun::Shown("Activities/Prizes"));
   Share(Subject + 2, {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
                       With<GrantListComponent>([](auto& grant) {
-                        grant.Items = {{Forest, 1}, {109, 3}};
+                        grant.Items = {{Forest, 1}, {PracticeStock::Crate, 3}};
                       }),
                       With<GrantTitlesComponent>([](auto& titles) {
                         titles.Key = "start";
@@ -173,7 +174,8 @@ TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
                               entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
                             }),
                             With<TrackSubEntriesComponent>([](auto& more) {
-                              more.SubEntries = {{{.EntityId = 109, .Count = 2}}, {{.EntityId = 109, .Count = 1}}};
+                              more.SubEntries = {{{.EntityId = PracticeStock::Crate, .Count = 2}},
+                                                 {{.EntityId = PracticeStock::Crate, .Count = 1}}};
                             })});
   }
   Give(PracticePlayer::UserId,
@@ -184,16 +186,15 @@ TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
 }
 
 TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
-  Give(MediumHull, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
-  Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
-  Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
   game.Click("Activities/Specials");
-  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
-  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Medium hull");
-  EXPECT_EQ(GameRun::TextOf("SlotA"), "Buy for 1,500 coins");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Cheaper than usual.");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Flame thrower");
+  EXPECT_EQ(GameRun::TextOf("SlotA"), "Buy for 2,800 coins");
+  EXPECT_EQ(GameRun::TextOf("ForMoney"), "Buy for 2.49 EUR");
   game.Click("SlotB");
-  EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 150);
+  EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 20);
   EXPECT_EQ(Desk().Player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, 5000);
+  EXPECT_TRUE(Shows("AskingMessageView (copy)/Mount") && Shows("ForMoney", false));
 }
 
 TEST_F(ActivitiesRoad, ANoticeIsRead) {
@@ -256,7 +257,7 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
 
 TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   ServerEntity& user = Desk().Player.User();
-  const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {109, 3}};
+  const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {PracticeStock::Crate, 3}};
   Give(user.Id(), With<RewardListComponent>([&](auto& rewards) {
          rewards.Texts = {"Your side has won", "The competition is over", "Each player gets", "and a bonus", "prize"};
          rewards.Items = items;
@@ -267,7 +268,7 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   EXPECT_TRUE(Shows("RewardWindow/Close", false));
 
   Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
-                       received.Items = {{Forest, 1}, {109, 3}};
+                       received.Items = {{Forest, 1}, {PracticeStock::Crate, 3}};
                      }),
                      {&user});
   ASSERT_TRUE(Shows("Received/Close"));

@@ -9,6 +9,9 @@
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/barrels/gun_elevation.h"
+#include "battle/weapons/targeting/current_target.h"
+#include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/boxes/dropped_box.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/ground_object.h"
@@ -107,18 +110,93 @@ TEST_P(EachGun, HurtsWhomItMeets) {
 }
 INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                          testing::Values(PracticeStock::Weapon, PracticeStock::HeavyGun, PracticeStock::PelletGun,
-                                         PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun),
+                                         PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun,
+                                         PracticeStock::SurgeGun, PracticeStock::RepeaterGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
-TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoads) {
+TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
   MountGun(PracticeStock::PelletGun);
   Enter();
+  Server().Faults.DelayPolls = 18;  // 0.3 seconds
   run.Run(0.5f);
   const int before = ShotRecord::Current().Shots;
   Press(KeyCode::Space);
   run.Run(7);
   Release(KeyCode::Space);
   EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
+}
+
+TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
+  MountGun(PracticeStock::SurgeGun);
+  Enter();
+  run.Run(3);
+  const int before = ShotRecord::Current().Shots;
+  const auto shoot = [&](float seconds) {
+    Press(KeyCode::Space);
+    run.Run(seconds);
+    Release(KeyCode::Space);
+    run.Run(0.1f);
+    return ShotRecord::Current().Shots - before;
+  };
+  EXPECT_EQ(shoot(4), 1) << "the trigger was not let go";
+  EXPECT_EQ(shoot(1.5f), 1) << "it has just begun to charge";
+  EXPECT_EQ(shoot(1.5f), 2);
+}
+
+TEST_F(ArsenalRoad, ARepeaterIsHeldForEachOfThreeShots) {
+  MountGun(PracticeStock::RepeaterGun);
+  Enter();
+  run.Run(0.5f);
+  const int before = ShotRecord::Current().Shots;
+  const auto shoot = [&](int times, float seconds) {
+    for (; times > 0; --times) {
+      Press(KeyCode::Space);
+      run.Run(seconds);
+      Release(KeyCode::Space);
+      run.Run(0.5f);
+    }
+    return ShotRecord::Current().Shots - before;
+  };
+  EXPECT_EQ(shoot(2, 0.2f), 0) << "let go too soon";
+  EXPECT_EQ(shoot(5, 0.5f), 3) << "then it loads";
+  EXPECT_EQ(shoot(4, 0.5f), 6);
+}
+
+TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
+  MountGun(PracticeStock::ArcGun);
+  Enter();
+  const Vector3 ahead(0, 0.8f, 12);
+  HoldOtherAt(ahead, 1, [] { return false; });
+  const auto damage = [&](float seconds) {
+    const float before = HealthOf(other);
+    HoldOtherAt(ahead, seconds, [] { return false; });
+    return before - HealthOf(other);
+  };
+  Press(KeyCode::Space);
+  const float first = damage(1);
+  damage(5.5f);
+  const float last = damage(1);
+  Release(KeyCode::Space);
+  EXPECT_GT(last, 0);
+  EXPECT_LT(last, first / 3);
+}
+
+TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
+  MountGun(PracticeStock::LauncherGun);
+  Enter();
+  Press(KeyCode::R);
+  run.Run(1);
+  Release(KeyCode::R);
+  Press(KeyCode::Space);
+  run.Run(0.4f);
+  Release(KeyCode::Space);
+  const Ref<GameObject> shell = GameObject::Find("FlyingShell (copy)");
+  ASSERT_TRUE(shell);
+  EXPECT_GT(shell->GetTransform()->Position().Y, 4);
+  run.Look("launcher-tilted", 0.02f);
+  Tap(KeyCode::C);
+  run.Run(0.1f);
+  EXPECT_EQ(GunElevationState::TiltOf(EntityLookup::GetEntityById(own + 100)), 0);
 }
 
 TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
@@ -159,6 +237,15 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   run.Run(2);
   Release(KeyCode::S);
   EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "its owner may drive over it";
+  EXPECT_FALSE(mine->HasComponentOf<AlertStateA>());
+  EXPECT_TRUE(run.Until(
+      [&] {
+        Place(other, place + Vector3(6, 0.8f, 3));
+        return mine->HasComponentOf<AlertStateA>();
+      },
+      120));
+  run.Run(0.5f);
+  run.Look("mine-rises", 0.02f);
   const float before = HealthOf(other);
   EXPECT_TRUE(run.Until(
       [&] {
@@ -225,6 +312,15 @@ TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
   const Vector3 place = drone->GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
   EXPECT_LT(Vector3::Distance(place, PlaceOf(own)), 8);
   run.Look("drone", 0.1f);
+  EXPECT_FALSE(drone->HasComponentOf<TargetLock>());
+  const EntityId bot = own + 4;
+  const float before = HealthOf(bot);
+  Server().Add(Server().Get(bot), std::make_shared<ControlEnabledComponent>());
+  EntityLookup::GetEntityById(bot).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(PlaceOf(own) +
+                                                                                               Vector3(15, 0, 15));
+  EXPECT_TRUE(run.Until([&] { return HealthOf(bot) < before; }, 240));
+  EXPECT_TRUE(drone->HasComponentOf<TargetLock>());
+  run.Look("drone-shoots", 0.02f);
   run.Run(12);
   EXPECT_FALSE(FindWith<CompanionSettings>());
 }

@@ -4,6 +4,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
+#include "app/practice/practice_stock.h"
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/menu_tabs_panel.h"
@@ -88,8 +89,8 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   auto rise = [&](int level) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
       rewards.Level = level;
-      rewards.Gained = {{level, 106, 1}, {level, 109, 3}};
-      for (int each = level - 3; each <= level + 3; ++each) rewards.All.push_back({each, 109, each});
+      rewards.Gained = {{level, 106, 1}, {level, PracticeStock::Crate, 3}};
+      for (int each = level - 3; each <= level + 3; ++each) rewards.All.push_back({each, PracticeStock::Crate, each});
     });
     game.Run(0.5f);
   };

@@ -168,25 +168,20 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
 }
 
 TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
-  const auto choose = [&] {
-    game.Click("Sections/Boosts");
-    game.Run(0.5f);
-    platform::Click(GameRun::Shown("ItemCard (copy)"));
-    game.Run(0.1f);
-    platform::MoveTo(GameRun::Shown("Side/Close"));
-    game.Run(0.1f);
-  };
   game.Click("Bar/Garage");
-  choose();
+  game.Click("Sections/Boosts");
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("ItemCard (copy)"));
+  game.Run(0.1f);
+  platform::MoveTo(GameRun::Shown("Side/Close"));
+  game.Run(0.1f);
   game.Click("Side/BuySecondary");
   game.Click("Confirmation/Secondary");
   game.Run(1);
-  choose();
-  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
-  platform::Click(GameRun::Shown("Side/Use"));
-  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".") << "he is back at it";
+  game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
-  platform::Click(GameRun::Shown("Side/Close"));
+  game.Click("Side/Close");
 }
 
 TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
@@ -235,9 +230,9 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
     return lengths;
   };
   game.Click("Bar/Garage");
-  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 6, 1);
+  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 8, 1);
   ASSERT_EQ(hulls.size(), 4u);
-  ASSERT_EQ(guns.size(), 6u);
+  ASSERT_EQ(guns.size(), 8u);
 
   for (const EntityId item : {104, 115}) {
     machine.Server.Player().Desk<PracticeStock>().Give(item, 1);
@@ -388,7 +383,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 4u);
-  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 1u);
+  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(PracticeStock::Crate)).Contents.size(), 1u);
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 

@@ -14,6 +14,8 @@
 #include "menus/store/offers/offer_panel.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "platform/machine/testing.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {
@@ -96,6 +98,63 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   game.Look("home-level");
+}
+
+TEST(HomeRoad, ShortcutsNameWhatThePlayerHasAndLeadThere) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  const auto atHome = [] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); };
+  ASSERT_TRUE(game.Until(atHome));
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("Shortcuts/Crates"), "Crate x 2");
+  for (auto [shortcut, name] : {std::pair{"Hull", "Light hull"}, {"Weapon", "Light gun"}}) {
+    EXPECT_EQ(GameRun::TextOf(FormatText("Shortcuts/{0}", shortcut)), name);
+    game.Click(FormatText("Shortcuts/{0}", shortcut));
+    EXPECT_EQ(GameRun::TextOf("Details/Name"), ToUpper(name));
+    game.Click("Bar/Home");
+  }
+  game.Click("Shortcuts/Modules");
+  EXPECT_TRUE(GameRun::Shown("Upgrades/Window"));
+  Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  game.Click("Bar/Home");
+  game.Click("Shortcuts/Crates");
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::Store);
+}
+
+TEST(HomeRoad, BannersRestBehindAWindow) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  game.Run(2);
+  BusyDesk::Latest->OfferAll();
+  game.Run(1);
+  const auto changesWithin = [&](float seconds) {
+    const std::string before = GameRun::TextOf("Section0/Banner (copy)/Texts/Title");
+    game.Run(seconds);
+    return GameRun::TextOf("Section0/Banner (copy)/Texts/Title") != before;
+  };
+  EXPECT_TRUE(changesWithin(11));
+  game.Click("Activities/Grants");
+  EXPECT_FALSE(changesWithin(11));
+  game.Click("Grants/Close");
+  EXPECT_TRUE(changesWithin(11));
+}
+
+TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  PracticePlayer& player = machine.Server.Player();
+  player.SignOut();
+  player.SignIn("newcomer", true);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  game.Run(1);
+  ScreenStateManager::Instance()->GoToStateMinus20();
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Free for all/Lock"), "From level");
+  EXPECT_TRUE(GameRun::Shown("Free for all/Level"));
+  EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
 }
 
 }  // namespace

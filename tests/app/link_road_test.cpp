@@ -1,4 +1,5 @@
 #include "app/game_run.h"
+#include "app/practice/practice_stock.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/garage/item_tab_screen.h"
 #include "menus/home/menu_tables.h"
@@ -61,7 +62,7 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
     const auto selected = Object::FindObjectOfType<ItemTabScreen>()->Selected;
     EXPECT_EQ(selected ? selected->Name() : "nothing", name) << link;
   }
-  Follow("item:109");
+  Follow(FormatText("item:{0}", PracticeStock::Crate));
   EXPECT_EQ(State(), ScreenState::Store);
   EXPECT_EQ(MenuTabsPanel::PendingTab(), 2);
   for (const char* link : {"item:110", "kind:module"}) {

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -13,6 +14,7 @@
 #include "framework/make.h"
 #include "framework/system.h"
 #include "menus/results/result_tables.h"
+#include "model/groups.h"
 #include "model/user/current_user.h"
 #include "render/lighting/map_lighting.h"
 
@@ -30,6 +32,14 @@ class ModesRoad : public testing::Test {
     own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
   }
   ServerClient& Server() { return machine.Server.Player().Client; }
+  /// He would not stand another hit.
+  void Shoot(EntityId shooter, ServerEntity& victim) {
+    Server().Change<HealthComponent>(victim, [](auto& health) { health.Value = 1; });
+    HitSnapshot hit;
+    hit.Entity = hit.Owner = victim.Share();
+    const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
+    Server().OnEvent(*shot, {Server().Get(shooter + 100).Share()});
+  }
   bool Reads(std::string_view text) {
     return game.Until(
         [&] {
@@ -112,6 +122,33 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   EXPECT_TRUE(Reads("Draw"));
 }
 
+TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
+  Enter("Control points");
+  const auto ownerOf = [&](int point) {
+    return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
+  };
+  const EntityId ours = own - 190, theirs = own - 189;
+  EXPECT_TRUE(Reads("Each flag that you hold"));
+  EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
+      << "bots take them, too";
+  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  for (int point = 0; point < 3; ++point) {
+    const Vector3 place = Server().Get(own - 151 + point).GetComponentOf<ObjectivePositionComponent>().Position;
+    EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(place + Vector3::Up);
+    EXPECT_TRUE(game.Until([&] { return ownerOf(point) == ours; }, 300));
+  }
+  EXPECT_TRUE(Reads("+50 objective"));
+  EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
+  Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 95; });
+  EXPECT_TRUE(Reads("The blue side wins"));
+  const IdLookupTables& result = Result();
+  EXPECT_EQ(result.ScoreB, 100);
+  EXPECT_GE(result.Find(PracticePlayer::UserId).Objectives, 2);
+  EXPECT_EQ(result.Personal.Outcome, 0);
+}
+
 TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
@@ -123,11 +160,7 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   for (int round = 1; round <= 10; ++round) {
     ServerEntity& victim = Server().Get(own + 2);  // in other battles his mate
     if (!victim.HasComponentOf<ControlEnabledComponent>()) Server().Add(victim, Make<ControlEnabledComponent>());
-    Server().Change<HealthComponent>(victim, [](auto& health) { health.Value = 1; });
-    HitSnapshot hit;
-    hit.Entity = hit.Owner = victim.Share();
-    const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
-    Server().OnEvent(*shot, {Server().Get(own + 100).Share()});
+    Shoot(own, victim);
     if (round == 10) break;
     game.Run(0.2f);
     EXPECT_EQ(standing(), FormatText("1/6 {0}/10", round));
@@ -139,6 +172,34 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   EXPECT_EQ(result.ListC[0].RecordId, PracticePlayer::UserId);
   EXPECT_EQ(result.ListC[0].Kills, 10);
   EXPECT_EQ(result.Personal.Outcome, 0);
+}
+
+TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
+  Enter("Last one standing");
+  const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
+  EXPECT_TRUE(Reads("You have one life"));
+  game.Run(3);
+  for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
+  game.Run(7);
+  EXPECT_TRUE(Server().Get(own + 1).HasComponentOf<DestroyedComponent>());
+  EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/5:00"));
+  Shoot(own, Server().Get(own + 5));
+  EXPECT_TRUE(Reads(" wins"));
+  const IdLookupTables& result = Result();
+  EXPECT_EQ(result.ListC[0].RecordId, PracticePlayer::UserId);
+  EXPECT_GT(result.ListC[0].Priority, result.ListC[2].Priority) << "seconds";
+  EXPECT_GT(result.Personal.GainedPoints, 500);
+  EXPECT_EQ(result.Personal.Outcome, 0);
+}
+
+TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
+  Enter("Last one standing");
+  EXPECT_TRUE(Reads("You have one life"));
+  Shoot(own + 1, Server().Get(own));
+  EXPECT_TRUE(Reads("Others fight on"));
+  EXPECT_TRUE(Reads("The battle is over"));
+  EXPECT_EQ(Result().Personal.Outcome, 1);
+  EXPECT_EQ(Result().ListC[5].RecordId, PracticePlayer::UserId);
 }
 
 }  // namespace

@@ -107,5 +107,16 @@ TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
   EXPECT_TRUE(Shows("Home/Play"));
 }
 
+TEST_F(PartyRoad, AnInvitationLeavesTheButtonOfAFoundBattleFree) {
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  game.Click("Home/Play");
+  ASSERT_TRUE(Shows("Buttons/Ready"));
+  platform::Resize(1280, 720);  // where they come closest
+  game.Run(0.3f);
+  EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
+  Click(GameRun::Shown("Buttons/Ready"));
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 60)) << "it begins at once";
+}
+
 }  // namespace
 }  // namespace game

@@ -153,7 +153,7 @@ TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
     const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
     platform::MoveTo(row.GetTransform()->Find("Texts/Person"));
     platform::PressMouse(0);
-    game.Run(0.1f);
+    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click begins and ends in one frame
     platform::ReleaseMouse(0);
     ASSERT_TRUE(Shows("TargetMenu (copy)/Block"));
     EXPECT_EQ(GameRun::TextOf("TargetMenu (copy)/Block"), action);
@@ -304,12 +304,15 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   const auto canSend = [] {
     return GameRun::Shown("Address/Field/Send")->GetComponent<Selectable>()->IsInteractable();
   };
-  Fill("MailPopup/Address", "me");
+  EXPECT_TRUE(GameRun::Shown("Account/Advice"));
+  platform::Type("me");  // the field waits for it
+  game.Run(0.1f);
   EXPECT_FALSE(canSend());
   Fill("MailPopup/Address", "me@example.com");
   EXPECT_TRUE(canSend());
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
+  EXPECT_FALSE(GameRun::Shown("Account/Advice")) << "he has followed it";
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
   const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
   for (int codes = 0; codes < 2; ++codes) {

@@ -7,6 +7,7 @@
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/self_drive.h"
+#include "battle/hud/slots/slot_state.h"
 #include "battle/input/player_activity.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -258,6 +259,33 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   run.Click("Row/Earnings");
   run.Run(3);
   EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
+}
+
+TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
+  ASSERT_TRUE(UntilDriving());
+  SelfDrive::IsOn() = false;
+  ServerClient& server = machine.Server.Player().Client;
+  const EntityId own = Own().Entity->Id();
+  ServerEntity& kit = server.Get(own - 180);
+  const auto use = [&] { server.OnEvent(*Make<SlotUseRequest>(), {kit.Share()}); };
+  server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 1; });
+  use();
+  EXPECT_TRUE(kit.HasComponentOf<SlotOverlayMarker>());
+  const auto isUsable = [&] { return kit.HasComponentOf<SlotUsableComponent>(); };
+  EXPECT_TRUE(run.Until(
+      [&] {
+        server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 1000; });
+        Own().Body->Rigidbody->SetPosition({20, 1, 20});
+        return isUsable();
+      },
+      60 * 60));
+  EXPECT_FALSE(kit.HasComponentOf<SlotOverlayMarker>());
+  server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 2; });
+  use();
+  run.Run(9);
+  EXPECT_FALSE(isUsable());
+  run.Run(2);
+  EXPECT_TRUE(isUsable()) << "after ten seconds in place of twenty";
 }
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {

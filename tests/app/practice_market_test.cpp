@@ -26,6 +26,7 @@
 #include "net/sharing/commands.h"
 #include "services/application/language_setting.h"
 #include "support/expected_errors.h"
+#include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/tutorial/tutorial_components.h"
 
@@ -61,6 +62,8 @@ class PracticeMarket : public testing::Test {
       run.Run(4);
     }
   }
+
+  bool IsLedOn() { return Player().User().HasComponentOf<ThresholdComponent>(); }
 
   test::PracticeMachine machine;
   GameRun run{machine};
@@ -187,14 +190,15 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
 }
 
-TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnotherAtTheNextSignIn) {
+TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnother) {
   const auto taught = [&](bool isNew = false) -> std::string {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
     Player().SignIn("newcomer", isNew);
     run.Run(1);
     const auto& names = Player().User().GetComponentOf<TutorialStepNamesComponent>().Names;
-    return names.empty() ? "" : names.front();
+    const bool begins = !names.empty() && (names.front() == "tutorials/first" || IsLedOn());
+    return begins ? names.front() : "";
   };
   const auto finish = [&](std::int64_t tutorial, std::int64_t lastStep) {
     Say(TutorialStepStateEvent(tutorial, lastStep, false), {PracticePlayer::UserId});
@@ -202,13 +206,17 @@ TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnotherAtTheNextSignIn) {
     Say(TutorialStepStateEvent(tutorial, lastStep, true), {PracticePlayer::UserId});
   };
   EXPECT_EQ(taught(true), "tutorials/first");
+  EXPECT_FALSE(IsLedOn());
+  for (const int hint : {40, 50, 60, 70}) finish(hint, hint + 1);
   finish(10, 14);
   EXPECT_EQ(taught(), "tutorials/upgrades");
   finish(20, 23);
   EXPECT_EQ(taught(), "") << "he has no coins yet";
   FightThreeBattles();
+  EXPECT_TRUE(IsLedOn()) << "he need not sign in again";
   EXPECT_EQ(taught(), "tutorials/store");
   finish(30, 37);
+  EXPECT_FALSE(IsLedOn());
   EXPECT_EQ(taught(), "");
 }
 
@@ -239,6 +247,8 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
                                         [](auto& told) { told.Language = LanguageSetting::German; });
     Player().SignIn("player");
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
+    EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
+              "Laden (0,25 s)");
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
   }
 }

@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
@@ -24,7 +25,8 @@ using testing::ElementsAre;
 /// Has a map of two stages, a boost, and slots for vehicles, each when a test wants it.
 class ProgressionDesk : public PracticeDesk {
  public:
-  static constexpr EntityId Hull = 102, Crate = 109, Maps = 920, Progress = 921, Coins = 1, Box = 2, Half = 3;
+  static constexpr EntityId Hull = 102, Crate = PracticeStock::Crate, Maps = 920, Progress = 921, Coins = 1, Box = 2,
+                            Half = 3;
   static constexpr EntityId HullPart = 922, OwnPart = 923, Boost = 930, OwnBoost = 931, SlotForSale = 940,
                             FirstSlot = 941;
   static inline ProgressionDesk* Latest = nullptr;
@@ -217,8 +219,7 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
-  game.Click("Sections/Boosts");
-  EXPECT_TRUE(Shows("ItemCard (copy)/Own/New") && Shows("ItemCard (copy)/Own/Owned"));
+  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "he is back at it";
   doubleClick();
   EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();

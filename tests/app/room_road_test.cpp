@@ -14,6 +14,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -137,7 +138,8 @@ TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
   game.Click("Hull/Looks/Paints/Value");
   Click(GameRun::Shown("Hull/Looks/Paints/Value/Popup")->GetComponentsInChildren<Button>().at(1)->GetGameObject());
   game.Run(0.5f);
-  EXPECT_TRUE(EntityLookup::GetEntityById(PracticeStock::OwnedOf(PracticeStock::Forest)).HasComponentOf<FlaggedMarker>());
+  EXPECT_TRUE(
+      EntityLookup::GetEntityById(PracticeStock::OwnedOf(PracticeStock::Forest)).HasComponentOf<FlaggedMarker>());
   EXPECT_EQ(GameRun::TextOf("Hull/Looks/Paints/Value/Label"), "Forest");
   EXPECT_EQ(GameRun::TextOf("Weapon/Looks/Paints/Value/Label"), "Like the hull");
 }
@@ -175,7 +177,8 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
 TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
   for (int visit = 0; visit < 2; ++visit) {
     BattleRoomRequestEvent request;
-    request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+    const BattleModeKind mode = visit == 0 ? BattleModeKind::Teams : BattleModeKind::Flags;
+    request.Settings = {.Mode = mode, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
     CurrentUser::Required().ScheduleEvent(request);
     ASSERT_TRUE(RosterShows());
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
@@ -193,6 +196,7 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that he has changed to";
     game.Run(7);
     game.Look("battle-red");
+    EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
     EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
     machine.Now += 600;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));

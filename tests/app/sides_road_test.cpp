@@ -2,6 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/objective_markers.h"
@@ -22,7 +23,7 @@ using testing::ElementsAre;
 class CountingDesk : public PracticeDesk {
  public:
   static inline bool IsOpen = false, IsRated = false;
-  static constexpr EntityId Bronze = 990, Silver = 991, Crate = 109;
+  static constexpr EntityId Bronze = 990, Silver = 991, Crate = PracticeStock::Crate;
   static inline std::uint8_t Mode = 0;
 
   explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}
@@ -133,15 +134,15 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
     game.Run(0.3f);
     return Display().StatusLabel->CurrentText.value_or("");
   };
-  EXPECT_EQ(say(std::make_shared<ObjectiveTakenEvent>()), "Capture their flag");
   Server().Change<ObjectivePositionComponent>(theirs, [&](auto& place) { place.Position = at(0); });
   const auto holder = std::make_shared<ObjectiveHolderComponent>();
   holder->Side = battle + 10;
   Server().Add(theirs, holder);
+  EXPECT_EQ(say(std::make_shared<ObjectiveTakenEvent>()), "Bring their flag home");
   game.Run(0.3f);
   EXPECT_NEAR(GameRun::Shown("Track/Side2")->GetComponent<RectTransform>()->AnchorMax().X, 0.5f / 0.95f, 0.01f);
   game.Look("battle-flags");
-  EXPECT_EQ(say(std::make_shared<ObjectiveDroppedEvent>()), "We have dropped their flag");
+  EXPECT_EQ(say(std::make_shared<ObjectiveDroppedEvent>()), "Capture their flag");
   EXPECT_EQ(say(std::make_shared<ObjectiveDeliveredEvent>()), "Capture their flag");
   ServerEntity& side = Server().Get(battle + 10);
   Server().Change<TeamScoreComponent>(side, [](auto& score) { score.Score = 3; });

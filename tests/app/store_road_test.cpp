@@ -3,6 +3,7 @@
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_stock.h"
 #include "framework/system.h"
 #include "menus/containers/container_models.h"
 #include "menus/home/user_level_view.h"
@@ -94,7 +95,7 @@ class SalesDesk : public PracticeDesk {
     Client.Add(offer, Make<OfferLabels>([](auto& labels) { labels.Label1 = "Only this weekend"; }));
     Client.Add(offer, Make<OfferExtraAmount>([](auto& coins) { coins.Count = 12000; }));
     Client.Add(offer, Make<OfferContents>([](auto& goods) { goods.Ids = {102, 104}; }));
-    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{109, 5}, {106, 1}}; }));
+    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{PracticeStock::Crate, 5}, {106, 1}}; }));
     Client.Add(Client.Get(102), Make<GradeMarker>());
     Client.Add(Client.Get(102), Make<GradeComponent>([](auto& grade) { grade.Grade = 2; }));
   }
@@ -126,7 +127,7 @@ class SalesDesk : public PracticeDesk {
     }
   }
   void SellInBundles() {
-    static constexpr EntityId crate = 109;
+    static constexpr EntityId crate = PracticeStock::Crate;
     ServerEntity& offer = Client.Get(460);
     Client.Remove<SpecialOfferMarker>(offer);
     Client.Add(offer, Make<BundleComponent>([](auto& bundle) { bundle.Count = 3; }));
@@ -144,6 +145,9 @@ class SalesDesk : public PracticeDesk {
   }
   void LeaveNoRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 3; });
+  }
+  void LeaveEnoughRoom() {
+    Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
   }
   void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
@@ -283,6 +287,17 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
+TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+  game.Click("Activities/Specials");
+  game.Click("ForMoney");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.5f);
+  game.Click("Received/Close");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("AskingMessageView (copy)/Mount"));
+  EXPECT_FALSE(GameRun::Shown("ForMoney"));
+}
+
 TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
@@ -366,7 +381,7 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("TimedOffer/Card");
   game.Click("OfferContents/Close");
   game.Click("Bar/Store");
-  game.Click("Right/StoreItemCard (copy)");
+  ClickChild("Content/Strip", 1);  // the heavy hull
   EXPECT_EQ(GameRun::TextOf("SecondaryShortfall/Text"), "Not enough gems: you lack 600.");
   game.Click("SecondaryShortfall/Cancel");
   game.Click("Tabs/Money");
@@ -395,18 +410,20 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
   game.Click("ShowOffer");
-  game.Click("ItemOffer/Area/Take");
-  game.Run(0.5f);
-  game.Click("ItemOffer/Close");
-
   SalesDesk::Latest->LeaveRoomForOne();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
+  game.Click("ItemOffer/Area/Take");
   game.Click("LittleRoom/Body/Cancel");
   SalesDesk::Latest->LeaveNoRoom();
   game.Run(0.5f);
-  CountCheckScreen::Check(EntityLookup::GetEntityById(SalesDesk::MediumHull));
-  game.Look("no-room");
+  game.Click("ItemOffer/Area/Take");
+  game.Click("TextPopup (copy)/Close");
+  SalesDesk::Latest->LeaveEnoughRoom();
+  game.Run(0.5f);
+  game.Click("ItemOffer/Area/Take");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
+  game.Click("ItemOffer/Close");
 }
 
 TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {

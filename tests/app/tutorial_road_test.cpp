@@ -2,10 +2,14 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_party.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "support/screen_check.h"
+#include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -33,6 +37,7 @@ class TutorialDesk : public PracticeDesk {
     Client.Change<TutorialStepNamesComponent>(Player.User(),
                                               [](auto& tutorials) { tutorials.Names = {Taught}; });
     Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
+    Client.Add(Player.User(), Make<ThresholdComponent>([](auto& time) { time.Value = 1; }));
   }
 };
 PRACTICE_DESK(2, TutorialDesk);
@@ -42,7 +47,8 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Panels/Step") != nullptr; }));
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms";
+    EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
 
@@ -88,18 +94,51 @@ struct UpgradeTutorialRoad : TutorialRoad {
   UpgradeTutorialRoad() : TutorialRoad("tutorials/upgrades") {}
 };
 
-TEST_F(UpgradeTutorialRoad, ExplainsTheWindowOfTheModulesAndLeavesItOpen) {
-  EXPECT_EQ(NextPage(), "1 / 3");
+TEST_F(UpgradeTutorialRoad, HasTheFirstModuleUnlockedAndPutIntoASlot) {
+  EXPECT_EQ(NextPage(), "1 / 4");
   game.Click("Bar/Modules");
-  EXPECT_EQ(NextPage(), "2 / 3");
+  EXPECT_EQ(NextPage(), "2 / 4");
   game.Click("Step/Continue");
-  EXPECT_EQ(NextPage(), "3 / 3");
-  game.Click("Step/Continue");
+  EXPECT_EQ(NextPage(), "3 / 4");
+  game.Click("Steps/Unlock");
+  EXPECT_EQ(NextPage(), "4 / 4");
+  game.Click("ItemSlotView (copy)");
   game.Run(1);
-  EXPECT_THAT(Heard(), ElementsAre("21", "21 done", "22", "22 done", "23", "23 done", "all of 20"));
+  EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
+  EXPECT_THAT(Heard(), ElementsAre("21", "21 done", "22", "22 done", "24", "24 done", "25", "25 done", "23", "23 done",
+                                   "all of 20"));
   game.Click("Top/Buttons/Close");
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
+  constexpr EntityId loader = 111;
+  machine.Server.Player().Client.Unshare(loader);
+  NextPage();
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  game.Click("Step/Continue");
+  game.Run(4);
+  EXPECT_THAT(Heard(), testing::Contains("all of 20"));
+  game.Click("Top/Buttons/Close");
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
+  for (const char* button : {"Bar/Modules", "Step/Continue"}) {
+    NextPage();
+    game.Click(button);
+  }
+  EXPECT_EQ(NextPage(), "3 / 4");
+  machine.Server.Player().EnterBattle();
+  LeaveBattle();
+  game.Run(1);
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "3 / 4");
+  game.Click("Steps/Unlock");
+  EXPECT_EQ(NextPage(), "4 / 4");
 }
 
 struct StoreTutorialRoad : TutorialRoad {
@@ -117,8 +156,9 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "MEDIUM HULL");
   game.Click("Step/Continue");
   game.Run(1);
-  EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "34", "34 done", "35", "35 done",
-                                   "36", "36 done", "37", "37 done", "all of 30"));
+  EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done",
+                                   "39", "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done",
+                                   "all of 30"));
   game.Click("Sections/Weapons");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
 }
@@ -130,6 +170,38 @@ TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {
     game.Click(button);
   }
   EXPECT_EQ(NextPage(), "4 / 4");
+}
+
+struct HintRoad : TutorialRoad {
+  HintRoad() : TutorialRoad("tutorials/rooms") {}
+};
+
+TEST_F(HintRoad, ItLocksNothingAndGoesWithTheNextClickOrKey) {
+  game.Click("Bar/Battle");
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Do you play with friends?"));
+  Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble") || GameRun::Shown("LeaveDialog")) << "there is nothing to leave";
+  EXPECT_TRUE(GameRun::Shown("Home/Play"));
+  EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
+  game.Click("Bar/Battle");
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+}
+
+TEST_F(TutorialRoad, MakesWayForAnInvitation) {
+  NextPage();
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  const Ref<CanvasGroup> menu = ScreenStateManager::Instance()->GetComponent<CanvasGroup>();
+  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle shows";
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  game.Run(1.5f);
+  EXPECT_EQ(menu->Alpha, 1);
+  Click(GameRun::Shown("Answers/Decline"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
+  EXPECT_EQ(menu->Alpha, 0);
+  EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
 }
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {

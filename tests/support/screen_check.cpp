@@ -386,8 +386,7 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
       const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
-      if (isPlain && lower->Place.Contains(text->Place.Center()))
-        behind = Color::Lerp(behind, lower->Drawn->Color(), lower->Opacity);
+      if (isPlain) behind = Color::Lerp(behind, lower->Drawn->Color(), DensityAt(*lower, text->Place.Center()));
     }
     const float a = Brightness(behind) + 0.05f,
                 b = Brightness(Color::Lerp(behind, text->Drawn->Color(), text->Opacity)) + 0.05f;

@@ -25,5 +25,15 @@ TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
   }
 }
 
+TEST_F(ThresholdTrigger, AStepMayComeToItsPlaceLater) {
+  Give(Entity("Shared"), Of<ThresholdComponent>(0.0f, 1.0f));
+  Make<TutorialStepTrigger>([](auto& made, GameObject& object) {
+    Ui::OwnEntity(object);
+    made.ActivationMode = StepActivation::Manual;
+  });
+  NavigationWorld::Run(0.1f);
+  EXPECT_EQ(Count("StepActivatedEvent"), 1);
+}
+
 }  // namespace
 }  // namespace game

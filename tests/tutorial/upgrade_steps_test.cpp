@@ -147,7 +147,7 @@ TEST_F(UpgradeTutorial, AHintAboutTheRowsRaisesThemAndClosesTheWindow) {
   Open(false);
   Begin<HintPanelRowsStep>(11, plate);
   EXPECT_EQ(Depth(window->ItemList->Rows.At(plate)->GetGameObject()), -7);
-  EXPECT_EQ(Depth(window->ItemList->Rows.At(shield)->GetGameObject()), 0) << "it stands in the second place";
+  EXPECT_EQ(Depth(window->ItemList->Rows.At(shield)->GetGameObject()), -7) << "the place before it is empty";
   Continue();
   EXPECT_FALSE(IsActive(window));
   EXPECT_THAT(Told(), ElementsAre("11", "11 done"));

@@ -1,16 +1,20 @@
 #include "account/notices/request_notices.h"
 
+#include <algorithm>
+
 #include "account/chat/chat_message.h"
 #include "account/notices/level_up_animator.h"
 #include "audio/sound_prefabs.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 
@@ -104,12 +108,10 @@ class RequestNoticeSystem : public EntityLookup {
   };
 
   static void Show(const Request& request, const NoticeTexts& slot) {
+    const auto shown = Object::FindObjectsOfType<RequestNotice>();
+    if (std::ranges::none_of(shown, [](auto& notice) { return notice->Popup->Open; }))
+      slot.Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
     const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
-    if (ScreenStateManager::Instance()->State() == ScreenState::BattleResult) {
-      constexpr float buttons = 96;  // lead on from there, and have to be reached
-      const Ref<RectTransform> place = notice->GetComponent<RectTransform>();
-      place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, buttons));
-    }
     notice->Ids = request.Ids;
     notice->SetText(request.Name, false, request.IsFirstKind);
   }
@@ -174,12 +176,13 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     GameObject& object = *slot.GetGameObject();
     Ui::OwnEntity(object);
     slot.Spawner = object.AddComponent<FloatingTextSpawner>();
-    slot.Spawner->Step = 128;  // a question and a gap
+    slot.Spawner->Step = MenuScene::FooterHeight + Gap::Small;  // a question and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
     question->Duration = slot.Spawner->Interval = 20;  // it comes once, in the middle of something else
     AddSounds(*question->GetGameObject());
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
+    slot.RequestTemplate->AddComponent<TutorialInterruption>();
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
       Ui::Place(notice, {1, 0}, {-648, 252}, {400, 72});  // above the line for messages

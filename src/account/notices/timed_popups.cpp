@@ -10,10 +10,12 @@
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/menu_scene.h"
 
 namespace game {
 
@@ -85,19 +87,29 @@ void FadingPopup::OnDisable() {
 }
 
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
+  // Between the chat and the buttons of the footer.
+  constexpr float left = 512, width = 424, answersWidth = 120;
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
-  Ui::Place(*object, {1, 0}, {-648, 148}, {400, 120});  // beside the play button and the cards above it
+  Ui::Place(*object, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2}, {width, MenuScene::FooterHeight});
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
   UiSurface::Frame(*object, UiSurface::Main);
-  const Ref<GameObject> answers = Ui::Row(*object, "Answers");
-  popup->AcceptButton = Ui::AddButton(*answers, "Accept", "request.accept");
-  popup->DeclineButton = Ui::AddButton(*answers, "Decline", "request.decline");
-  popup->AnswerObject = Ui::Label(*object, "Keys", "request.keys")->GetGameObject();
-  popup->AnswerObject->GetComponent<platform::Text>()->SetAlignment(TextAnchor::MiddleCenter);
-  popup->InfoOnlyObject = answers;
+  constexpr int side = static_cast<int>(Gap::Inside);
+  object->GetComponent<VerticalLayoutGroup>()->SetPadding({side, side, 0, 0});  // two lines just fit
+  Ui::Row(*object, "Line", [&](GameObject& line) {
+    BoxLayout::Line(line);
+    popup->Text->GetTransform()->SetParent(line.GetTransform(), false);
+    popup->Text->SetAlignment(TextAnchor::MiddleLeft);
+    popup->Text->SetLineBreaks(false);
+    BoxLayout::TakeRest(*popup->Text->GetGameObject());
+    GameObject& answers = *(popup->InfoOnlyObject = Ui::Row(line, "Answers"));
+    BoxLayout::KeepWidth(answers, answersWidth);
+    popup->AcceptButton = ButtonLook::IconOnly(Ui::AddButton(answers, "Accept", "request.accept"), "check");
+    popup->DeclineButton = ButtonLook::IconOnly(Ui::AddButton(answers, "Decline", "request.decline"), "close");
+    popup->AnswerObject = Ui::Label(line, "Keys", "request.keys")->GetGameObject();
+  });
   return popup;
 }
 

@@ -1,6 +1,8 @@
 #include "app/practice/accounts_file.h"
 
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 #include "app/practice/practice_account.h"
 #include "platform/core/base64.h"
@@ -26,6 +28,7 @@ struct OpenFile {
   std::filesystem::path Path;
   std::string Text;  // as it stands there
   bool HasFailed = false;
+  FileStream Lock;
 };
 PerRun<OpenFile> file;
 
@@ -64,16 +67,41 @@ void CreateFor(const std::filesystem::path& path) {
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write);
 }
 
+/// Two servers would write over what the other one has kept. One that has just lost its game is waited for.
+bool IsForUs() {
+  std::filesystem::path path = file->Path;
+  path += ".lock";
+  try {
+    Directory::Create(path.parent_path());
+    for (int tries = 10; tries > 0; --tries) {
+      try {
+        file->Lock = File::Open(path, FileMode::OpenOrCreate, FileShare::None);
+        return true;
+      } catch (const FileInUseError&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      }
+    }
+    return false;
+  } catch (const Error&) {
+    return true;  // whoever cannot write here says so when he saves
+  }
+}
+
 }  // namespace
 
 void AccountsFile::Open(std::filesystem::path path) {
+  file->Lock.Close();
   *file = {std::move(path)};
+  const bool isForUs = IsForUs();
   try {
     if (File::Exists(file->Path)) PracticeAccount::All() = Read(File::ReadAllText(file->Path));
     file->Text = TextOfAll();
   } catch (const Error& error) {
-    PutAside(error.what());
+    if (isForUs) PutAside(error.what());
   }
+  if (isForUs) return;
+  Warn("nothing of this game is kept", "another one runs, and its server has the accounts");
+  file->Path.clear();
 }
 
 void AccountsFile::Save() {

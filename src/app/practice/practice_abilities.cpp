@@ -2,16 +2,20 @@
 
 #include <algorithm>
 
+#include "app/practice/practice_arsenal.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_items.h"
 #include "app/practice/practice_map.h"
+#include "battle/camera/shake/shake_triggers.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/targeting/target_watch.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/deploy_placement.h"
@@ -27,6 +31,7 @@ namespace {
 constexpr float RepairStepTime = 0.5f, RapidFireTime = 4, ShieldTime = 8, DroneTime = 12, MineTime = 60;  // seconds
 constexpr int RepairSteps = 4, RepairKits = 5;
 constexpr float HealthOfARepairStep = 100;
+constexpr float DroneReach = 50;  // m
 constexpr float MineDamage = 350, BlastDamage = 120, DroneDamage = 40;
 
 struct AbilityKind {
@@ -64,6 +69,11 @@ void AddOwnPart(std::vector<ComponentPointer>& parts, const PracticeAbility& abi
   }
 }
 
+bool IsUsedUp(const ServerEntity& slot) {
+  const auto* stock = slot.TryGetComponentOf<SlotStockComponent>();
+  return stock && stock->Count <= 0;
+}
+
 }  // namespace
 
 const PracticeAbility& PracticeBattle::AbilityAt(int place) const {
@@ -83,6 +93,7 @@ void PracticeBattle::ShareSlots() {
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
         Make<SlotIconComponent>([&](auto& look) { look.Key = kind.Icon; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+        Make<SlotRateComponent>(),
         Make<SlotUsableComponent>()};
     if (place == RepairKit) {
       parts.push_back(Make<SlotStockComponent>([](auto& stock) { stock.Count = RepairKits; }));
@@ -102,24 +113,59 @@ void PracticeBattle::UseSlot(int place) {
   const PracticeAbility& ability = AbilityAt(place);
   const float pause = KindOf(ability.Module).Pause;
   client.Remove<SlotUsableComponent>(*slot);
-  client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
-    cooldown.Duration = static_cast<int>(pause * 1000);
-    cooldown.Start = MomentOf(timeline.Now);
-  }));
   if (slot->HasComponentOf<ChargePool>()) client.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
   if (slot->HasComponentOf<SlotStockComponent>())
     client.Change<SlotStockComponent>(*slot, [](auto& stock) { --stock.Count; });
+  if (IsUsedUp(*slot)) {
+    client.Add(*slot, Make<SlotOverlayMarker>());
+  } else {
+    client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
+      cooldown.Duration = static_cast<int>(pause * 1000);
+      cooldown.Start = MomentOf(timeline.Now);
+    }));
+    loads[place].Left = pause;
+    AwaitLoad(place);
+  }
   client.Send(Make<SlotChangedEvent>(), {slot});
-  timeline.After(pause, [=, this] { LoadSlot(place); });
   Use(Person, ability);
+}
+
+void PracticeBattle::AwaitLoad(int place) {
+  Load& load = loads[place];
+  load.Since = timeline.Now;
+  timeline.After(load.Left / loadRate, [=, this, number = ++load.Number] {
+    if (number == loads[place].Number) LoadSlot(place);
+  });
+}
+
+void PracticeBattle::SetLoadRate(float rate) {
+  const float before = std::exchange(loadRate, rate);
+  if (before == rate) return;
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    ServerEntity* slot = client.Find(SlotId(place));
+    if (!slot) continue;
+    client.Change<SlotRateComponent>(*slot, [=](auto& speed) { speed.Factor = rate; });
+    client.Send(Make<SlotRateChangedEvent>(), {slot});
+    if (slot->HasComponentOf<PoolRegeneration>())
+      client.Change<PoolRegeneration>(*slot, [=](auto& store) { store.Rate *= rate / before; });
+    if (!slot->HasComponentOf<SlotCooldownComponent>()) continue;
+    loads[place].Left -= (timeline.Now - loads[place].Since) * before;
+    AwaitLoad(place);
+  }
+}
+
+void PracticeBattle::RefillSlot(int place) {
+  ServerEntity* slot = client.Find(SlotId(place));
+  if (slot && slot->HasComponentOf<SlotStockComponent>())
+    client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
+  if (slot && slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
+  LoadSlot(place);
 }
 
 void PracticeBattle::LoadSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (!slot || !slot->HasComponentOf<SlotCooldownComponent>()) return;
-  const auto* stock = slot->TryGetComponentOf<SlotStockComponent>();
-  if (stock && stock->Count <= 0) return;
-  client.Remove<SlotCooldownComponent>(*slot);
+  if (!slot || slot->HasComponentOf<SlotUsableComponent>() || IsUsedUp(*slot)) return;
+  if (slot->HasComponentOf<SlotCooldownComponent>()) client.Remove<SlotCooldownComponent>(*slot);
   client.Add(*slot, Make<SlotUsableComponent>());
   client.Send(Make<SlotChangedEvent>(), {slot});
 }
@@ -164,9 +210,27 @@ void PracticeBattle::Use(int number, const PracticeAbility& ability) {
       SendDrone(number, seconds);
       break;
     default:
-      return;  // his machine does it, and tells whom it has hit
+      return Shake(ability.Module == PracticeItem::Jump);  // his machine does the rest, and tells whom it has hit
   }
   if (number == Person) ShowEffect(ability.Module, seconds);
+}
+
+/// What throws a vehicle up or to all sides is felt in it.
+void PracticeBattle::Shake(bool isUpwards) {
+  constexpr float seconds = 0.7f;
+  ServerEntity& vehicle = Vehicle(Person);
+  if (!isUpwards) {
+    if (vehicle.HasComponentOf<ShakeDurationComponent>()) client.Remove<ShakeDurationComponent>(vehicle);
+    client.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    return;
+  }
+  const auto push = [this](float scale) {
+    if (IsHere(Person))
+      client.Send(Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
+                  {&Vehicle(Person)});
+  };
+  push(0.5f);
+  timeline.After(seconds, [=] { push(0); });
 }
 
 void PracticeBattle::Mend(float healthOfAStep) {
@@ -180,7 +244,8 @@ void PracticeBattle::Mend(float healthOfAStep) {
 void PracticeBattle::FireRapidly() {
   const auto change = [this](bool isRapid) {
     fighters[Person].FiresRapidly = isRapid;
-    SetPause(Person);
+    const int shells = PracticeGun::Of(VehicleOf(Person).Gun).Shells;
+    if (IsHere(Person)) shells > 1 ? SetShells(Person, shells) : SetPause(Person);
   };
   change(true);
   timeline.After(RapidFireTime, [=] { change(false); });
@@ -197,6 +262,8 @@ void PracticeBattle::LayMine(int number, float bonus) {
       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 2; }),
       Make<ObjectPositionComponent>(
           [&](auto& place) { place.Position = PositionOf(number) - HeadingOf(number) * Vector3::Forward * behind; }),
+      Make<WatchTiming>(),
+      Make<BodyPoseShotSettings>([](auto& watch) { watch.Range = 15; }),
       Make<ContactLinkComponent>([&](auto& link) { link.Entity = Vehicle(number).Share(); })};
   if (bonus >= bestBonus)
     parts.push_back(Make<PrefabStyleComponent>([](auto& look) { look.Style.Name = PrefabKeys::StyleText; }));
@@ -234,11 +301,14 @@ bool PracticeBattle::IsShielded(const Vector3& from, const Vector3& to) const {
   });
 }
 
-/// It hovers above him and shoots at the nearest enemy that it sees.
+/// It hovers above him and shoots at the enemy on whom it has locked.
 void PracticeBattle::SendDrone(int number, float seconds) {
   const EntityId drone = NextObjectId();
   client.Share(drone,
-               {Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = Vehicle(number).Share(); }),
+               {std::make_shared<TeamGroupComponent>(SideId(SideOf(number))),
+                Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = Vehicle(number).Share(); }),
+                Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = DroneReach, gun.FirstAimValue = 0.5f; }),
+                Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
                 Make<CompanionSettings>([](auto& flight) {
                   flight.Offset = {0, 3.5f, 0};
                   flight.PullGain = 10;
@@ -252,22 +322,12 @@ void PracticeBattle::SendDrone(int number, float seconds) {
 }
 
 void PracticeBattle::ShootWithDrone(int number, EntityId drone) {
-  constexpr float reach = 50;  // m
-  ServerEntity* body = client.Find(drone);
-  if (!IsAlive(number) || !body) return;
-  const Vector3 from = PositionOf(number);
-  int target = 0;
-  float least = reach;
-  for (const int other : numbers) {
-    if (SideOf(other) == SideOf(number) || !IsAlive(other)) continue;
-    const Vector3 to = PositionOf(other);
-    const float distance = Vector3::Distance(from, to);
-    if (distance >= least || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) continue;
-    target = other, least = distance;
-  }
-  if (target == 0) return;
-  if (body->HasComponentOf<CompanionTargetComponent>()) client.Remove<CompanionTargetComponent>(*body);
-  client.Add(*body, Make<CompanionTargetComponent>([&](auto& aim) { aim.Target = Vehicle(target).Share(); }));
+  const ServerEntity* body = client.Find(drone);
+  const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
+  const int target = aim && aim->Target ? NumberOf(*aim->Target) : 0;
+  if (!IsAlive(number) || !IsAlive(target)) return;
+  const Vector3 from = PositionOf(number), to = PositionOf(target);
+  if (Vector3::Distance(from, to) > DroneReach || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) return;
   Damage(target, number, DroneDamage);
 }
 

@@ -62,7 +62,7 @@ class ActivityDesk : public PracticeDesk {
     }
     const ResultRecord& own = result.Find(PracticePlayer::UserId);
     for (int i = 0; i < std::ssize(Tasks); ++i) Advance(i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
-    season->Points += own.Priority;
+    season->Points += result.Personal.GainedPoints;
     while (season->League + 1 < std::ssize(Leagues) && season->Points >= Leagues[season->League + 1].Points) {
       season->Prizes.insert(++season->League);
       SharePrize(season->League);

@@ -6,7 +6,9 @@
 #include "app/practice/practice_stock.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/firing/shot_power.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/targeting/line_of_sight.h"
@@ -20,7 +22,7 @@ namespace {
 
 using Parts = std::vector<ComponentPointer>;
 
-constexpr int PelletCount = 16;
+constexpr int PelletCount = 16, RepeaterShells = 3;
 
 ComponentPointer Push(float impulse) {
   return Make<ImpactStrength>([=](auto& impact) { impact.Impulse = impulse; });
@@ -64,7 +66,7 @@ Parts Spray() {
           Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
           Push(0.1f),
           Charge(),
-          Stream(7, 4),
+          Stream(5, 5),
           Make<RampTimesComponent>()};
 }
 Parts Arc() {
@@ -72,20 +74,35 @@ Parts Arc() {
           Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
           Make<LineOfSightSettings>(),
           Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; }),
-          Push(0.1f),
+          Make<ShotPower>(),
+          Make<ImpactRange>([](auto& impact) { impact.Upper = 0.15f; }),
           Charge(),
-          Stream(6, 5)};
+          Stream(4, 8)};
 }
 Parts Launcher() {
   return {Muzzle(300, 8),
           Make<ProjectileSettings>([](auto& shell) { shell.StandOff = 0.5f, shell.Speed = 70; }),
           Make<AreaRadius>([](auto& blast) { blast.Radius = 8, blast.TargetHeight = 1; }),
           Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 8, blast.MinRadius = 2; }),
+          Make<ElevationDrive>([](auto& drive) { drive.MaxSpeed = 20, drive.Acceleration = 40; }),
           Push(2),
           Recoil(1),
           Charge(),
           Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
           Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })};
+}
+
+Parts Surge() {
+  Parts parts = Light();
+  parts.push_back(Make<WeaponReadiness>());
+  parts.push_back(Make<ReadinessSettings>());
+  return parts;
+}
+Parts Repeater() {
+  Parts parts = Light();
+  parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells, hold.HoldNeeded = 0.3f; }));
+  parts.push_back(Make<FireNoticesEnabled>());
+  return parts;
 }
 
 /// The others get them in this order.
@@ -102,7 +119,19 @@ constexpr PracticeGun guns[] = {
     {.Item = PracticeStock::SprayGun, .Kind = 2, .Turret = "SprayTurret", .Parts = Spray, .Near = 12},
     {.Item = PracticeStock::HeavyGun, .Kind = 6, .Turret = "BoltTurret", .Parts = Heavy},
     {.Item = PracticeStock::ArcGun, .Kind = 4, .Turret = "ArcTurret", .Parts = Arc},
-    {.Item = PracticeStock::LauncherGun, .Kind = 11, .Turret = "LauncherTurret", .Parts = Launcher}};
+    {.Item = PracticeStock::LauncherGun, .Kind = 11, .Turret = "LauncherTurret", .Parts = Launcher},
+    {.Item = PracticeStock::SurgeGun, .Kind = 7, .Turret = "SurgeTurret", .Parts = Surge},
+    {.Item = PracticeStock::RepeaterGun,
+     .Kind = 10,
+     .Turret = "RepeaterTurret",
+     .Parts = Repeater,
+     .Shells = RepeaterShells,
+     .ShellPause = 0.8f}};
+
+template <class T>
+bool HasPart(const PracticeGun& gun) {
+  return std::ranges::any_of(gun.Parts(), [](auto& part) { return dynamic_cast<T*>(part.get()); });
+}
 
 }  // namespace
 
@@ -116,42 +145,56 @@ const PracticeGun& PracticeGun::ForOther(int place, int level) {
   return guns[place % kinds];
 }
 
-bool PracticeGun::HasCharge() const {
-  return std::ranges::any_of(Parts(), [](auto& part) { return dynamic_cast<WeaponCharge*>(part.get()); });
-}
+bool PracticeGun::HasCharge() const { return HasPart<WeaponCharge>(*this); }
+bool PracticeGun::HasMagazine() const { return !HasCharge() && !HasPart<WeaponReadiness>(*this); }
 
 /// Whoever has emptied his magazine waits until it is loaded.
 void PracticeBattle::OnShot(int shooter) {
   const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
-  if (gun.Shells < 2 || fighters[shooter].Shells < 1 || !IsHere(shooter)) return;
-  const auto tell = [this, shooter](auto event, int shells) {
-    ServerEntity& weapon = client.Get(WeaponId(shooter));
-    fighters[shooter].Shells = shells;
-    SetPause(shooter);
-    if (!weapon.HasComponentOf<ShellCount>()) return;
-    client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
-    if (event) client.Send(event, {&weapon});
-  };
-  const int left = fighters[shooter].Shells - 1;
-  if (left > 0) return tell(std::shared_ptr<EcsEvent>(), left);
-  tell(Make<ReloadStartedEvent>(), 0);
+  const Fighter& fighter = fighters[shooter];
+  if (gun.Shells < 2 || fighter.Shells < 1 || fighter.FiresRapidly || !IsHere(shooter)) return;
+  SetShells(shooter, fighter.Shells - 1);
+  if (fighter.Shells > 0) return;
   constexpr float ahead = 0.2f;  // seconds: his machine has to know it before his next shot
-  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this, shells = gun.Shells] {
-    if (IsHere(shooter)) tell(Make<MagazineFullEvent>(), shells);
+  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this] {
+    if (IsHere(shooter)) SetShells(shooter, gun.Shells);
   });
 }
 
-/// The last shell of a magazine is followed by the time that loading takes.
+void PracticeBattle::SetShells(int number, int shells) {
+  ServerEntity& weapon = client.Get(WeaponId(number));
+  fighters[number].Shells = shells;
+  SetPause(number);
+  const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(VehicleOf(number).Gun).Shells;
+  if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
+    client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
+    isEmpty ? client.Add(weapon, Make<FireBlocked>()) : client.Remove<FireBlocked>(weapon);
+  }
+  if (!weapon.HasComponentOf<ShellCount>()) return;
+  client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+  if (isEmpty) client.Send(Make<ReloadStartedEvent>(), {&weapon});
+  if (isFull) client.Send(Make<MagazineFullEvent>(), {&weapon});
+}
+
+/// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot,
+/// and of the next pause right after it, however long the line is.
 float PracticeBattle::PauseOf(int number) const {
   const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
-  const float pause = fighters[number].Shells > 1 ? gun.ShellPause : VehicleOf(number).Reload;
+  const bool loads = gun.Shells == 1 || fighters[number].Shells == 1;
+  const float pause = loads ? VehicleOf(number).Reload : gun.ShellPause;
   constexpr float rapidPause = 0.4f;
   if (!fighters[number].FiresRapidly) return pause;
   return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
 }
 void PracticeBattle::SetPause(int number) {
-  if (ServerEntity* weapon = client.Find(WeaponId(number)))
-    client.Change<ShotCooldownSettings>(*weapon, [&](auto& pause) { pause.Seconds = PauseOf(number); });
+  ServerEntity* weapon = client.Find(WeaponId(number));
+  if (!weapon) return;
+  const float pause = PauseOf(number);
+  client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
+  if (!weapon->HasComponentOf<ReadinessSettings>()) return;
+  constexpr float drains = 0.2f;  // of the pause
+  client.Change<ReadinessSettings>(
+      *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
 }
 
 /// Each target counts once, with the share of the pellets that met it.

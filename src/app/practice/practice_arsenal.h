@@ -19,7 +19,8 @@ struct PracticeGun {
   /// The higher the level, the more kinds there are. All places of a side have different ones.
   static const PracticeGun& ForOther(int place, int level);
 
-  bool HasCharge() const;  // shoots until that is used up
+  bool HasCharge() const;    // shoots until that is used up
+  bool HasMagazine() const;  // shells wait in it
 };
 
 }  // namespace game

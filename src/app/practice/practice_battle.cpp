@@ -22,6 +22,7 @@
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/shot_power.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
@@ -105,7 +106,9 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   for (int number : numbers) Introduce(number, own);
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
-                  info.Mode = static_cast<PresenceMode>(rules.Mode);
+                  info.Mode = HasFlags()   ? PresenceMode::Flags
+                              : HasSides() ? PresenceMode::Teams
+                                           : PresenceMode::Deathmatch;
                   info.Size = HasSides() ? count / 2 : count;
                   info.MapName = "Practice ground";
                 }),
@@ -199,9 +202,7 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<TimerStart>());
   client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin + StartDelay); }));
   client.Add(Battle(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(rules.Length); }));
-  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) {
-                start.Seconds = static_cast<int>(StartDelay) - 1;  // the display counts the running second as well
-              }),
+  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
   for (int number : numbers) {
     ShareFighter(number);
@@ -210,6 +211,7 @@ void PracticeBattle::Begin() {
   ShareSlots();
   ShareMark();
   if (HasFlags()) ShareFlags();
+  if (HasPoints()) SharePoints();
   if (!HasSides()) UpdateStanding();
   for (const Vector3& place : {Vector3(37, 0, 5), Vector3(-37, 0, -5)}) PlaceBarrel(place);  // beside walls
   timeline.After(StartDelay, [this] { Start(); });
@@ -231,6 +233,7 @@ void PracticeBattle::Start() {
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
   timeline.Every(1, [this] { EndOverturned(); });
+  if (HasOneLife()) timeline.Every(1, [this] { CountSeconds(); });
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
   timeline.Every(CrateInterval, [this] {
     DropCrate();
@@ -262,7 +265,8 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
     if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
-    OnHits(number, hits->Hits);
+    const bool isOfItsPower = client.Get(WeaponId(number)).HasComponentOf<ShotPower>();
+    OnHits(number, hits->Hits, isOfItsPower ? Mathf::Clamp01(hits->Factor) : 1);
   } else if (auto* shell = dynamic_cast<ProjectileHitListEvent*>(&event)) {
     OnHits(number, shell->Hits);
   } else if (dynamic_cast<BarrelDirectionEvent*>(&event)) {
@@ -385,14 +389,14 @@ void PracticeBattle::CountDestruction(int victim, int shooter) {
   won.Result.Streak = std::max(won.Result.Streak, ++won.Streak);
   ShowBadge(shooter, won.Streak);
   TellStreak(shooter);
-  TellLeader();
+  if (!HasOneLife()) TellLeader();
   Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = lost.Result.Name; });
   for (int helper : lost.Attackers) {
     if (helper == shooter) continue;
     ++fighters[helper].Result.Assists;
     Reward<AssistScoreEvent>(helper, AssistPoints);
   }
-  if (!HasFlags()) AddPoint(SideOf(shooter));
+  if (rules.Mode == BattleModeKind::Teams || rules.Mode == BattleModeKind::FreeForAll) AddPoint(SideOf(shooter));
 }
 
 /// Above whoever has destroyed several in one life. His own machine ends it.
@@ -421,7 +425,7 @@ void PracticeBattle::Destroy(int victim) {
   for (int bot : numbers) {
     if (TargetOf(bot) == victim) ChooseTarget(bot);
   }
-  ReviveLater(victim);
+  HasOneLife() ? RuleOut(victim) : ReviveLater(victim);
 }
 
 void PracticeBattle::ReviveLater(int victim) {
@@ -489,6 +493,10 @@ void PracticeBattle::KeepBotsApart() {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
     if (HasFlags() && RunsForFlags(bot)) {
       LeadRunner(bot);
+      continue;
+    }
+    if (RunsForPoints(bot)) {
+      LeadToPoint(bot);
       continue;
     }
     if (HasFlags()) HuntCarrier(bot);
@@ -587,6 +595,7 @@ IdLookupTables PracticeBattle::SumUp() const {
   IdLookupTables tables;
   tables.Mode = rules.Mode;
   tables.KindCode = static_cast<std::uint8_t>(tables.Mode);
+  tables.Personal.GainedPoints = fighters[Person].Result.Priority;
   if (!HasSides()) {
     SumUpStanding(tables);
     return tables;

@@ -7,6 +7,7 @@
 #include "app/practice/practice_rules.h"
 #include "framework/make.h"
 #include "menus/results/result_tables.h"
+#include "model/battle/mode_rules.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
 #include "services/loop/game_time.h"
@@ -59,8 +60,10 @@ class PracticeBattle {
     ResultRecord Result;
   };
 
-  bool HasSides() const { return rules.Mode != BattleModeKind::FreeForAll; }
+  bool HasSides() const { return !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(rules.Mode)); }
   bool HasFlags() const { return rules.Mode == BattleModeKind::Flags; }
+  bool HasPoints() const { return rules.Mode == BattleModeKind::Points; }
+  bool HasOneLife() const { return rules.Mode == BattleModeKind::LastStanding; }
   int SideOf(int number) const { return HasSides() ? RoleOf(number).Side : number; }
   static bool IsBot(int number) { return RoleOf(number).Target > 0; }
   int TeamOf(int side) const { return side == 1 ? rules.Team : 3 - rules.Team; }
@@ -82,9 +85,13 @@ class PracticeBattle {
   // What the modes have of their own (practice_goals.cpp).
   std::vector<int> Sides() const;
   void ShareGoal();
+  int ScoreToWin() const;  // 0: only time ends it
   void AddPoint(int side);
   void UpdateStanding();
   int PlaceOf(int number) const;
+  int CountLiving() const;
+  void CountSeconds();
+  void RuleOut(int victim);
   std::uint8_t Winner() const;  // 0: nobody
   void EndWhenTimeIsUp();
   void HonourWinner();
@@ -110,7 +117,22 @@ class PracticeBattle {
   void ShowGoal();
   static bool RunsForFlags(int number) { return number == 2 || number == 5; }
   void LeadRunner(int number);
+  void DriveTo(int number, Vector3 goal, bool isThere);
   void HuntCarrier(int bot);
+
+  // Points: a side has those that it has reached last, and each brings it more (practice_points.cpp).
+  struct Point {
+    Vector3 Place;
+    int Side = 0;  // nobody's
+  };
+  EntityId PointId(int point) const { return first + 50 + point; }
+  EntityId PointMarkId(int point) const { return first + 60 + point; }
+  void SharePoints();
+  void SharePoint(int point);
+  void WatchPoints();
+  void CountPoints();
+  bool RunsForPoints(int number) const { return HasPoints() && IsBot(number); }
+  void LeadToPoint(int number);
 
   // What the display tells of the battle (practice_news.cpp).
   void TellRules();
@@ -142,7 +164,8 @@ class PracticeBattle {
   void EndGhost(int number);
   void SetHealth(int number, float health);
   void OnShot(int shooter);
-  float PauseOf(int number) const;  // until his next shot; seconds
+  void SetShells(int number, int shells);  // in his magazine
+  float PauseOf(int number) const;         // until his next shot; seconds
   void SetPause(int number);
   void OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share = 1);
   void Damage(int victim, int shooter, float amount);
@@ -167,9 +190,13 @@ class PracticeBattle {
   // Modules that are used (practice_abilities.cpp).
   const PracticeAbility& AbilityAt(int place) const;
   void UseSlot(int place);
+  void AwaitLoad(int place);
   void LoadSlot(int place);
+  void SetLoadRate(float rate);
+  void RefillSlot(int place);
   void ShowEffect(EntityId module, float seconds);
   void Use(int number, const PracticeAbility& ability);
+  void Shake(bool isUpwards);
   void Mend(float healthOfAStep);
   void FireRapidly();
   void LayMine(int number, float bonus);
@@ -223,7 +250,14 @@ class PracticeBattle {
     Quaternion Orientation;
   };
   std::map<EntityId, Shield> shields;
+  struct Load {
+    double Left = 0, Since = 0;  // seconds at the usual rate; when that was so
+    int Number = 0;
+  };
+  std::map<int, Load> loads;  // by the places of slots
+  float loadRate = 1;
   std::array<Flag, 3> flags;  // by their sides
+  std::array<Point, 3> points{{{{-65, 0, 0}}, {{0, 0, 0}}, {{65, 0, 0}}}};
   int leader = 0;             // who was told last
   bool hasExtraTime = false;
   int objects = 0, crates = 0;  // that there were

@@ -102,7 +102,7 @@ void PracticeBattle::ShareWeapon(int number) {
       mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
     }));
     if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
-    if (!gun.HasCharge())
+    if (gun.HasMagazine())
       components.push_back(Make<MagazineSettings>([&](auto& magazine) {
         magazine.Capacity = gun.Shells;
         magazine.ReloadTime = VehicleOf(number).Reload;
@@ -111,6 +111,7 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
   components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));
   client.Share(WeaponId(number), components, "weapon");
+  SetPause(number);
 }
 
 void PracticeBattle::ShareMark() {

@@ -48,7 +48,7 @@ class CompetitionDesk : public PracticeDesk {
   }
   void OnAccountShared() override { TellContribution(); }
   void OnBattleFought(const IdLookupTables& result) override {
-    standing->LastContribution = result.Find(PracticePlayer::UserId).Priority;
+    standing->LastContribution = result.Personal.GainedPoints;
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
       const std::int64_t own = *standing->LastContribution;
       scores.Scores[Blue] += own;

@@ -5,7 +5,6 @@
 #include "battle/hud/gauges/stat_bonuses.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/team_event_message.h"
-#include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/weapon_settings.h"
@@ -20,7 +19,7 @@ namespace game {
 
 static constexpr float Height = 40, FallSpeed = 5, Reach = 4;  // m, m/s, m
 static constexpr float SupplyTime = 15, CrateTime = 60;        // seconds
-static constexpr float HealthOfACrate = 400;
+static constexpr float HealthOfACrate = 400, SuppliedLoadRate = 2;
 
 /// Whoever drives into it burns, with all who are near. A new one takes its place.
 void PracticeBattle::PlaceBarrel(const Vector3& place) {
@@ -90,17 +89,16 @@ void PracticeBattle::AwaitTaker(EntityId crate, const Vector3& place) {
   timeline.After(interval, [=, this] { AwaitTaker(crate, place); });
 }
 
-/// It mends him, loads his modules and makes his shots stronger for a while.
+/// It mends him and loads his modules. For a while his shots are stronger, and his modules load faster.
 void PracticeBattle::TakeCrate(int number) {
   Heal(number, HealthOfACrate);
   fighters[number].StrongerUntil = timeline.Now + SupplyTime;
   if (number != Person) return;
-  for (const int place : {RepairKit, HullModule, WeaponModule}) {
-    ServerEntity* slot = client.Find(SlotId(place));
-    if (slot && slot->HasComponentOf<SlotStockComponent>())
-      client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
-    LoadSlot(place);
-  }
+  for (const int place : {RepairKit, HullModule, WeaponModule}) RefillSlot(place);
+  SetLoadRate(SuppliedLoadRate);
+  timeline.After(SupplyTime, [this] {
+    if (timeline.Now >= fighters[Person].StrongerUntil) SetLoadRate(1);  // or there was another one
+  });
   const EntityId supply = NextObjectId();
   client.Share(supply,
                {std::make_shared<VehicleGroupComponent>(VehicleId(number)),

@@ -38,8 +38,8 @@ void PracticeBattle::MoveFlags() {
     } else if (!IsAlive(carrier)) {
       DropFlag(side);
     } else {
-      constexpr Vector3 behindTheTurret{0, 1, -1.8f};
-      MoveFlag(side, PositionOf(carrier) + HeadingOf(carrier) * behindTheTurret);
+      constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // low: whoever carries it looks past it
+      MoveFlag(side, PositionOf(carrier) + HeadingOf(carrier) * atTheRear);
       const int own = SideOf(carrier);
       if (!flags[own].IsHome || Vector3::Distance(PositionOf(carrier), HomeOf(own)) > SizeOfHome) continue;
       client.Send(Make<PlayerDeliveredObjectiveEvent>(), {&client.Get(PlayerId(carrier))});
@@ -117,17 +117,21 @@ void PracticeBattle::ShowGoal() {
 
 /// He shoots at whom he meets. Whoever has run into something first drives back.
 void PracticeBattle::LeadRunner(int number) {
+  const int own = SideOf(number), other = 3 - own;
+  const auto& destination = Vehicle(number).GetComponentOf<BotDestination>();
+  const bool isCarrier = flags[other].Carrier == number;
+  const Vector3 goal = isCarrier ? HomeOf(own) : flags[other].Place;
+  // Where he waits he may be pushed aside: going around so near a place, he would only get farther away.
+  const float near = !isCarrier ? Reach / 2 : SizeOfHome * (flags[own].IsHome ? 0.8f : destination.Active ? 1 : 2);
+  DriveTo(number, goal, Vector3::Distance(PositionOf(number), goal) < near);
+}
+
+void PracticeBattle::DriveTo(int number, Vector3 goal, bool isThere) {
   constexpr double patience = 3, wayBack = 2;  // seconds
   Fighter& fighter = fighters[number];
   if (timeline.Now < fighter.BacksUntil) return;
-  const int own = SideOf(number), other = 3 - own;
   const Vector3 place = PositionOf(number);
   const auto& destination = Vehicle(number).GetComponentOf<BotDestination>();
-  const bool isCarrier = flags[other].Carrier == number;
-  Vector3 goal = isCarrier ? HomeOf(own) : flags[other].Place;
-  // Where he waits he may be pushed aside: going around so near a place, he would only get farther away.
-  const float near = !isCarrier ? Reach / 2 : SizeOfHome * (flags[own].IsHome ? 0.8f : destination.Active ? 1 : 2);
-  const bool isThere = Vector3::Distance(place, goal) < near;
   if (isThere || Vector3::Distance(place, fighter.Rest) > 2) fighter.Rest = place, fighter.RestSince = timeline.Now;
   if (timeline.Now - fighter.RestSince > patience) {
     fighter.RestSince = fighter.BacksUntil = timeline.Now + wayBack;

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/practice/practice_battle.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/score/participant_standing.h"
@@ -17,9 +19,9 @@
 
 namespace game {
 
-static constexpr int FlagsToWin = 3, DestructionsToWin = 10;
-static constexpr float ExtraTime = 60;    // seconds
-static constexpr double TimeToLook = 10;  // seconds
+static constexpr int FlagsToWin = 3, DestructionsToWin = 10, PointsToWin = 100;
+static constexpr float ExtraTime = 60;                       // seconds
+static constexpr double TimeToLook = 10, TimeAfterLoss = 3;  // seconds
 
 std::vector<int> PracticeBattle::Sides() const { return HasSides() ? std::vector{1, 2} : numbers; }
 
@@ -28,9 +30,12 @@ void PracticeBattle::ShareGoal() {
   client.Add(Battle(), ComponentPointer(&dynamic_cast<IComponent&>(*mode.Create())));
   if (HasSides()) {
     client.Add(Battle(), Make<TeamBattleMarker>());
+    if (HasPoints()) client.Add(Battle(), Make<ManyPointsMarker>());
   } else {
     client.Add(Battle(), Make<FreeForAllMarker>());
-    client.Add(Battle(), Make<ScoreLimitComponent>([](auto& limit) { limit.Score = DestructionsToWin; }));
+    client.Add(Battle(), Make<ScoreLimitComponent>([this](auto& limit) {
+                 limit.Score = HasOneLife() ? static_cast<int>(rules.Length) : ScoreToWin();
+               }));
   }
   for (const int side : Sides()) {
     std::vector<ComponentPointer> parts{std::make_shared<TeamGroupComponent>(SideId(side)), Make<TeamScoreComponent>()};
@@ -44,6 +49,19 @@ void PracticeBattle::ShareGoal() {
   }
 }
 
+int PracticeBattle::ScoreToWin() const {
+  switch (rules.Mode) {
+    case BattleModeKind::FreeForAll:
+      return DestructionsToWin;
+    case BattleModeKind::Flags:
+      return FlagsToWin;
+    case BattleModeKind::Points:
+      return PointsToWin;
+    default:
+      return 0;
+  }
+}
+
 void PracticeBattle::AddPoint(int side) {
   ServerEntity& entity = client.Get(SideId(side));
   client.Change<TeamScoreComponent>(entity, [](auto& score) { ++score.Score; });
@@ -53,14 +71,39 @@ void PracticeBattle::AddPoint(int side) {
     client.Change<ObjectiveCounterComponent>(entity, [](auto& flags) { ++flags.Count; });
     client.Send(Make<ObjectiveCountedEvent>(), {&entity});
   }
-  const bool isWon =
-      HasFlags() ? hasExtraTime || Score(side) >= FlagsToWin : !HasSides() && Score(side) >= DestructionsToWin;
+  const bool isWon = hasExtraTime || (ScoreToWin() > 0 && Score(side) >= ScoreToWin());
   if (isWon) timeline.After(0, [this] { End(TimeToLook); });  // what has led to it comes to its end first
 }
 
-/// The first place is 1. Who has as many points as another one shares his.
+/// The first place is 1. Who has as many points as another one shares his. Where everybody has one life, those who
+/// still have it are ahead of the others.
 int PracticeBattle::PlaceOf(int number) const {
-  return 1 + static_cast<int>(std::ranges::count_if(numbers, [&](int other) { return Score(other) > Score(number); }));
+  const auto rankOf = [this](int each) {
+    return std::pair(HasOneLife() && fighters[each].Result.Deaths == 0, Score(each));
+  };
+  return 1 + static_cast<int>(std::ranges::count_if(numbers, [&](int each) { return rankOf(each) > rankOf(number); }));
+}
+
+int PracticeBattle::CountLiving() const {
+  return static_cast<int>(std::ranges::count_if(numbers, [this](int number) { return IsAlive(number); }));
+}
+
+/// Of each life, where nobody has a second one.
+void PracticeBattle::CountSeconds() {
+  for (const int number : numbers) {
+    if (IsAlive(number))
+      client.Change<TeamScoreComponent>(client.Get(SideId(number)), [](auto& seconds) { ++seconds.Score; });
+  }
+  UpdateStanding();
+}
+
+/// He does not come back. The person sees the end at once.
+void PracticeBattle::RuleOut(int victim) {
+  if (ServerEntity* player = client.Find(PlayerId(victim))) client.Add(*player, Make<ParticipantOutMarker>());
+  UpdateStanding();
+  if (victim == Person) Post<StatusTextComponent>("Destroyed. Others fight on");
+  if (CountLiving() == 2) Post<HudTextComponent>("Two are left");
+  if (victim == Person || CountLiving() <= 1) timeline.After(TimeAfterLoss, [this] { End(TimeToLook); });
 }
 
 void PracticeBattle::UpdateStanding() {
@@ -68,7 +111,7 @@ void PracticeBattle::UpdateStanding() {
     ServerEntity* player = client.Find(PlayerId(number));
     if (!player) continue;
     const auto write = [&](ParticipantCountComponent& standing) {
-      standing.Present = PlaceOf(number);
+      standing.Present = HasOneLife() ? CountLiving() : PlaceOf(number);
       standing.Score = Score(number);
     };
     if (!player->HasComponentOf<ParticipantCountComponent>()) {
@@ -108,7 +151,10 @@ void PracticeBattle::SumUpStanding(IdLookupTables& tables) const {
   std::vector<int> order = numbers;
   std::ranges::stable_sort(
       order, {}, [this](int number) { return std::pair(PlaceOf(number), -fighters[number].Result.Priority); });
-  for (const int number : order) tables.ListC.push_back(fighters[number].Result);
+  for (const int number : order) {
+    tables.ListC.push_back(fighters[number].Result);
+    if (HasOneLife()) tables.ListC.back().Priority = Score(number);
+  }
   const bool isShared = order.size() > 1 && PlaceOf(order[1]) == 1;
   tables.Personal.Outcome = PlaceOf(Person) > 1 ? 1 : isShared ? 2 : 0;
 }

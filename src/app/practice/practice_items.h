@@ -20,7 +20,7 @@ struct PracticeItem {
   EntityId Id = 0;  // on the market
   const char *Name = "", *Icon = "";
   Kinds Kind = {};
-  int Price = 0;
+  int Price = 0, UsualPrice = 0;   // which the special costs at other times
   int OwnedCount = 0;              // at the beginning
   const char* Model = "";          // a word in the names of its prefabs
   float Strength = 0, Second = 0;  // armour and m/s of a hull; damage of a weapon, and the seconds until its next shot

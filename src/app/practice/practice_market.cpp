@@ -220,11 +220,13 @@ class MarketDesk : public PracticeStock {
     Components components{
         Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
-        Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
-        Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
+        Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price, price.FullPrice = item.UsualPrice; }),
+        Make<SecondaryPriceComponent>([&](auto& price) {
+          price.Price = item.Price / SecondaryWorth, price.FullPrice = item.UsualPrice / SecondaryWorth;
+        }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
-        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
+        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),
         Details(item)};
     if (item.Grade > 0) {
       Mark<GradeMarker>(components);
@@ -312,6 +314,8 @@ class MarketDesk : public PracticeStock {
     } else if (item.Kind == PracticeItem::Module) {
       AddModule(components, item);
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
+    } else if (item.Kind == PracticeItem::Boost) {
+      components.push_back(Make<OwnedQuantityComponent>([](auto& owned) { owned.Quantity = 1; }));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);

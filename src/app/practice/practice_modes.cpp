@@ -1,8 +1,11 @@
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_party.h"
 #include "app/practice/practice_stock.h"
 #include "battle/hud/score/score_feed.h"
+#include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
+#include "model/battle/mode_rules.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
@@ -39,14 +42,24 @@ class ModeDesk : public PracticeDesk {
                  {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::Teams}; })});
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
+                  })});
     for (int i = 0; i < std::ssize(modes); ++i) {
-      Player.Share(FirstMode + i, "battle mode",
-                   {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
-                    Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
-                    Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
-                    Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
+      ServerEntity& mode = Player.Share(
+          FirstMode + i, "battle mode",
+          {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
+           Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
+           Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
+           Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
+      if (modes[i].Level <= Level()) continue;
+      Client.Add(mode, Make<LockedMarkerComponent>());
+      Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level; }));
     }
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    Player.Later.After(0, [this] { Unlock(); });  // it has brought him points by then
   }
 
   void OnCommand(INetCommand& command) override {
@@ -59,19 +72,32 @@ class ModeDesk : public PracticeDesk {
     const char *Name, *Icon;
     int Vehicles;
     BattleModeKind Kind;
+    int Level;  // that the player needs
   };
   static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
-  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams},
-                                   {"6 against 6", "hull", 12, BattleModeKind::Teams},
-                                   {"Flags", "flag", 6, BattleModeKind::Flags},
-                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll}};
+  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
+                                   {"6 against 6", "hull", 12, BattleModeKind::Teams, 1},
+                                   {"Flags", "flag", 6, BattleModeKind::Flags, 1},
+                                   {"Control points", "place", 6, BattleModeKind::Points, 1},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll, 2},
+                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding, 2}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
+
+  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
+  void Unlock() {
+    for (int i = 0; i < std::ssize(modes); ++i) {
+      ServerEntity* mode = Client.Find(FirstMode + i);
+      if (mode && mode->HasComponentOf<LockedMarkerComponent>() && modes[i].Level <= Level())
+        Client.Remove<LockedMarkerComponent>(*mode);
+    }
+  }
 
   bool IsSearching() const { return Client.Find(Search) != nullptr; }
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
     if (IsSearching() || !Player.IsSignedIn() || number < 0 || number >= std::ssize(modes)) return;
+    if (modes[number].Level > Level()) return;
     auto size = Make<SearchSizeComponent>([&](auto& made) {
       made.ModeNumber = static_cast<int>(number);
       made.Limit = modes[number].Vehicles;
@@ -103,7 +129,10 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    Player.EnterBattle({.VehicleCount = kind == BattleModeKind::FreeForAll ? vehicles : count, .Mode = kind});
+    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Mode = kind});
   }
 
   void EndSearch() {

@@ -4,6 +4,7 @@
 
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_words.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
@@ -24,11 +25,16 @@ void PracticeBattle::Post(const std::string& text) {
 }
 template void PracticeBattle::Post<BattleWarningText>(const std::string&);
 template void PracticeBattle::Post<BattleNewsComponent>(const std::string&);
+template void PracticeBattle::Post<BattleNoticeText>(const std::string&);
+template void PracticeBattle::Post<HudTextComponent>(const std::string&);
+template void PracticeBattle::Post<StatusTextComponent>(const std::string&);
 
 void PracticeBattle::TellRules() {
   timeline.After(1, [this] {  // the feed begins anew with the battle
     if (HasFlags()) Post<BattleHintText>("Bring their flag to yours: three win");
-    if (!HasSides()) Post<BattleHintText>("Free for all: ten destroyed win");
+    if (HasPoints()) Post<BattleHintText>("Each flag that you hold brings points: 100 win");
+    if (HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
+    if (rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: ten destroyed win");
   });
 }
 

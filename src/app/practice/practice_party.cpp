@@ -70,6 +70,12 @@ bool PartyDesk::TakeIn(EntityId other) {
   return true;
 }
 
+EntityId PartyDesk::PartyOf(EntityId player) const {
+  if (player == PracticePlayer::UserId ? !members.empty() : std::ranges::count(members, player) > 0) return Party;
+  const auto isNamed = [&](std::string_view name) { return player == PracticeOthers::Of(Player).Named(name)->Id; };
+  return isNamed("Comet") || isNamed("Ember") ? PartyOfOthers : 0;
+}
+
 void PartyDesk::Open() {
   Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
@@ -94,7 +100,7 @@ void PartyDesk::Leave() {
 /// The leader waits for nobody else.
 void PartyDesk::BeginBattle() {
   Player.Later.After(1, [this] {
-    if (Client.Find(Party)) Player.EnterBattle();
+    if (Client.Find(Party)) Player.EnterBattle({.Friends = members});
   });
 }
 

@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "app/practice/practice_items.h"
+#include "app/practice/practice_party.h"
 #include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
@@ -35,9 +38,9 @@ class ResultDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
     const ResultRecord& own = tables.Find(PracticePlayer::UserId);
-    Player.Later.After(PayDelay, [this, coins = LeastPay + own.Priority] { Pay(coins); });
+    Player.Later.After(PayDelay, [this, coins = LeastPay + tables.Personal.GainedPoints] { Pay(coins); });
     const int level = Level();
-    Earn(own.Priority, tables.Personal);
+    Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
     Show(std::move(tables));
     if (Level() > level) RewardLevelsAbove(level);
@@ -51,7 +54,14 @@ class ResultDesk : public PracticeDesk {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
     for (auto* side : {&tables.ListA, &tables.ListB}) {
-      for (ResultRecord& record : *side) record.IconKey = "friend";
+      for (ResultRecord& record : *side) {
+        record.IconKey = "friend";
+        record.PartyId = Player.Desk<PartyDesk>().PartyOf(record.RecordId);
+      }
+      const std::vector<ResultRecord> all = *side;
+      for (ResultRecord& record : *side) {
+        if (std::ranges::count(all, record.PartyId, &ResultRecord::PartyId) == 1) record.PartyId = 0;
+      }
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }

@@ -9,6 +9,7 @@
 #include "framework/entity.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/home/attention_badges.h"
+#include "menus/play/mode_selection.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/results/best_player_card.h"
@@ -16,6 +17,7 @@
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -40,6 +42,7 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
+    Answer<ActionForwardEvent>([this](auto&, auto&) { LeaveParty(); });
     Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
     Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
     Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
@@ -91,8 +94,9 @@ class RoomDesk : public PracticeDesk {
       duel.Participants = 1, duel.Capacity = 2;
     });
     ShareEntry(TeamEntry, [](NoticeFilter& teams) {
-      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet"};
-      teams.SideOneCounts = {3}, teams.SideTwoCounts = {1};
+      teams.Participants = 3;
+      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
+      teams.SideOneCounts = {3}, teams.SideTwoCounts = {1, 0};
       teams.SideOneScore = 3, teams.SideTwoScore = 1;
       teams.RankLimit = 5;
       teams.TimerMode = 2, teams.TimerSeconds = 400;
@@ -133,7 +137,9 @@ class RoomDesk : public PracticeDesk {
   void Join(bool isDuel, int choice) {
     const PracticeOthers& others = PracticeOthers::Of(Player);
     std::vector<EntityId> present{others.Named("Badger")->Id};
-    if (!isDuel) present.push_back(others.Named("Comet")->Id);
+    for (const char* name : {"Comet", "Ember"}) {  // who have come together
+      if (!isDuel) present.push_back(others.Named(name)->Id);
+    }
     Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
          present, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
   }
@@ -199,9 +205,9 @@ class RoomDesk : public PracticeDesk {
         player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
         Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
     if (isLeader) components.push_back(Make<MemberLeadsMarker>());
-    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
-    if (player == PracticePlayer::UserId ? !party.empty() : std::ranges::count(party, player) > 0)
-      components.push_back(InParty());
+    const EntityId party = Player.Desk<PartyDesk>().PartyOf(player);
+    const bool isAlone = player == PracticePlayer::UserId && !Player.User().HasComponentOf<RoomPartyComponent>();
+    if (party != 0 && !isAlone) components.push_back(InParty(party));
     Player.Share(id, "member of a room", std::move(components));
   }
 
@@ -213,19 +219,30 @@ class RoomDesk : public PracticeDesk {
     return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
   }
 
-  static ComponentPointer InParty() {
-    return Make<RoomPartyComponent>([](auto& party) { party.PartyId = PartyDesk::Party; });
+  static ComponentPointer InParty(EntityId id) {
+    return Make<RoomPartyComponent>([=](auto& party) { party.PartyId = id; });
+  }
+  /// Whoever is in the room stays there.
+  void LeaveParty() {
+    std::vector<EntityId> members{PracticePlayer::UserId, Member};
+    std::ranges::transform(guests, std::back_inserter(members), &RoomDesk::MemberOf);
+    for (EntityId id : members) {
+      ServerEntity* member = Client.Find(id);
+      const auto* party = member ? member->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+      if (party && party->PartyId == PartyDesk::Party) Client.Remove<RoomPartyComponent>(*member);
+    }
   }
   static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
   static ComponentPointer Side(EntityId side) {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  /// A room with others is theirs. Into his own he brings his party.
+  /// A room with others is theirs. He brings his party, as far as there are places on his side.
   void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
     Close();
     const bool isOwner = present.empty();
-    settings.Mode = BattleModeKind::Teams;  // rooms know no other
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
+      settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     if (isOwner) {  // he starts the battle, all others join it
@@ -238,10 +255,11 @@ class RoomDesk : public PracticeDesk {
       Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
     for (int i = 0; i < std::ssize(present); ++i) Admit(present[i], i == 0 ? SecondSide : FirstSide, i == 0);
     const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
-    if (!party.empty()) Client.Add(Player.User(), InParty());
-    for (EntityId friendOfUser : isOwner ? party : std::vector<EntityId>()) {
-      if (CountOn(side, false) + 1 < PlacesOfASide()) Admit(friendOfUser, side);
+    const auto isHere = [this](EntityId player) { return std::ranges::count(guests, player) > 0; };
+    for (EntityId friendOfUser : party) {
+      if (!isHere(friendOfUser) && CountOn(side, false) + 1 < PlacesOfASide()) Admit(friendOfUser, side);
     }
+    if (std::ranges::any_of(party, isHere)) Client.Add(Player.User(), InParty(PartyDesk::Party));
     ShareMember(Member, PracticePlayer::UserId, side, isOwner);  // last, or each of them would be announced
   }
 
@@ -264,7 +282,8 @@ class RoomDesk : public PracticeDesk {
             .Gravity = gravities[static_cast<int>(settings.Variant)],
             .HurtsFriends = settings.FlagA,
             .DestroysAtBorder = settings.FlagB,
-            .CountsModules = settings.FlagC};
+            .CountsModules = settings.FlagC,
+            .Mode = settings.Mode};
   }
   void Close() {
     for (EntityId guest : std::exchange(guests, {})) {

@@ -31,7 +31,7 @@ struct PracticeRules {
   float Gravity = 9.81f;  // m/s²
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
   std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
-  BattleModeKind Mode = BattleModeKind::Teams;    // or Flags, or FreeForAll
+  BattleModeKind Mode = BattleModeKind::Teams;
 };
 
 /// Some rewards come anew each day.

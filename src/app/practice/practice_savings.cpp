@@ -27,7 +27,7 @@ class SavingsDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables& result) override {
     if (++group->Battles < 2) return;
     if (group->Battles == 2) Found();
-    const int earned = result.Find(PracticePlayer::UserId).Priority / PointsOfACell;
+    const int earned = result.Personal.GainedPoints / PointsOfACell;
     for (EntityId id : Members) Save(id, id == PracticePlayer::UserId ? earned : 3);
     PayOut();
   }

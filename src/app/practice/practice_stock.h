@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/practice/practice_desk.h"
+#include "menus/navigation/link_navigation.h"
 #include "model/items/item_events.h"
 
 namespace game {
@@ -11,12 +12,15 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;  // everybody has these
   static constexpr EntityId MediumHull = 101, HeavyHull = 102, SiegeHull = 115, HeavyGun = 104;
   static constexpr EntityId PelletGun = 130, SprayGun = 131, ArcGun = 132, LauncherGun = 133;
-  static constexpr EntityId Forest = 106, Tracers = 108, Crate = 109, DoublePoints = 119, Coins = 192;
+  static constexpr EntityId SurgeGun = 139, RepeaterGun = 140;
+  static constexpr EntityId Forest = 106, Tracers = 108, DoublePoints = 119, Coins = 192;
   static constexpr EntityId Prism = 117, FirstVehicle = 160;
-  static constexpr int PointsOfLevel = 500;  // of a hull or weapon
+  static constexpr EntityId Crate = ShortcutPanel::FixedEntityId, OwnedCrate = 209;  // the home screen leads there
+  static constexpr int PointsOfLevel = 500;                                          // of a hull or weapon
 
-  static constexpr EntityId OwnedOf(EntityId item) { return item + 100; }  // once he has it
-  static constexpr EntityId MarketOf(EntityId owned) { return owned - 100; }
+  // Once he has it.
+  static constexpr EntityId OwnedOf(EntityId item) { return item == Crate ? OwnedCrate : item + 100; }
+  static constexpr EntityId MarketOf(EntityId owned) { return owned == OwnedCrate ? Crate : owned - 100; }
   static constexpr EntityId DataOf(EntityId module) { return module + 10; }
   static constexpr EntityId MapId = 600, SlotLevels = 310;
   static constexpr int SlotsOfAKind = 3;

@@ -8,6 +8,7 @@
 #include "menus/store/offers/offer_badges.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/offer_panel.h"
 #include "menus/store/offers/store_flags.h"
 #include "menus/store/offers/store_indicator.h"
 #include "menus/store/payment/purchase_events.h"
@@ -15,6 +16,7 @@
 #include "menus/store/store_catalogue.h"
 #include "menus/store/store_options.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/user/user_components.h"
 
 namespace game {
@@ -47,6 +49,8 @@ class StoreDesk : public PracticeDesk {
       if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
     });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
+    Answer<PurchaseItemEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
   }
 
   void ShareAccount() override {
@@ -73,12 +77,13 @@ class StoreDesk : public PracticeDesk {
                  for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
                }));
     if (!sold->HasAny) Client.Add(Player.User(), Make<FirstPurchaseMarker>());
+    if (!PracticeStock::Of(Player).Owned(SpecialItem().Id)) ShareSpecial();
     ShareNews();
     ShareGifts();
   }
 
  private:
-  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415;
+  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
   static constexpr int GemsForCrate = 10;
   static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
@@ -127,6 +132,39 @@ class StoreDesk : public PracticeDesk {
     });
   }
 
+  static const PracticeItem& SpecialItem() {
+    return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
+  }
+  /// An item that is sold in both currencies, and for money.
+  void ShareSpecial() {
+    ServerEntity& item = Client.Get(SpecialItem().Id);
+    Player.Share(
+        Special, "offer",
+        {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 2.49; }),
+         Make<OfferDescription>([](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = SpecialItem().Name; }),
+         Make<TitledOfferMarker>(), Make<OfferItemCounts>([](auto& goods) { goods.Counts.Add(SpecialItem().Id, 1); })});
+    Client.Add(item, Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
+    Client.Add(item, Make<SlotPairAComponent>(
+                         [&](auto& coins) { coins.CountA = item.GetComponentOf<PrimaryPriceComponent>().Price; }));
+    Client.Add(item, Make<SlotPairBComponent>(
+                         [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
+    const auto details = Make<DetailRecordComponent>([](auto& texts) { texts.Body = "Cheaper than usual."; });
+    PracticeWords::Translate(Client, *details);
+    Client.Add(item, details);
+  }
+  /// It stays among the specials until the next sign-in, but is sold no more.
+  void EndSpecialOfOwner() {
+    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
+    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
+    Client.Unshare(Special);
+  }
+  void SellSpecial() {
+    if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
+    PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
+    EndSpecialOfOwner();
+    SendReceipt();
+  }
+
   /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
   void ShareNews() {
     constexpr float timeUntilNotice = 1800;
@@ -142,6 +180,11 @@ class StoreDesk : public PracticeDesk {
                                       banner.Data.ImageKey = "Pictures/PracticeGround";
                                       banner.Data.ClickAction = "store";
                                     })});
+    Player.Share(HullBanner, "banner", {Make<BannerHolder>([](auto& banner) {
+                   banner.Data.Title = "Stronger hulls";
+                   banner.Data.ImageKey = "Pictures/SiegeHull";
+                   banner.Data.ClickAction = "kind:hull";
+                 })});
     Player.Later.After(timeUntilNotice, [this] {
       if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
     });
@@ -199,6 +242,7 @@ class StoreDesk : public PracticeDesk {
   }
 
   void Deliver(const Targets& targets) {
+    if (Has(targets, Special)) return Player.Later.After(1, [this] { SellSpecial(); });
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
     const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
@@ -213,9 +257,12 @@ class StoreDesk : public PracticeDesk {
         PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
       }
       Book(0, isCollection && isFirst ? 2 * *total : *total);
-      Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
-                  {&Player.User()});
+      SendReceipt();
     });
+  }
+  void SendReceipt() {
+    Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
+                {&Player.User()});
   }
 
   void Refuse() {

@@ -1,5 +1,7 @@
 #include "app/practice/practice_words.h"
 
+#include <algorithm>
+
 #include "app/practice/practice_player.h"
 #include "menus/account/account_page.h"
 
@@ -18,10 +20,17 @@ const std::map<std::string_view, std::string_view> german{
     {"Flame thrower", "Flammenwerfer"},
     {"Arc gun", "Blitzkanone"},
     {"Launcher", "Granatwerfer"},
+    {"Surge gun", "Stoßkanone"},
+    {"Repeater", "Repetierkanone"},
     {"Two shells. Best from near by.", "Zwei Geschosse. Am besten aus der Nähe."},
     {"Burns all that stand close.", "Verbrennt alle, die nahe stehen."},
-    {"Lightning that stays on its target.", "Ein Blitz, der auf seinem Ziel bleibt."},
-    {"Shells bounce off walls, and burst on vehicles.", "Granaten prallen von Mauern ab und platzen an Fahrzeugen."},
+    {"Lightning that stays on its target, and fades with its charge.",
+     "Ein Blitz, der auf seinem Ziel bleibt und mit der Ladung nachlässt."},
+    {"Shells bounce off walls, and burst on vehicles. Two keys tilt the gun.",
+     "Granaten prallen von Mauern ab und platzen an Fahrzeugen. Zwei Tasten neigen das Rohr."},
+    {"Charges for each shot. Let go of the trigger after it.",
+     "Lädt sich für jeden Schuss auf. Lass danach den Abzug los."},
+    {"Three shots. Hold the trigger for each of them.", "Drei Schüsse. Halte für jeden den Abzug gedrückt."},
     {"Forest", "Wald"},
     {"Prism", "Prisma"},
     {"Like the hull", "Wie die Wanne"},
@@ -96,9 +105,17 @@ const std::map<std::string_view, std::string_view> german{
     {"3 against 3", "3 gegen 3"},
     {"6 against 6", "6 gegen 6"},
     {"Flags", "Flaggen"},
+    {"Control points", "Kontrollpunkte"},
     {"Free for all", "Jeder gegen jeden"},
+    {"Last one standing", "Der Letzte gewinnt"},
     {"Bring their flag to yours: three win", "Holt ihre Flagge zu eurer: Drei gewinnen"},
+    {"Each flag that you hold brings points: 100 win", "Jede Flagge, die ihr haltet, bringt Punkte: 100 gewinnen"},
     {"Free for all: ten destroyed win", "Jeder gegen jeden: Zehn Abschüsse gewinnen"},
+    {"Destroyed. Others fight on", "Zerstört. Andere kämpfen weiter"},
+    {"We hold all flags", "Wir halten alle Flaggen"},
+    {"They hold all flags", "Sie halten alle Flaggen"},
+    {"Two are left", "Zwei sind übrig"},
+    {"You have one life: the last one wins", "Du hast ein Leben: Der Letzte gewinnt"},
     {"A supply crate is coming down", "Eine Versorgungskiste kommt herunter"},
     {"Extra time: the next flag wins", "Verlängerung: Die nächste Flagge gewinnt"},
     {"Walls give cover.", "Mauern geben Deckung."},
@@ -109,10 +126,12 @@ const std::map<std::string_view, std::string_view> german{
     {"Nothing is lost here: try each vehicle against moving targets.",
      "Hier geht nichts verloren: Probier jedes Fahrzeug gegen fahrende Ziele aus."},
     {"It can take a lot of hits, but turns slowly.", "Sie hält viel aus, dreht sich aber langsam."},
+    {"Cheaper than usual.", "Billiger als sonst."},
     {"Starter pack", "Starterpaket"},
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},
     {"New in the store", "Neu im Laden"},
+    {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
     {"Practice card 4111 1111 1111 1111", "Übungskarte 4111 1111 1111 1111"},
     {"Germany", "Deutschland"},
@@ -133,9 +152,9 @@ struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
       auto& text = *static_cast<std::string*>(value);
-      const std::size_t bracket = text.find(" (");  // behind a word stands its number
+      const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
       if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
-        text.replace(0, bracket, known->second);
+        text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {

@@ -3,6 +3,8 @@
 #include "audio/battle/object_sounds.h"
 #include "audio/sound_prefabs.h"
 #include "audio/surroundings/sound_zones.h"
+#include "battle/weapons/firing/body_pose_shot.h"
+#include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/boxes/dropped_box.h"
 #include "battle/world/objects/ground_object.h"
 #include "battle/world/objects/ground_point.h"
@@ -16,12 +18,14 @@
 #include "fx/ring_mesh.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/light.h"
+#include "platform/graphics/line_renderer.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
+#include "ui/animation/animator_switches.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -86,13 +90,46 @@ Ref<GameObject> Explosion() {
 /// When it was taken, has gone off, or nobody came.
 void AddShrinking(GameObject& object) { object.AddComponent<ShrinkFadeSettings>()->Duration = 1; }
 
+/// Its head rises while somebody is near, and sinks again.
+Controller WatchClips() {
+  const auto lift = [](float from, float to) {
+    return [=](GameObject& object, float t) {
+      Transform& head = *object.GetTransform();
+      head.SetLocalPosition({0, Mathf::Lerp(from, to, t), 0});
+      head.SetLocalRotation(Quaternion::Euler(0, 180 * Mathf::Lerp(from, to, t), 0));
+    };
+  };
+  constexpr float height = 0.5f;  // m
+  const AnimatorTriggerPair triggers;
+  Controller clips;
+  clips.State("Low");
+  clips.State("Rises", 0.35f).From("Low", "Sinks").On(triggers.TriggerNameB).Write(lift(0, height));
+  clips.State("Sinks", 0.6f).From("Rises").On(triggers.TriggerNameA).Write(lift(height, 0));
+  return clips;
+}
+void AddWatch(GameObject& mine, const Vector3& size) {
+  mine.Child("Watch", [&](GameObject& head) {
+    head.AddComponent<EntityBehaviour>();
+    head.AddComponent<WatcherBody>();
+    head.AddComponent<Animator>()->Controller = WatchClips();
+    head.AddComponent<AnimatorTriggerPair>();
+    AddLook(head, "Neck", {0, size.Y - 0.27f, 0}, {0.2f, 0.5f, 0.2f}, Dark);
+    AddLook(head, "Light", {0, size.Y + 0.03f, 0}, {0.4f, 0.1f, 0.4f}, {1, 0.25f, 0.1f});
+    for (const float turn : {0, 90})
+      AddLook(head, "Horn", {0, size.Y - 0.05f, 0}, {0.7f, 0.06f, 0.06f}, Dark)
+          ->GetTransform()
+          ->SetLocalRotation(Quaternion::Euler(0, turn, 0));
+  });
+}
+
 /// Lies on the ground and shows how far it reaches.
-Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& color) {
+Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& color, bool watches = false) {
   return GameObject::Prefab(std::string(key), [&](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
     object.AddComponent<BlastEffectSettings>()->Prefab = Explosion();
     AddShrinking(object);
     AddLook(object, "Look", {0, size.Y / 2, 0}, size, color);
+    if (watches) AddWatch(object, size);
     object.Child("Trigger", [&](GameObject& trigger) { AddTrigger<AbilityContactRelay>(trigger, size); });
     object.Child("Area", [&](GameObject& area) {
       area.AddComponent<AreaMarker>();
@@ -106,6 +143,37 @@ Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& c
         ring.AddComponent<MeshRenderer>()->SetSharedMaterial(SurfaceMaterial(clear(UiSurface::Warning)));
       });
     });
+  });
+}
+
+/// While the gun beside it points at its target.
+class AimRay : public Behaviour {
+ public:
+  Ref<PoseAim> Aim;
+  Ref<LineRenderer> Line;
+  FIELDS(Behaviour, Aim, Line)
+
+  void LateUpdate() override {
+    Line->Enabled = Aim->IsOnTarget();
+    if (!Line->Enabled) return;
+    Line->SetPosition(0, GetTransform()->Position());
+    Line->SetPosition(1, Aim->Target->Position() + Vector3::Up * Aim->FirstAimValue);
+  }
+};
+
+void AddSmallGun(GameObject& drone) {
+  drone.Child("Gun", [](GameObject& gun) {
+    gun.GetTransform()->SetLocalPosition({0, -0.16f, 0});
+    const Ref<PoseAim> aim = gun.AddComponent<PoseAim>();
+    aim->BaseValue = 180;
+    AddLook(gun, "Barrel", {0, 0, 0.25f}, {0.08f, 0.08f, 0.6f}, Dark);
+    const Ref<AimRay> ray = gun.AddComponent<AimRay>();
+    ray->Aim = aim;
+    ray->Line = gun.Child("Ray")->AddComponent<LineRenderer>();
+    ray->Line->SetPositionCount(2);
+    ray->Line->StartWidth = ray->Line->EndWidth = 0.04f;
+    ray->Line->SetSharedMaterial(SurfaceMaterial({1, 0.3f, 0.2f, 0.7f}));
+    ray->Line->Enabled = false;
   });
 }
 
@@ -123,6 +191,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
       for (const float end : {-1, 1})
         AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
     }
+    AddSmallGun(drone);
   });
 }
 
@@ -256,9 +325,9 @@ const bool areKnownToBundles = [] {
 void BattleObjectPrefabs::AddLibrary(GameObject& map) {
   const Vector3 mine(1, 0.3f, 1), beacon(0.6f, 2, 0.6f);
   map.AddComponent<PrefabLibraryComponent>()->Prefabs = {
-      {std::string(PrefabKeys::Mine), Charge(PrefabKeys::Mine, mine, Plain)},
-      {std::string(PrefabKeys::MineVariant), Charge(PrefabKeys::MineVariant, mine, Winter)},
-      {std::string(PrefabKeys::MineStyle), Charge(PrefabKeys::MineStyle, mine, Gold)},
+      {std::string(PrefabKeys::Mine), Charge(PrefabKeys::Mine, mine, Plain, true)},
+      {std::string(PrefabKeys::MineVariant), Charge(PrefabKeys::MineVariant, mine, Winter, true)},
+      {std::string(PrefabKeys::MineStyle), Charge(PrefabKeys::MineStyle, mine, Gold, true)},
       {std::string(PrefabKeys::Beacon), Charge(PrefabKeys::Beacon, beacon, Fuel)},
       {std::string(PrefabKeys::BeaconVariant), Charge(PrefabKeys::BeaconVariant, beacon, Winter)},
       {std::string(PrefabKeys::Companion), Drone(PrefabKeys::Companion, Plain)},

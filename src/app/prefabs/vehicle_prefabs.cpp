@@ -50,7 +50,9 @@ constexpr GunKind Guns[] = {{},
                             VehiclePrefabs::ArcGun,
                             VehiclePrefabs::SprayGun,
                             VehiclePrefabs::PelletGun,
-                            VehiclePrefabs::LauncherGun};
+                            VehiclePrefabs::LauncherGun,
+                            VehiclePrefabs::SurgeGun,
+                            VehiclePrefabs::RepeaterGun};
 
 struct PaintKind {
   std::string_view Name;

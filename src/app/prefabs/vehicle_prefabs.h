@@ -14,6 +14,10 @@ struct VehiclePrefabs {
       .Name = "Spray", .Turret = {2, 0.7f, 2.8f}, .Barrel = 2.9f, .Radius = 0.2f, .Tubes = 3};
   static constexpr GunKind PelletGun{.Name = "Pellet", .Turret = {2.1f, 0.7f, 2.4f}, .Barrel = 3.2f, .Radius = 0.22f};
   static constexpr GunKind LauncherGun{.Name = "Launcher", .Turret = {2.3f, 1, 2.8f}, .Barrel = 3.4f, .Radius = 0.28f};
+  static constexpr GunKind SurgeGun{
+      .Name = "Surge", .Turret = {2.2f, 0.7f, 2.6f}, .Barrel = 4.4f, .Radius = 0.12f, .Tubes = 2};
+  static constexpr GunKind RepeaterGun{
+      .Name = "Repeater", .Turret = {1.8f, 0.7f, 2.8f}, .Barrel = 3.7f, .Radius = 0.11f, .Tubes = 3};
 
   static Ref<GameObject> Body(const HullKind& kind = {});                                 // colliders, without a look
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // what is seen of it

@@ -23,6 +23,8 @@ const bool areKnownToBundles = [] {
   Register("BoltTurret", &WeaponLooks::AddBolt, VehiclePrefabs::HeavyGun);
   Register("PelletTurret", &WeaponLooks::AddPellets, VehiclePrefabs::PelletGun);
   Register("LauncherTurret", &WeaponLooks::AddLauncher, VehiclePrefabs::LauncherGun);
+  Register("SurgeTurret", &WeaponLooks::AddSurge, VehiclePrefabs::SurgeGun);
+  Register("RepeaterTurret", &WeaponLooks::AddRepeater, VehiclePrefabs::RepeaterGun);
   return true;
 }();
 

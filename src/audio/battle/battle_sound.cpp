@@ -113,8 +113,10 @@ class BattleSoundSystem : public EntityLookup {
   void SignalStart(ComponentRemovedEvent&, WaitingNode&, All<BankNode> sound, All<MapNode> map) {
     sound->Bank().PlaySingle(map->Place());
   }
-  void SignalScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<BankNode> sound, All<MapNode> map) {
-    if (side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
+  /// Where points come all the time they are no news.
+  void SignalScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<PointBattleNode>> pointBattle,
+                   All<BankNode> sound, All<MapNode> map) {
+    if (!pointBattle && side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
   }
   /// Once in each battle.
   void GreetDriver(ComponentAddedEvent&, ArrivedNode&, All<BattleNode> battle, All<BankNode> sound, All<MapNode> map) {

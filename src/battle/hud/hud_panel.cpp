@@ -230,8 +230,10 @@ class BattleHudPanelSystem : public EntityLookup {
         if (presence) presence->ShowEndIn(left);
       }
     }
-    display->Timers->Left->SetSeconds(std::max(left, 0.0f));
-    display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
+    // They count the running second, as the countdowns beside them do.
+    const auto begun = [](float seconds) { return std::ceil(std::max(seconds, 0.0f) - 0.001f); };
+    display->Timers->Left->SetSeconds(begun(left));
+    display->Timers->ToStart->SetSeconds(begun(toStart));
     display->Timers->ToStart->GetGameObject()->SetActive(isWaiting);
     display->Timers->Left->GetGameObject()->SetActive(!isWaiting);
   }

@@ -558,7 +558,8 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) {
-    Ui::Fill(overlay);
+    overlay.AddComponent<SlotOverlay>();
+    Ui::Fill(overlay)->SetOffsetMax({0, -16});  // the key stays
     UiSurface::Window(overlay)->RaycastTarget = false;
     const auto lock = WidgetTree::Sign(overlay, "Lock", "lock", UiSurface::QuietText);
     Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});

@@ -15,8 +15,9 @@ struct DriveActions {
 struct TurretActions {
   static constexpr std::string_view Left = "TurretLeft", Right = "TurretRight", Centre = "TurretCentre",
                                     AlternateCentre = "TurretCentreMouse", Hold = "TurretHold";
-  static constexpr std::string_view Pointer = "TurretPointer";       // the mouse sideways,
-  static constexpr std::string_view PitchPointer = "CameraPointer",  // and up and down
+  static constexpr std::string_view GunUp = "GunUp", GunDown = "GunDown";  // if it tilts
+  static constexpr std::string_view Pointer = "TurretPointer";             // the mouse sideways,
+  static constexpr std::string_view PitchPointer = "CameraPointer",        // and up and down
       ElevationPointer = "GunPointer";
 };
 

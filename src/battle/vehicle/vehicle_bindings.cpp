@@ -16,6 +16,8 @@ Ref<GameObject> VehicleBindings() {
     bindings.Add("Turret", TurretActions::Centre, {C});
     bindings.Add("Turret", TurretActions::AlternateCentre, {V});
     bindings.Add("Turret", TurretActions::Hold, {Mouse1});
+    bindings.Add("Turret", TurretActions::GunUp, {R});
+    bindings.Add("Turret", TurretActions::GunDown, {B});
     bindings.Add("Turret", TurretActions::Pointer, {}, {InputAxisId::MouseX}, InputContexts::MouseLook);
     bindings.Add("Turret", TurretActions::PitchPointer, {}, {InputAxisId::MouseY}, InputContexts::MouseLook);
     bindings.Add("Turret", TurretActions::ElevationPointer, {}, {InputAxisId::MouseY}, InputContexts::MouseLook);

@@ -1,5 +1,6 @@
 #include "fx/weapons/barrel_motion.h"
 
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "framework/system.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
@@ -35,13 +36,14 @@ class BarrelMotionSystem : public EntityLookup {
   void Move(LateFrameEvent&, GunNode& gun) {
     auto* look = gun.Look->Renderer ? dynamic_cast<SkinnedMeshRenderer*>(gun.Look->Renderer.Pointer()) : nullptr;
     if (!look) return;
-    if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0) return look->Bones.clear();  // bent meshes take time
+    const float tilt = GunElevationState::TiltOf(*gun.Entity);
+    if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0 && tilt == 0) return look->Bones.clear();  // bent meshes take time
     if (look->Bones.empty()) look->Bones = {look->GetTransform()->Find(BarrelMotion::BoneName)};
     if (!look->Bones[0]) return;
     Transform& barrel = *look->Bones[0];
     const Vector3 place = barrel.LocalPosition();
     barrel.SetLocalPosition({place.X, place.Y, -gun.Barrel->Recoil});
-    barrel.SetLocalRotation(Quaternion::Euler(0, 0, gun.Barrel->Turn));
+    barrel.SetLocalRotation(Quaternion::Euler(-tilt, 0, gun.Barrel->Turn));
   }
 };
 

@@ -299,15 +299,8 @@ void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<TimedFloatDriver>();
 }
 
-void WeaponLooks::AddBolt(GameObject& turret) {
-  Ref<TwoPointBeamSettings> bolt = turret.AddComponent<TwoPointBeamSettings>();
-  bolt->MiddlePrefab = BoltPiece("BoltMiddle");
-  bolt->EndPrefab = BoltPiece("BoltEnd");
-  turret.AddComponent<MuzzleParticleEffectSettings>()->Prefab =
-      GameObject::Prefab("BoltGathers", [](GameObject& object) {
-        AddParticles(object, {Cool});
-        object.AddComponent<ParticleReplay>();
-      });
+/// At the muzzle, and where it hits.
+static void AddColdFire(GameObject& turret) {
   Ref<AlongAimEffectSettings> flare = turret.AddComponent<AlongAimEffectSettings>();
   flare->Prefab = BurstPrefab("BoltFlare", Cool, 0.4f);
   flare->Lifetime = 0.5f;
@@ -318,7 +311,23 @@ void WeaponLooks::AddBolt(GameObject& turret) {
   glow->BackOffset = 0.2f;
   turret.AddComponent<AttachedHitEffectSettings>()->Prefab = BurstPrefab("BoltEmbers", Hot, 3);
   turret.AddComponent<HitMarkEffectSettings>()->Prefab = BurstPrefab("BoltMark", Color::White, 0.3f);
+}
 
+void WeaponLooks::AddSurge(GameObject& turret) {
+  EffectPrefabs::AddTracer(turret);
+  AddColdFire(turret);
+}
+
+void WeaponLooks::AddBolt(GameObject& turret) {
+  Ref<TwoPointBeamSettings> bolt = turret.AddComponent<TwoPointBeamSettings>();
+  bolt->MiddlePrefab = BoltPiece("BoltMiddle");
+  bolt->EndPrefab = BoltPiece("BoltEnd");
+  turret.AddComponent<MuzzleParticleEffectSettings>()->Prefab =
+      GameObject::Prefab("BoltGathers", [](GameObject& object) {
+        AddParticles(object, {Cool});
+        object.AddComponent<ParticleReplay>();
+      });
+  AddColdFire(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
   AddSlot<FullChargeSlot>(turret, "FullCharge", 2, true);
   AddSlot<SightLoopSlot>(turret, "Sight", 2, true);
@@ -367,6 +376,12 @@ void WeaponLooks::AddLauncher(GameObject& turret) {
   turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
   turret.AddComponent<BeamStartAnchor>();
   turret.AddComponent<BeamTint>()->Tint = Color::Red;
+}
+
+void WeaponLooks::AddRepeater(GameObject& turret) {
+  EffectPrefabs::AddCartridges(turret);
+  EffectPrefabs::AddTracer(turret);
+  AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
 }
 
 }  // namespace game

@@ -11,6 +11,8 @@ struct WeaponLooks {
   static void AddBolt(GameObject& turret);      // prepares each shot; has a sight
   static void AddPellets(GameObject& turret);   // many at once
   static void AddLauncher(GameObject& turret);  // its shots take their time, and a beam guides them
+  static void AddSurge(GameObject& turret);     // charges for each shot
+  static void AddRepeater(GameObject& turret);  // is held for each of its shots
 };
 
 }  // namespace game

@@ -321,10 +321,15 @@ INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
 
 class PanelToggleSystem : public EntityLookup {
  public:
+  using HideableNode = NodeWith<HideablePanel>;
+
   PanelToggleSystem() {
     On<&PanelToggleSystem::EndWaitA>();
     On<&PanelToggleSystem::EndWaitB>();
     On<&PanelToggleSystem::HidePanel>();
+    On<&PanelToggleSystem::AdviseWithoutMail>();
+    On<&PanelToggleSystem::EndAdvice>();
+    On<&PanelToggleSystem::AdviseAgain>();
   }
 
   void EndWaitA(FormReplyEvent& reply, UserEntity&, All<FormOf<PasswordForm>> form,
@@ -334,7 +339,12 @@ class PanelToggleSystem : public EntityLookup {
     if (wasSent && reply.Success) popup->Its->CloseAndNotify();
   }
   void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
-  void HidePanel(PanelToggleHideEvent&, NodeWith<HideablePanel>& panel) { panel.Its->Hide(); }
+  void HidePanel(PanelToggleHideEvent&, HideableNode& panel) { panel.Its->Hide(); }
+  void AdviseWithoutMail(ComponentAddedEvent&, HideableNode& panel, TheUser user) {
+    panel.Its->SetNeeded(!user->Entity->HasComponentOf<KnownTextComponent>());
+  }
+  void EndAdvice(ComponentAddedEvent&, MailNode&, Each<All<HideableNode>> panel) { panel->Its->SetNeeded(false); }
+  void AdviseAgain(ComponentRemovedEvent&, MailNode&, Each<All<HideableNode>> panel) { panel->Its->SetNeeded(true); }
 
  private:
   static void EndWait(const FormOf<PasswordForm>& form) {
@@ -523,9 +533,9 @@ void BuildAccountPage(GameObject& page) {
   });
 }
 
-void PasswordPopup::Open() {
+void FieldPopup::Open() {
   PopupBase::Open();
-  GetComponentInChildren<InputField>()->Select();
+  if (const auto first = GetComponentInChildren<InputField>()) first->Select();
 }
 
 void BuildAccountPopups(GameObject& parent) {

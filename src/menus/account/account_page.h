@@ -66,12 +66,14 @@ struct LengthLimitComponent : Behaviour, IComponent {
   FIELDS(Behaviour, MaxLength)
 };
 
-class MailPopup : public PopupBase, public IComponent {};
-class CodePopup : public PopupBase, public IComponent {};
-class PasswordPopup : public PopupBase, public IComponent {
+/// One types on at once when it opens.
+class FieldPopup : public PopupBase, public IComponent {
  public:
-  void Open() override;  // the cursor waits in the first field
+  void Open() override;
 };
+class MailPopup : public FieldPopup {};
+class CodePopup : public FieldPopup {};
+class PasswordPopup : public FieldPopup {};
 
 /// A caption that depends on whether the user has a mail address; its object has the text.
 struct TextPairComponent : Behaviour, IComponent {
@@ -102,7 +104,11 @@ class HideablePanel : public Behaviour, public IComponent {
   Ref<Component> Target;
   FIELDS(Behaviour, Target)
 
-  void Hide() { Target->GetGameObject()->SetActive(false); }
+  void Hide() { isHidden = true, SetNeeded(false); }
+  void SetNeeded(bool isNeeded) { Target->GetGameObject()->SetActive(isNeeded && !isHidden); }
+
+ private:
+  bool isHidden = false;  // by the player, for good
 };
 
 // Their buttons.

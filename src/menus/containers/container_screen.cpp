@@ -85,9 +85,7 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
   NameText->SetContent(container->Name());
   TitleText->SetContent(container->Name());
   ShowCount(*container);
-  UiExt::SetActive(PrimaryPriceRow, container->PrimaryPrice() > 0);
-  if (container->PrimaryPrice() > 0) PrimaryPriceRow->Set(1, container->PrimaryFullPrice(), container->PrimaryPrice());
-  ShowBundles(*container);
+  ShowPrices(*container);
 
   const bool hasContents = !container->Contents.empty();
   UiExt::SetActive(ContentsList, hasContents);
@@ -107,6 +105,21 @@ void ItemGridScreen::ShowCount(const ContainerItemViewModel& container) {
 /// While one is being opened its rewards are still to come.
 void ItemGridScreen::FollowCount(const ContainerItemViewModel& container) {
   if (Selected.get() == &container && !container.OpenCallback) ShowCount(container);
+}
+
+std::vector<std::int32_t> ItemGridScreen::PricesOf(const ItemViewModel& item) {
+  std::vector<std::int32_t> prices{item.PrimaryPrice(), item.PrimaryFullPrice(), item.SecondaryPrice()};
+  if (auto* offers = ContainerItemViewModel::BundleOffers(item)) {
+    for (auto [size, price] : *offers) prices.insert(prices.end(), {size, price});
+  }
+  return prices;
+}
+
+void ItemGridScreen::ShowPrices(const ItemViewModel& item) {
+  shownPrices = PricesOf(item);
+  UiExt::SetActive(PrimaryPriceRow, item.PrimaryPrice() > 0);
+  if (item.PrimaryPrice() > 0) PrimaryPriceRow->Set(1, item.PrimaryFullPrice(), item.PrimaryPrice());
+  ShowBundles(item);
 }
 
 void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
@@ -205,9 +218,11 @@ void ItemGridScreen::CloseContents() {
   BackOverride::Leave(*this);
 }
 
-/// Another one may come to the market.
+/// Another one may come to the market, and the server changes prices without an event.
 void ItemGridScreen::Update() {
   if (!ContentsShown && Catalog->ItemSetC().size() > knownCount) Rebuild();
+  const auto market = Selected ? Selected->MarketEntity() : nullptr;
+  if (market && market->IsAlive() && PricesOf(*Selected) != shownPrices) ShowPrices(*Selected);
 }
 
 void ItemGridScreen::OnDisable() {
@@ -241,8 +256,10 @@ class ContainerScreenSystem : public EntityLookup {
   }
 
   void NotifyOwned(ComponentAddedEvent&, OwnedItemNode& item) {
-    if (auto container = ContainerOf(item); container && container->OwnedItem)
-      ItemCardSystem::SendCardEvent(*container->OwnedItem);
+    const auto container = ContainerOf(item);
+    if (!container || !container->OwnedItem) return;
+    ItemCardSystem::SendCardEvent(*container->OwnedItem);
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->FollowCount(*container);
   }
   void RemoveTile(ComponentRemovedEvent&, OwnedItemNode& item) {
     if (!ContainerOf(item)) return;

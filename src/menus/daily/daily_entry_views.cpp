@@ -188,6 +188,12 @@ void WriteSwelling(GameObject& object, float t) {
 /// Fades in when it comes, and has an amber frame from the claim to the answer.
 Controller ViewClips() {
   using View = EntryAnimatorView;
+  const auto offerClaim = [](bool isOffered) {
+    return [=](GameObject& view, float) {
+      const auto bar = view.GetComponentInChildren<EntryBarView>(true);
+      if (bar->Claim) bar->Claim->Interactable = isOffered;  // else it only tells of the gain
+    };
+  };
   Controller clips;
   clips.State("Rest");
   for (std::string_view trigger : {View::AppearTrigger, View::ReplaceTrigger, View::RevealTrigger})
@@ -197,6 +203,9 @@ Controller ViewClips() {
   clips.State("Pulse", 0.4f).On(View::PulseTrigger).Write(&WriteSwelling).Then("Rest");
   clips.Layer("Claim");
   ItemUi::AddSwitch(clips, View::BusyFlag, "Frame");
+  clips.Layer("Button");
+  clips.State("Ready").Unless(View::BusyFlag).Write(offerClaim(true));
+  clips.State("Waiting").When(View::BusyFlag).Write(offerClaim(false));
   for (std::string_view flag : {View::ReachedFlag, View::FocusedFlag}) clips.Declare(flag, AnimatorParameterType::Bool);
   return clips;
 }
@@ -343,12 +352,12 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
 }
 
 void AddDailyEntries(MenuScene& scene) {
-  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
+  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Popups);
   host->Content->GetTransform()->SetParent(HomeScreen::Activities(scene).GetTransform(), false);
   HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
   host->Reveals->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
 }
-MENU_PART(505, AddDailyEntries);  // in front of the corner
+MENU_PART(505, AddDailyEntries);  // behind what is received there
 
 }  // namespace
 

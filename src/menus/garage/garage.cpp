@@ -7,7 +7,6 @@
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/garage/item_slot_screen.h"
-#include "menus/items/count_check.h"
 #include "menus/items/item_ui.h"
 #include "menus/rewards/item_reward_popup.h"
 #include "menus/stages/stage_screen.h"
@@ -107,7 +106,6 @@ void BuildGarage(MenuScene& scene) {
   Ui::Child(*scene.Popups, "Stages", &BuildStageScreen);
   Ui::Child(*scene.Popups, "Boosts", &BuildBoosts);
   Ui::Child(*scene.Popups, "ItemOffers", &BuildOfferScreen);
-  Ui::Child(*scene.Popups, "CountCheck", &CountCheckScreen::Build);
   Ui::Child(*scene.Popups, "ItemReward", &RewardPopup::Build);
   Ui::Child(*scene.Popups, "TokenNotice", &BuildShortfallNotice);
 }

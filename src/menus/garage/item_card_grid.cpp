@@ -4,6 +4,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/containers/container_rows.h"
+#include "menus/garage/item_card_panel.h"
 #include "menus/items/compact_amount_label.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_marks.h"
@@ -28,6 +29,8 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
 #include "ui/looks/icon_views.h"
+#include "ui/menu/back_override.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
@@ -120,6 +123,7 @@ void ItemCardGrid::AddItems(const std::vector<EntityId>& ids, int level) {
     if (!model || Models.Contains(id)) continue;
     if (HasCard(*model)) AddCard(model, level);
     Models.Add(id, model);
+    model->Shown.Invoke();
   }
   SortCards();
   RefreshButtons();
@@ -285,7 +289,10 @@ Ref<Component> ItemCardGrid::ActionFor(ItemCardModel& model) {
     RequirementText->SetContent(FormatText(RequirementKey.Text(), model.RequiredLevel));
     return RequirementText;
   }
-  return model.SecondaryPrice() > 0 ? BuySecondaryButton : model.PrimaryPrice() > 0 ? BuyPrimaryButton : ClaimButton;
+  if (model.SecondaryPrice() > 0) return BuySecondaryButton;
+  if (model.PrimaryPrice() > 0) return BuyPrimaryButton;
+  ClaimButton->SetInteractable(ContainerLinks::SourceOf(model.Market()) != nullptr);
+  return ClaimButton;
 }
 
 void ItemCardGrid::SortCards() {
@@ -316,17 +323,28 @@ void ItemCardGrid::Activate(EntityId id) {
 
 void ItemCardGrid::Use(EntityId id) { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); }
 
+/// It does nothing until it is used, so its buyer comes back to it; but not from elsewhere, when the answer is late.
+std::function<void()> ItemCardGrid::ShowAgain(EntityId bought) {
+  return [self = Ref<ItemCardGrid>(this), bought, state = ScreenStateManager::Instance()->State()] {
+    AnnounceChange();
+    const auto menu = ScreenStateManager::Instance();
+    if (!self || !menu || menu->State() != state || BackOverride::IsTaken()) return;
+    EventDispatch::ScheduleNew<ItemCardPanelEvent>();
+    self->Select(bought);
+  };
+}
+
 // The popup closes first: closing gives up the back action, which the dialog needs.
 void ItemCardGrid::BuyWithPrimary(EntityId id) {
   auto item = Models.At(id);
   GetComponent<PopupBase>()->Close();
-  ItemPurchaseDialog::Find()->Show(item, &AnnounceChange, PurchaseTitle(item->Name()), &AnnounceChange);
+  ItemPurchaseDialog::Find()->Show(item, ShowAgain(id), PurchaseTitle(item->Name()), &AnnounceChange);
 }
 void ItemCardGrid::BuyWithSecondary(EntityId id) {
   auto item = Models.At(id);
   GetComponent<PopupBase>()->Close();
-  ItemPurchaseDialog::Find()->ShowWithPrice(item, &AnnounceChange, item->SecondaryPrice(), 1,
-                                            PurchaseTitle(item->Name()), true, &AnnounceChange);
+  ItemPurchaseDialog::Find()->ShowWithPrice(item, ShowAgain(id), item->SecondaryPrice(), 1, PurchaseTitle(item->Name()),
+                                            true, &AnnounceChange);
 }
 
 void ItemCardGrid::Claim(EntityId id) {
@@ -387,9 +405,6 @@ class ItemCardGridSystem : public EntityLookup {
     std::vector<EntityId> ids;
     for (BoostNode& boost : boosts) ids.push_back(boost.Entity->Id());
     grid.Its->AddItems(ids, user->Level->Level);
-    for (auto& [id, model] : grid.Its->Models) {
-      if (model->OwnedItem) model->Shown.Invoke();
-    }
   }
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);

@@ -176,7 +176,10 @@ void ItemCarouselScreen::ListNewItems() {
 void ItemCarouselScreen::Update() {
   ListNewItems();
   if (!CurrentView) return;
-  const bool isMounted = CurrentView->Item->IsFlaggedOwned();
+  const ItemViewModel& item = *CurrentView->Item;
+  const auto market = item.MarketEntity();
+  if (!item.OwnedItem && market && market->IsAlive()) ShowPrices(item);  // the server changes them without an event
+  const bool isMounted = item.IsFlaggedOwned();
   UiExt::SetActive(MountButton, !isMounted);
   UiExt::SetActive(MountedNote, isMounted);
 }

@@ -75,6 +75,15 @@ void ItemScreenNavigator::SetSelectedIndex(int index) {
       [self = Ref<ItemScreenNavigator>(this), index] { self->SelectedIndex = index; });
 }
 
+/// Another machine can exchange it while its upgrades show.
+void ItemScreenNavigator::SetMounted(bool second, const std::shared_ptr<ItemModelAccessors>& item) {
+  const auto before = std::exchange(second ? SecondItem : FirstItem, item);
+  if (!before || before == item) return;
+  if (Current == before) Current = item;
+  if (UpgradeScreen->Item == before && UpgradeScreen->GetGameObject()->ActiveInHierarchy())
+    UpgradeScreen->SetItem(item);
+}
+
 void ItemScreenNavigator::Drop(const std::shared_ptr<ItemViewModel>& item) {
   if (UpgradeScreen->Item == item || ListScreen->Item == item) HideScreens();
   ListScreen->Drop(item);
@@ -222,8 +231,7 @@ class NavigatorItemsSystem : public EntityLookup {
     const bool isHull = part->KindIndex == ItemModelAccessors::Hull;
     if (auto carousel = ItemCarouselScreen::Instance())
       (isHull ? carousel->DefaultItemA : carousel->DefaultItemB) = part;
-    if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
-      (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
+    if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true)) navigator->SetMounted(!isHull, part);
     for (auto& view : menu.GetComponentsInChildren<MountedItemView>()) view->Refresh();
   }
 

@@ -58,6 +58,7 @@ class ItemScreenNavigator : public Behaviour {
   void ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index);
   void ShowUpgrade(const std::shared_ptr<ItemViewModel>& item);
   void ShowCurrentUpgrade() { ShowUpgrade(Current); }
+  void SetMounted(bool second, const std::shared_ptr<ItemModelAccessors>& item);
   void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
   void SetSelectedIndex(int index);                       // a negative one changes nothing
   void HideScreens();

@@ -4,6 +4,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "menus/containers/container_rows.h"
+#include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/items/item_model_provider.h"
@@ -147,6 +148,12 @@ void ItemTabScreen::UpdateButtons() {
   SecondaryBuyButton->SetActive(secondary > 0);
   OwnedActionButton->SetActive(isOwned && !Selected->IsFlaggedOwned() && !Selected->IsCountable());
   OfferButton->SetActive(isForSale && primary <= 0 && secondary <= 0 && Selected->IsAlwaysListed());
+  if (OfferButton->ActiveSelf())
+    OfferButton->GetComponent<Button>()->SetInteractable(ContainerLinks::SourceOf(Selected->Market()) != nullptr);
+  const auto parent = Selected ? ParentOf(*Selected) : nullptr;
+  ParentButton->SetActive(parent && parent->OwnedItem && parent->Market().IsAlive());
+  if (ParentButton->ActiveSelf())
+    ParentButton->GetComponentInChildren<Text>(true)->SetContent(FormatText(ParentKey.Text(), parent->Name()));
   if (!isForSale) return;
   PrimaryPriceLabel->Set(Selected->PrimaryFullPrice(), primary);
   SecondaryPriceLabel->Set(Selected->SecondaryFullPrice(), secondary);
@@ -178,8 +185,11 @@ void ItemTabScreen::OpenParentList() {
   auto parent = std::dynamic_pointer_cast<ItemModelAccessors>(ParentOf(SelectedItem()));
   if (!parent) ThrowNullReference("parent of an item");
   parent->QueryServiceForItem();
+  const bool isHull = parent->KindIndex == ItemModelAccessors::Hull;
   Ref<ItemScreenNavigator> navigator = ItemScreenNavigator::Find();
-  parent->KindIndex == ItemModelAccessors::Hull ? navigator->ShowFirstList() : navigator->ShowSecondList();
+  isHull ? navigator->ShowFirstList() : navigator->ShowSecondList();
+  const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+  isHull ? items->OpenItemEntryA(parent) : items->OpenItemEntryB(parent);
 }
 
 void ItemTabScreen::Clear() {
@@ -213,6 +223,8 @@ void BuildActions(GameObject& column, const Ref<ItemTabScreen>& screen) {
   const auto rows = column.GetComponent<VerticalLayoutGroup>();
   rows->SetChildForceExpandHeight(false);
   rows->SetChildAlignment(TextAnchor::LowerCenter);
+  screen->ParentButton =
+      ButtonLook::WithIcon(add("Parent", {}, &ItemTabScreen::OpenParentList, others), "next")->GetGameObject();
   const Ref<Button> gems = add("Secondary", "items.containers.buy", &ItemTabScreen::BuySecondary, others);
   const Ref<Button> coins = Ui::MakeMain(add("Primary", "items.containers.buy", &ItemTabScreen::BuyPrimary, main));
   screen->SecondaryPriceLabel = ItemUi::AddPrice(gems, true);

@@ -2,6 +2,7 @@
 
 #include "menus/items/item_view_model.h"
 #include "ui/lists/list_row.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Text;
@@ -25,12 +26,14 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   Ref<GameObject> ListPanel;                                          // with an animator
   Ref<OptionListModel> ListView;
   Ref<GameObject> PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton;
+  Ref<GameObject> ParentButton;  // leads to the hull or weapon that the selected item belongs to
+  LocalizedKey ParentKey{"items.belongs_to"};
   Ref<AmountLabel> PrimaryPriceLabel, SecondaryPriceLabel;
   Ref<Text> TitleText;
   float CursorDelay = -0.2f;  // where the camera slides
   FIELDS(Behaviour, TabButtons, KindZeroObjectA, OtherKindObject, KindZeroObjectB, FixedTabObject, EmptyNote, ListPanel,
-         ListView, PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, PrimaryPriceLabel,
-         SecondaryPriceLabel, TitleText, CursorDelay)
+         ListView, PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, ParentButton, ParentKey,
+         PrimaryPriceLabel, SecondaryPriceLabel, TitleText, CursorDelay)
   std::shared_ptr<ItemModelAccessors> Item;
   ItemList RelatedList, ServiceList, FixedTypeList, MarketList;
   std::shared_ptr<ItemViewModel> Selected;

@@ -11,6 +11,7 @@
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_highlight.h"
+#include "menus/items/item_ui.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/party_card.h"
@@ -21,7 +22,6 @@
 #include "menus/savings/savings_group.h"
 #include "menus/savings/savings_views.h"
 #include "menus/store/offers/offer_panel.h"
-#include "menus/store/store_details.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"
@@ -64,6 +64,8 @@ class ActivityButton : public Behaviour, public IComponent {
   Ref<GameObject> Button;
   Ref<PopupBase> Window;
   FIELDS(Behaviour, Button, Window)
+
+  void Open() { Window->Show(ItemUi::Background()); }
 };
 
 /// Has a view below its object for each entity of this kind. The view joins that entity.
@@ -170,9 +172,8 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
-  /// What was chosen there is neither offered nor shown on the turntable any longer.
-  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&, All<NodeWith<StoreDetailsView>> offer) {
-    offer->Its->Hide();
+  /// What was chosen there is not shown on the turntable any longer.
+  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 
@@ -220,10 +221,9 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
     close->GetGameObject()->template AddComponent<LayoutElement>()->SetPreferredHeight(50);
   });
   GameObject& buttons = HomeScreen::Activities(scene);
-  const Ref<Button> open =
-      Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
-  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(window, &PopupBase::Close);
   const auto activity = buttons.AddComponent<ActivityButton<Kind>>();
+  const Ref<Button> open = Ui::Action(buttons, name, FormatText("nav{0}", name), activity, &ActivityButton<Kind>::Open);
+  open->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(window, &PopupBase::Close);
   activity->Button = HomeScreen::AsActivity(open, icon)->GetGameObject();
   activity->Window = window;
   return *body;

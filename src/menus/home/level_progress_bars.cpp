@@ -34,7 +34,7 @@ void LevelProgressBarView::Show(float gain, Thresholds thresholds, const LevelPr
   const float start = before.IsMax ? 1 : before.Fraction();
   Bar->AnimateTo(start, start);
   shownLevel = before.Level + 1;
-  GainText->SetContent(before.IsMax ? "" : FormatText(caption.Text(), gain));
+  GainText->SetContent(before.IsMax ? "" : FormatText(Culture::Current(), caption.Text(), gain));
 }
 
 void LevelProgressBarView::Finish() {

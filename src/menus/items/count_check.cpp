@@ -6,6 +6,7 @@
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/localized_text_popup.h"
@@ -56,6 +57,10 @@ class CountCheckSystem : public EntityLookup {
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, CountCheckSystem);
+
+/// Above the windows in which items are taken.
+void AddCountCheck(MenuScene& scene) { Ui::Child(*scene.Popups, "CountCheck", &CountCheckScreen::Build); }
+MENU_PART(650, AddCountCheck);
 
 }  // namespace
 

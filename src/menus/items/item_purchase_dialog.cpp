@@ -4,6 +4,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/extras/part_of.h"
 #include "framework/system.h"
+#include "menus/items/item_collections.h"
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
@@ -67,6 +68,10 @@ void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Call
 
 void ItemPurchaseDialog::FollowBalance() {
   if (choosePanel && GetGameObject()->ActiveInHierarchy()) choosePanel();
+}
+
+void ItemPurchaseDialog::FollowOwned(const IEntity& owned) {
+  if (choosePanel && Item && Item->OwnedItem.get() == &owned && !Item->IsCountable()) Drop(*Item);
 }
 
 void ItemPurchaseDialog::ShowShortfall(std::int32_t price) {
@@ -216,7 +221,13 @@ MENU_PART(700, AddItemPurchase);
 
 class PurchaseBalanceSystem : public EntityLookup {
  public:
-  PurchaseBalanceSystem() { On<&PurchaseBalanceSystem::Follow>(); }
+  PurchaseBalanceSystem() {
+    On<&PurchaseBalanceSystem::Follow>();
+    OnLate<&PurchaseBalanceSystem::FollowOwned>();  // once its model has it
+  }
+  void FollowOwned(ComponentAddedEvent&, OwnedItemNode& item) {
+    for (const auto& dialog : Object::FindObjectsOfType<ItemPurchaseDialog>()) dialog->FollowOwned(*item.Entity);
+  }
   void Follow(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&) {
     for (const auto& dialog : Object::FindObjectsOfType<ItemPurchaseDialog>()) dialog->FollowBalance();
   }

@@ -52,9 +52,10 @@ class ItemPurchaseDialog : public Behaviour {
   void BuyCurrency();
   void OnBack();
   void Close();
-  void Drop(const ItemViewModel& item);  // it is no longer sold
-  void CheckClose();                     // at the end of the confirmation's clip
-  void FollowBalance();                  // while it asks, or says how much is missing
+  void Drop(const ItemViewModel& item);    // it is no longer sold
+  void CheckClose();                       // at the end of the confirmation's clip
+  void FollowBalance();                    // while it asks, or says how much is missing
+  void FollowOwned(const IEntity& owned);  // it came in another way: there is nothing to ask
 
  private:
   void Open(std::int32_t price, Callback onPurchased, Callback onClosed);

@@ -14,6 +14,7 @@
 #include "platform/machine/input.h"
 #include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"
+#include "platform/ui/input_field.h"
 #include "services/application/app_platform.h"
 #include "services/application/input_names.h"
 #include "ui/menu/back_override.h"
@@ -63,8 +64,12 @@ class ScreenHotkeySystem : public EntityLookup {
     On<&ScreenHotkeySystem::OnQuit>();
   }
 
+  /// Windows do not stay open over another screen. One that insists on an answer keeps the screen below.
   void OnHomeKeyGoHome(FrameEvent&, MenuNode& menu) {
-    if (IsHomeKeyPressed()) menu.Manager->ClearHistoryAndGoHome();
+    if (!IsHomeKeyPressed()) return;
+    constexpr int mostWindows = 8;
+    for (int i = 0; i < mostWindows && BackOverride::Run();) ++i;
+    if (!BackOverride::IsTaken() && IEngine::Select<BlockingNode>().empty()) menu.Manager->ClearHistoryAndGoHome();
   }
   /// The menu's own history is emptied on the way home.
   void OnHomeKeyClearHistory(FrameEvent&, NavigatorNode& navigator) {
@@ -77,7 +82,7 @@ class ScreenHotkeySystem : public EntityLookup {
 
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
-    if (!InputNames::Button2Down() || IsKeyTaken()) return;
+    if (!InputNames::Button2Down() || (IsKeyTaken() && !IsForWindowOfField())) return;
     if (!BackOverride::IsTaken() && (!menu.Manager->HasHistory() || !blocking.empty())) return;
     if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
     menu.Manager->Back();
@@ -123,6 +128,12 @@ class ScreenHotkeySystem : public EntityLookup {
     return !popup || popup->IsPointerOutside();
   }
   static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken(); }
+  /// One key press closes a window whose field waits for a text.
+  static bool IsForWindowOfField() {
+    const auto field = InputField::LeftUntouched();
+    const auto window = field ? field->GetComponentInParent<PopupBase>() : nullptr;
+    return window && BackOverride::IsTakenBy(*window);
+  }
   static bool IsKeyTaken() { return TextFocus::IsEditingText() || KeyBindingRow::IsAnyListening(); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);

@@ -12,6 +12,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
@@ -36,6 +37,24 @@ void ModeCard::Pick() {
   EngineAccess::NewEvent(event).Attach(Screen).Attach(GetComponent<EntityBehaviour>()->Entity).Schedule();
 }
 
+namespace {
+
+/// Says why a mode is locked: the badge beside these words names the level that it needs.
+class LockReason : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
+ public:
+  Ref<Text> Words;
+  FIELDS(Behaviour, Words)
+
+  void Awake() override { Say("navLocked"); }
+  void On(const AttentionShown&) override { Say("navFromLevel"); }
+  void On(const AttentionHidden&) override { Say("navLocked"); }
+
+ private:
+  void Say(std::string_view key) { Words->SetContent(Localization::Get(key)); }
+};
+
+}  // namespace
+
 Ref<GameObject> ModeCardPrefab() {
   return GameObject::Prefab("ModeCard", [](GameObject& object) {
     Ui::Fill(object);
@@ -49,11 +68,17 @@ Ref<GameObject> ModeCardPrefab() {
     card->Icon = Ui::Icon(object, "Icon");
     card->Icon->GetComponent<Image>()->SetColor(UiSurface::Text);
     Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.65f}, {}, {96, 96});
-    const Ref<Text> lock = Ui::Label(object, "Lock", "navLocked");
+    const Ref<Text> lock = Ui::Label(object, "Lock");
     lock->SetAlignment(TextAnchor::MiddleCenter);
     lock->SetColor(UiSurface::Warning);
     card->Lock = lock->GetGameObject();
     Ui::Span(*card->Lock, {0, 0.05f}, {1, 0.2f});
+    object.AddComponent<LockReason>()->Words = lock;
+    const auto level = WidgetTree::NumberedIcon(object, "Level", "level", 10);
+    level->GetComponent<Image>()->SetColor(UiSurface::Warning);
+    level->GetGameObject()->SetActive(false);
+    Ui::Place(*level->GetGameObject(), {0.5f, 0.125f}, {72, 0}, {40, 40});
+    object.AddComponent<IconBadgeView>()->Icon = level;
   });
 }
 
@@ -62,7 +87,7 @@ void BuildModeScreen(GameObject& screen) {
   const Ref<GameObject> cards = Ui::Row(screen, "Modes");
   cards->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   cards->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
-  Ui::Place(*cards, {0.5f, 0.5f}, {0, 40}, {1400, 320});
+  Ui::Place(*cards, {0.5f, 0.5f}, {0, 40}, {1520, 320});
   screen.AddComponent<MenuScreenComponent>()->Cards = cards->GetTransform();
   Ui::Row(screen, "Rooms", [](GameObject& rooms) {
     Ui::Place(rooms, {0.5f, 0.5f}, {0, -172}, {808, 56});

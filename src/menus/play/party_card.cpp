@@ -15,6 +15,7 @@
 #include "platform/ui/rect_transform.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 
@@ -30,6 +31,7 @@ Ref<GameObject> PartyCard::Prefab() {
       AddAction<SlotRefreshRequestEvent>(card, "Ready", "navReady");
       AddAction<ActionShortcutEvent>(card, "Leave", "party.leave");
       party->Invite = EntityEvents::AddButton<PlayerPickerOpenEvent>(card, "Invite", "room.inviteFriends");
+      party->Invite->GetGameObject()->AddComponent<TooltipSource>()->Key = {"hintLimit"};
       object.AddComponent<LimitSlotView>()->Slot = party->Invite->GetGameObject();
       party->Join = AddAction<ActionRequestEvent>(card, "Join", "party.join");
       party->Follow = AddAction<SecondaryActionRequestEvent>(card, "Follow", "party.follow");
@@ -72,7 +74,9 @@ void PartyCard::Update() {
   const IEntity& user = users.First();
   Members->SetContent(NamesOfOthers());
   const auto* size = user.TryGetComponentOf<PartySizeComponent>();
-  Invite->SetInteractable(!size || size->Current < size->Max);
+  const bool hasRoom = !size || size->Current < size->Max;
+  Invite->SetInteractable(hasRoom);
+  Invite->GetComponent<TooltipSource>()->IsOn = !hasRoom;  // says why
   const auto* party = user.TryGetComponentOf<PanelLeaderComponent>();
   const bool isLeaderBusy = party && party->Leader && party->Leader->HasComponentOf<PanelBlockMarker>();
   Join->SetActive(isLeaderBusy);

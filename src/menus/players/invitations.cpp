@@ -5,6 +5,7 @@
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
@@ -99,7 +100,7 @@ class InvitationSystem : public EntityLookup {
     for (RowNode& row : rows) {
       if (row.Entity->Id() != event.Player) continue;
       row.View->Countdown->Finish(event.Accepted);
-      row.View->Button->SetSelectableInteractable(!event.Accepted);
+      Enable(*row.View, !event.Accepted);
     }
   }
 
@@ -167,11 +168,16 @@ class InvitationSystem : public EntityLookup {
     ScheduleEventOnNode(message, user);
   }
 
+  static void Enable(const InvitationView& view, bool canInvite) {
+    view.Button->SetActive(canInvite);  // or it would look as if it were off
+    view.Button->SetSelectableInteractable(canInvite);
+  }
+
   /// Only friends who are there can come.
   void Show(const InvitationView& view, const IEntity& player) const {
     const auto invited = invitations.find(player.Id());
     invited == invitations.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second.At);
-    view.Button->SetSelectableInteractable(invited == invitations.end());
+    Enable(view, invited == invitations.end());
     view.Button->GetGameObject()->SetActive(player.HasComponentOf<EntryOnlineMarker>() &&
                                             player.HasComponentOf<AcceptedEntryMarker>());
   }
@@ -180,6 +186,24 @@ class InvitationSystem : public EntityLookup {
   std::set<EntityId> unnamed;                  // members whose names are on their way
 };
 INSTALL("NoticesInstaller.Install", 500, InvitationSystem);
+
+/// Lifts the requests out of the footer while the button of a battle that was found needs their place.
+class RequestLift : public Behaviour {
+ public:
+  Ref<GameObject> Ready;
+  FIELDS(Behaviour, Ready)
+
+  void LateUpdate() override {
+    GetComponent<RectTransform>()->SetAnchoredPosition({0, Ready->ActiveInHierarchy() ? MenuScene::FooterHeight : 0});
+  }
+};
+
+void LiftRequests(MenuScene& scene) {
+  GameObject& requests = *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->GetGameObject();
+  requests.AddComponent<RequestLift>()->Ready =
+      scene.Panels->GetComponentInChildren<TimedPanelView>(true)->ActionObject;
+}
+MENU_PART(810, LiftRequests);
 
 void BuildInvitationQuestion(MenuScene& scene) { InvitationQuestion::Build(*scene.Popups); }
 MENU_PART(510, BuildInvitationQuestion);  // in front of the players to choose from

@@ -1,5 +1,6 @@
 #include "menus/account/text_form.h"
 #include "menus/competitions/participant_panels.h"
+#include "menus/navigation/leave_hook.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friends_panel.h"
 #include "menus/players/player_search.h"
@@ -48,9 +49,10 @@ void BuildPlayersScreen(MenuScene& scene) {
   GameObject& competition = side.Add(screen, "Competition");
   UiSurface::Window(competition);
   MemberPanel::Build(competition);
-  BuildProfilePopup(*scene.Popups);
-  BuildEntryPanel(*scene.Popups);
-  BuildEntryQuery(*scene.Popups);
+  const auto closing = screen.AddComponent<LeaveHook>();
+  for (const Ref<PopupBase>& window : std::initializer_list<Ref<PopupBase>>{
+           BuildProfilePopup(*scene.Popups), BuildEntryPanel(*scene.Popups), BuildEntryQuery(*scene.Popups)})
+    closing->Left.Wire(window, &PopupBase::Close);
 }
 MENU_PART(500, BuildPlayersScreen);
 

@@ -179,6 +179,7 @@ class TargetPopupRequestSystem : public EntityLookup {
   }
 
   void OnClose(MenuPointerEvent&, Node&, All<AskingNode> user) {
+    if (user->Request->Frame == Time::FrameCount()) return;  // of a quick click, which has just asked
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
     PointerPopup::HideTooltip();
   }
@@ -211,6 +212,7 @@ class TargetPopupRequestSystem : public EntityLookup {
     stored.Mode = request.Mode;
     stored.TargetId = request.TargetId;
     stored.SecondId = request.SecondId;
+    stored.Frame = Time::FrameCount();
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, TargetPopupRequestSystem);

@@ -21,6 +21,7 @@ struct TargetPopupRequestComponent : PlainComponent {
   TargetSource Mode = TargetSource::Label;
   EntityId TargetId = 0;
   EntityId SecondId = 0;  // of the room, the battle or the message
+  int Frame = 0;          // of the click
 };
 
 struct TargetLookupEvent : EcsEvent, SharedMarker {

@@ -44,6 +44,7 @@ REGISTER(ProgressStartedMarker);
 void OrderedEntryView::SetPlaying(bool value) {
   Playing = value;
   Picture->SetMaterial(value ? PlayingMaterial : nullptr);
+  OnRectTransformDimensionsChange();
   value ? SendUpwards(EntryStartedPlaying{}, Receiver::Optional)
         : SendUpwards(EntryStoppedPlaying{}, Receiver::Optional);
 }
@@ -60,8 +61,10 @@ void OrderedEntryView::ShowPicture(const Ref<Texture>& texture) {
 void OrderedEntryView::OnRectTransformDimensionsChange() {
   const Ref<Texture> texture = Picture ? Picture->Texture() : nullptr;
   if (!texture) return;
-  const float aspect = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
   const Rect row = GetComponent<RectTransform>()->Rect();
+  if (texture == Texture2D::White())  // he has no picture: only the material shows
+    return Picture->GetRectTransform()->SetSizeDelta(Playing ? row.Size() : Vector2());
+  const float aspect = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
   const bool isWider = aspect > row.Width / row.Height;
   Picture->GetRectTransform()->SetSizeDelta(isWider ? Vector2{row.Height * aspect, row.Height}
                                                     : Vector2{row.Width, row.Width / aspect});
@@ -208,10 +211,12 @@ class OrderedListRowsSystem : public EntityLookup {
     if (row.View->DurationText) row.View->DurationText->SetContent("");
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
+    row.View->SetPlaying(row.Its->Kind == EntryActivity::Fighting ||
+                         row.Entity->HasComponentOf<EntryInBattleMarker>());
     const bool isResting = row.Its->Kind == EntryActivity::Resting;
     const std::string kind = ToText(row.Its->Kind), name = Localization::Get("ranking" + kind);
     row.View->KindText->SetContent(name.empty() ? kind : name);
-    row.View->PairText->SetContent(FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
+    row.View->PairText->SetContent(isResting ? "" : FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
     for (const auto& text : {row.View->KindText, row.View->PairText})
       text->SetColor(isResting ? UiSurface::QuietText : UiSurface::Text);
   }
@@ -284,6 +289,9 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
     row.AddComponent<TargetOptionsView>()->Prefab = EntityActionPopup::Prefab();
     view->Picture = Ui::Add<RawImage>(row, "Picture");
     Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
+    view->Picture->SetTexture(Texture2D::White());
+    view->PlayingMaterial = New<Material>(view->Picture->Material());
+    view->PlayingMaterial->SetColor({UiSurface::Own.R, UiSurface::Own.G, UiSurface::Own.B, 0.12f});
     view->AltHidden = Ui::Child(row, "Frame");
     view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) {
       const Ref<Image> edge = Ui::Picture(frame, "Edge");

@@ -245,8 +245,8 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
   ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {
     PointsLabel->Text = Of(progress.Points, progress.End);
-    LevelNamesLabel->Text =
-        FormatText(LevelProgressKey.Text(), At(names, index), progress.End - progress.Points, names[index + 1]);
+    LevelNamesLabel->Text = FormatText(Culture::Current(), LevelProgressKey.Text(), At(names, index),
+                                       progress.End - progress.Points, names[index + 1]);
   } else {
     PointsLabel->Text = FormatNumber(progress.Points);
     LevelNamesLabel->Text = index + 1 == std::ssize(names) ? names.back() : FormatNumber(index);
@@ -263,7 +263,8 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
   const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
   const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
   SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
-  SecondMissingText->SetContent(FormatText(Localization::Get("detailsNextContainer"), progress.End - progress.Points));
+  SecondMissingText->SetContent(
+      FormatText(Culture::Current(), Localization::Get("detailsNextContainer"), progress.End - progress.Points));
   UiExt::SetActive(*SecondCaptionText, hasWon);
   UiExt::SetActive(*SecondMissingText, !hasWon);
 }

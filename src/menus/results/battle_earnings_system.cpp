@@ -2,6 +2,7 @@
 
 #include "menus/results/battle_earnings.h"
 #include "menus/results/battle_outcome.h"
+#include "menus/results/result_lists.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -160,7 +161,8 @@ class ItemDetailsSystem : public EntityLookup {
     auto threshold = [&](std::ptrdiff_t index) {
       return index >= 0 && index < std::ssize(thresholds) ? thresholds[index] : 0;
     };
-    const std::int32_t level = user.Level->Level, score = own.Priority;
+    const bool countsTime = ModeRulesTable::For(user.Its->Tables.KindCode).CountsTime;  // which is no basis of points
+    const std::int32_t level = user.Level->Level, score = countsTime ? earned.GainedPoints : own.Priority;
     screen.ShowLevel({threshold(level - 1), threshold(level), earned.Points, score, earned.GainedPoints}, level,
                      LevelNames(thresholds));
 

@@ -1,12 +1,15 @@
 #include "menus/results/result_lists.h"
 
 #include "battle/hud/score/score_feed.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
 #include "menus/players/friend_relations.h"
 #include "menus/results/result_tables.h"
+#include "menus/results/team_colours.h"
 #include "menus/results/team_scores.h"
 #include "model/battle/mode_rules.h"
+#include "model/battle/team.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
@@ -64,6 +67,8 @@ Ref<ItemEntryView> ResultEntryPrefab() {
     entry.ActionButton = Ui::AddButton(row, "Menu");
     entry.ActionButton->GetGameObject()->SetActive(false);  // nothing can be done about a player from here
     LineUp(row, RowHeight);
+    TeamMarkerView::Add(row, Gap::Small);  // beside the colour of the side
+    Ui::OwnEntity(row);
   });
 }
 
@@ -140,6 +145,8 @@ class ResultListSystem : public EntityLookup {
 
   static void FillRankedList(ResultListView& list, UserNode& user) {
     const ResultRules& rules = ModeRulesTable::For(user.Its->Tables.KindCode);
+    list.GetTransform()->Find("Head/Score")->GetComponent<Text>()->SetContent(
+        Localization::Get(rules.CountsTime ? "resultColumnTime" : "resultColumnScore"));
     for (const ResultRecord& record : user.Its->Tables.ListC) {
       AddEntry(list, record, user)->SetTitleAndValue(rules.TitleOf(record), rules.ValueOf(record));
     }
@@ -149,7 +156,11 @@ class ResultListSystem : public EntityLookup {
   static void FillSideList(ResultListView& list, UserNode& user) {
     const IdLookupTables& result = user.Its->Tables;
     const auto& players = (list.Side == 1) == SeesFromFirstList(result) ? result.ListA : result.ListB;
-    for (const ResultRecord& record : players) AddEntry(list, record, user);
+    for (const ResultRecord& record : players) {
+      IEntity& entity = *AddEntry(list, record, user)->GetComponent<EntityBehaviour>()->Entity;
+      TeamMarkerView::Join(entity, record.PartyId, record.RecordId == user.Entity->Id());
+      entity.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = &players == &result.ListA ? 2 : 1; });
+    }
     list.FitRows(players.size());
   }
 

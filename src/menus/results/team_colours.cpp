@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/extras/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
@@ -9,7 +10,9 @@
 #include "model/groups.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
 
 namespace game {
@@ -41,31 +44,42 @@ class TeamColourSystem : public EntityLookup {
     Has<MarkerKeyComponent> Key;
     Has<ColourOverrideComponent> Override;
   };
-  struct ViewerTeamNode : UserEntity {
+  struct ViewerTeamNode : NodeWith<ViewerMarker> {
     Has<TeamComponent> Team;
   };
+  using Viewers = All<NodeList<ViewerTeamNode>>;  // the result comes while the room still shows
   using TeamColourRegistryNode = NodeWith<TeamColourRegistry>;
   using TeamPaletteNode = NodeWith<TeamPaletteComponent>;
 
   TeamColourSystem() {
     On<&TeamColourSystem::SetColour>();
     On<&TeamColourSystem::Paint>();
+    On<&TeamColourSystem::PaintForViewer>();
     On<&TeamColourSystem::Release>();
   }
 
   void SetColour(ComponentAddedEvent&, OverrideNode& node, All<TeamColourRegistryNode> registry) {
     registry->Its->Colours[node.Key->Key] = node.Override->Colour;
   }
-  void Paint(ComponentAddedEvent&, MarkerNode& marker, All<ViewerTeamNode> viewer, All<TeamColourRegistryNode> registry,
+  void Paint(ComponentAddedEvent&, MarkerNode& marker, Viewers viewers, All<TeamColourRegistryNode> registry,
              All<TeamPaletteNode> palette) {
-    const auto& colours =
-        marker.Team->Team == viewer->Team->Team ? palette->Its->SameTeamColours : palette->Its->OtherTeamColours;
-    marker.View->Picture->SetColor(registry->Its->ColourFor(marker.Key->Key, colours));
+    if (const ViewerTeamNode* viewer = LatestOf(viewers)) ShowColour(marker, *viewer, *registry->Its, *palette->Its);
+  }
+  void PaintForViewer(ComponentAddedEvent&, ViewerTeamNode& viewer, Each<All<MarkerNode>> marker,
+                      All<TeamColourRegistryNode> registry, All<TeamPaletteNode> palette) {
+    ShowColour(*marker, viewer, *registry->Its, *palette->Its);
   }
   void Release(ComponentRemovedEvent&, MarkerNode& marker, Joined<MarkerKeyComponent, NodeList<MarkerNode>> ofKey,
                All<TeamColourRegistryNode> registry) {
     if (marker.View->Picture) marker.View->Picture->SetColor({0, 0, 0, 0});
     if (ofKey.size() <= 1) registry->Its->Colours.Remove(marker.Key->Key);
+  }
+
+ private:
+  static void ShowColour(const MarkerNode& marker, const ViewerTeamNode& viewer, TeamColourRegistry& registry,
+                         const TeamPaletteComponent& palette) {
+    const auto& colours = marker.Team->Team == viewer.Team->Team ? palette.SameTeamColours : palette.OtherTeamColours;
+    marker.View->Picture->SetColor(registry.ColourFor(marker.Key->Key, colours));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, TeamColourSystem);
@@ -81,6 +95,7 @@ class MarkerGridTestSystem : public EntityLookup {
 
   void Build(ComponentAddedEvent&, MarkerGroupNode& viewer) {
     if (!GameObject::Find(MarkerGridTestComponent::ParentName)) return;
+    viewer.Entity->AddComponentOf<ViewerMarker>();
     viewer.Entity->AddComponentOf<TeamComponent>([](auto& side) { side.Team = 2; });
     AddPair(viewer.Group->Key, -6, 2);
     for (int i = 0; i < 10; ++i) AddPair(TruncToInt64(Random::Range(0.0f, 12512351232.0f)), i - 5, i < 4 ? 2 : 1);
@@ -112,5 +127,34 @@ class MarkerGridTestSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, MarkerGridTestSystem);
 
+void AddPartyColours(MenuScene& scene) {
+  Ui::Add<TeamColourRegistry>(*scene.Panels, "PartyColours", [](TeamColourRegistry& registry) {
+    GameObject& object = *registry.GetGameObject();
+    const auto palette = object.AddComponent<TeamPaletteComponent>();  // each differs from what else is coloured
+    palette->SameTeamColours = {Color32(0xB9, 0x8C, 0xFF), Color32(0x8F, 0xF0, 0xD0), Color32(0xF5, 0xF0, 0xA0)};
+    palette->OtherTeamColours = {Color32(0xFF, 0x9E, 0xD2), Color32(0xC9, 0xA2, 0x7C), Color32(0xE0, 0x7B, 0xFF)};
+    Ui::OwnEntity(object);
+  });
+}
+MENU_PART(500, AddPartyColours);
+
 }  // namespace
+
+Ref<TeamMarkerView> TeamMarkerView::Add(GameObject& row, float inset) {
+  constexpr float width = 6;
+  return Ui::Add<TeamMarkerView>(row, "Party", [=](TeamMarkerView& marker) {
+    GameObject& object = *marker.GetGameObject();
+    object.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    marker.Picture = Ui::Picture(object, "Colour");
+    marker.Picture->SetColor(Color::Clear);
+    object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Left, inset, width);
+  });
+}
+
+void TeamMarkerView::Join(IEntity& member, EntityId party, bool isViewer) {
+  if (isViewer) member.AddComponentIfAbsent<ViewerMarker>();
+  member.RemoveComponentIfPresent<MarkerKeyComponent>();
+  if (party != 0) member.JoinGroup<MarkerKeyComponent>(party);
+}
+
 }  // namespace game

@@ -21,7 +21,13 @@ class TeamMarkerView : public Behaviour, public IComponent {
  public:
   Ref<Graphic> Picture;
   FIELDS(Behaviour, Picture)
+
+  static Ref<TeamMarkerView> Add(GameObject& row, float inset = 0);  // at its left edge, still without a colour
+  static void Join(IEntity& member, EntityId party, bool isViewer);  // 0: he has come alone
 };
+
+/// Whose side the user is on.
+struct ViewerMarker : PlainComponent {};
 
 struct TeamPaletteComponent : Behaviour, IComponent {
   std::vector<Color> SameTeamColours, OtherTeamColours;

@@ -76,6 +76,7 @@ void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
 namespace {
 
 constexpr float PanelWidth = 368;
+constexpr std::string_view TakeButton = "Take";
 
 Ref<GameObject> AddGradeBadge(GameObject& tile, int grade) {
   const Ref<SpriteByKeyImage> badge =
@@ -129,7 +130,7 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   UiExt::SetActive(panel.Upgrade, false);
   panel.SingleFormat = {"rewardSingle"};
   panel.SeveralFormat = panel.ValueFormat = {"rewardSeveral"};
-  Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, "Take", "navClaim"));
+  Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 
 /// Fills the panel of a reward, and lays the overlay over the menu while popups are open.
@@ -190,7 +191,9 @@ class ItemRewardPanelSystem : public EntityLookup {
 
   void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {
     IEntity* item = reward.Item();
-    if (item) NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
+    if (!item) return;
+    SetOffered(reward, false);  // until the server has answered
+    NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
   }
 
   void NotifyPairAndShowIcon(ComponentAddedEvent&, PanelNode& reward) {
@@ -199,6 +202,7 @@ class ItemRewardPanelSystem : public EntityLookup {
     NewEventOfType<RewardShownEvent>().Attach(*item).AttachNode(reward).Schedule();
     reward.Panel->Caption->SetContent(EntityLooks::NameOf(*item));
     ShowRewardIcon(*reward.Panel->Tile, *item);
+    SetOffered(reward, true);
   }
 
   void CaptionWithCount(ComponentAddedEvent&, PiecesNode& reward) {
@@ -263,6 +267,10 @@ class ItemRewardPanelSystem : public EntityLookup {
   static inline Injected<ItemModelProvider> ItemModels;
 
  private:
+  static void SetOffered(PanelNode& reward, bool value) {
+    reward.Panel->GetTransform()->Find(TakeButton)->GetComponent<Button>()->SetInteractable(value);
+  }
+
   static void ShowRewardIcon(GradedItemTileView& tile, const IEntity& item) {
     const auto* alternate = item.TryGetComponentOf<AlternateIconComponent>();
     if (const std::string key = EntityLooks::IconOf(item); !key.empty()) {

@@ -24,9 +24,7 @@ void LevelRowDecor::SetState(RewardRowState state) {
   Third->SetColor(state == RewardRowState::Reached ? ReachedColour : PendingColour);
 }
 
-void LevelRewardRow::SetTitle(int level) {
-  Title->SetContent(FormatNumber(level) + std::string(TitleSeparator) + ToUpper(LevelKey.Text()));
-}
+void LevelRewardRow::SetTitle(int level) { Title->SetContent(FormatNumber(level) + ToUpper(LevelKey.Text())); }
 
 void LevelRewardRow::AddReward(std::string_view iconKey, std::string_view text) {
   auto icon = Instantiate(IconPrefab, IconParent);

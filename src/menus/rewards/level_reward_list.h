@@ -28,12 +28,12 @@ class LevelRowDecor : public Behaviour {
 /// One level with its rewards.
 class LevelRewardRow : public Behaviour {
  public:
-  static constexpr std::string_view HighlightFlag = "Highlight", TitleSeparator = " ";
+  static constexpr std::string_view HighlightFlag = "Highlight";
   Ref<Text> Title, Description;
   Ref<SpriteByKeyImage> IconPrefab;
   Ref<Transform> IconParent;
   Ref<LevelRowDecor> Decor;
-  LocalizedKey LevelKey;
+  LocalizedKey LevelKey;  // begins with what separates it from the number
   FIELDS(Behaviour, Title, Description, IconPrefab, IconParent, Decor, LevelKey)
 
   void SetTitle(int level);

@@ -42,8 +42,9 @@ void LevelRewardRowView::Set(const LevelProgress& progress, std::string_view rew
   FillTween->AnimateTo(progress.Fraction());
   LevelText->SetContent(DecimalText(progress.Level + 1));
   NextLevelText->SetContent(DecimalText(progress.Level + 2));
-  ProgressText->SetContent(progress.IsMax ? DecimalText(progress.InLevel)
-                                          : FormatText(ProgressKey.Text(), progress.InLevel, progress.Span));
+  ProgressText->SetContent(progress.IsMax
+                               ? DecimalText(progress.InLevel)
+                               : FormatText(Culture::Current(), ProgressKey.Text(), progress.InLevel, progress.Span));
   RewardRow->Set(progress.Level, rewardText);
   RewardRow->GetGameObject()->SetActive(!progress.IsMax);
 }

@@ -41,7 +41,7 @@ std::string LevelRewardsPopup::RewardName(const IEntity& reward) const {
 }
 
 std::string LevelRewardsPopup::RewardText(const IEntity& reward, int count) const {
-  const std::string between(LevelRewardRow::TitleSeparator);
+  const std::string between = " ";
   switch (LevelRewardItems::KindOf(reward)) {
     case LevelRewardKind::HullPaint:
       return HullPaintKey.Text() + between + NameOfItem(reward);

@@ -43,7 +43,7 @@ void ProgressBadgeView::ShowProgress(float share) {
 void ProgressBadgeView::ShowBonus(Text& label, const LocalizedKey& format, float factor) const {
   label.GetGameObject()->SetActive(factor > 1);
   if (!(factor > 1)) return;
-  label.SetContent(FormatText(format.Text(), FormatText("<color=#{0}>{1:0.#}%</color>",
+  label.SetContent(FormatText(format.Text(), FormatText(Culture::Current(), "<color=#{0}>{1:0.#}%</color>",
                                                         UiColorUtil::ToHex(PositiveColor), factor * 100 - 100)));
 }
 

@@ -224,6 +224,7 @@ class RoomRulesSystem : public EntityLookup {
     On<&RoomRulesSystem::ShowRowTexts<OwnedRoomNode>>();
     On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
     On<&RoomRulesSystem::EnableAction>();
+    On<&RoomRulesSystem::HideAction>();
     On<&RoomRulesSystem::HideRow>();
     On<&RoomRulesSystem::NameRefusal<ChoiceFlagEvent>>();
     On<&RoomRulesSystem::NameRefusal<RoomJoinEvent>>();
@@ -253,6 +254,7 @@ class RoomRulesSystem : public EntityLookup {
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
     row->Its->SetActionState(room.Entity->HasComponentOf<RoomOwnerMarker>(), true);
   }
+  void HideAction(ComponentRemovedEvent&, OwnedRoomNode&, TheRow row) { row->Its->SetActionState(false, true); }
   void HideRow(ComponentRemovedEvent&, RoomNode&, TheRow row) {
     row->Rules->Status->SetActive(false);
     row->Its->SetActionState(false, true);

@@ -7,6 +7,7 @@
 #include "menus/garage/item_details_panel.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_owner_list.h"
+#include "menus/results/team_colours.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/upgrades/module_components.h"
@@ -178,6 +179,7 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::OfferInvitations<ComponentRemovedEvent>>();
     On<&RosterSystem::PlaceMember>();
     On<&RosterSystem::MoveToParty>();
+    On<&RosterSystem::StayWithoutParty>().After<&RosterSystem::RemoveMember>();
     On<&RosterSystem::GatherParty>();
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();
@@ -221,6 +223,12 @@ class RosterSystem : public EntityLookup {
                    EachPanel panel) {
     panel->Its->RemoveMember(*member.Entity);
     Place(*panel->Its, member, *room);
+  }
+  void StayWithoutParty(ComponentRemovedEvent&, PartyMemberNode& member, EachPanel panel) {
+    if (!panel->Its->HasMember(*member.Entity)) return;  // he leaves the room
+    panel->Its->RemoveMember(*member.Entity);
+    panel->Its->PlaceMember(*member.Entity, IsOwn(member), false);
+    TeamMarkerView::Join(*member.Entity, 0, IsOwn(member));
   }
   void GatherParty(ComponentAddedEvent&, UserOfPartyNode&, All<RoomNode> room, EachPanel panel) { Show(*panel, *room); }
   void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
@@ -451,6 +459,10 @@ void RosterPanel::RemoveMember(const IEntity& member) {
   FirstList->RemoveRow(member);
   SecondList->RemoveRow(member);
   UpdateJoinButton();
+}
+
+bool RosterPanel::HasMember(const IEntity& member) const {
+  return FirstList->FindRow(member) || SecondList->FindRow(member);
 }
 
 void RosterPanel::ClearMembers() {

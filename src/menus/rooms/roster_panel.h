@@ -63,6 +63,7 @@ class RosterPanel : public Behaviour, public IComponent {
   void MoveToFirst(IEntity& member, bool marked, bool alternate);
   void MoveToSecond(IEntity& member, bool marked, bool alternate);
   void RemoveMember(const IEntity& member);
+  bool HasMember(const IEntity& member) const;
   void ClearMembers();
   void UpdateJoinButton();
   void SetDisplayMode(bool showPlaceholders);

@@ -14,6 +14,7 @@
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
 #include "ui/building/box_layout.h"
@@ -23,11 +24,15 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/pooled_list.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/icon_views.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/menu/view_queries.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/text/state_captions.h"
+#include "ui/text/text_label_adapter.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {
@@ -64,7 +69,6 @@ class RosterRowSpawnSystem : public EntityLookup {
   }
   void Clear(ComponentRemovedEvent&, RosterListNode& list) {
     if (list.Its->List) list.Its->List->ReleaseAll();
-    if (list.Its->Icons) list.Its->Icons->Clear();
   }
 
  private:
@@ -83,14 +87,20 @@ INSTALL("MenuScreensInstaller.Install", 500, RosterRowSpawnSystem);
 
 class RosterPanelSystem : public EntityLookup {
  public:
+  using HoverNode = NodeWith<HoverListPanel>;
+  struct ReadyMemberNode : RosterMemberNode {
+    Has<MemberReadyMarker> Ready;
+  };
   struct PairNode : NodeWith<ObjectPair> {
     Has<RoomPairMarker> Marker;
   };
 
   RosterPanelSystem() {
     On<&RosterPanelSystem::RemoveRow>();
-    On<&RosterPanelSystem::AddHoverEntries<RosterListNode>>();
+    On<&RosterPanelSystem::AddHoverEntries<HoverNode>>();
     On<&RosterPanelSystem::AddHoverEntries<RosterMemberNode>>();
+    On<&RosterPanelSystem::AddHoverEntries<ReadyMemberNode>>();
+    On<&RosterPanelSystem::RemoveHoverEntry>();
     On<&RosterPanelSystem::SetPairByOptional>();
     On<&RosterPanelSystem::ShowSecond>();
     On<&RosterPanelSystem::ShowFirst>();
@@ -100,18 +110,18 @@ class RosterPanelSystem : public EntityLookup {
 
   void RemoveRow(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<RosterListNode>> list) {
     const RosterRows& rows = *list->Its;
-    if (rows.Icons) rows.Icons->RemoveEntry(member.Entity->Id());
     for (const auto& tag : rows.List->GetComponentsInChildren<RosterRowTag>()) {
       if (tag->MemberId == member.Entity->Id()) return rows.List->Release(tag->GetComponent<PooledItemView>());
     }
   }
 
   template <class N>
-  void AddHoverEntries(ComponentAddedEvent&, N&, Lists lists, Members members) {
-    for (RosterListNode& list : lists) {
-      if (!list.Its->Icons) continue;
-      for (RosterMemberNode& member : members) AddHoverEntry(*list.Its->Icons, member);
-    }
+  void AddHoverEntries(ComponentAddedEvent&, N&, Each<All<HoverNode>> panel, Members members) {
+    panel->Its->Clear();
+    for (RosterMemberNode& member : members) AddHoverEntry(*panel->Its, member);
+  }
+  void RemoveHoverEntry(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<HoverNode>> panel) {
+    panel->Its->RemoveEntry(member.Entity->Id());
   }
 
   void SetPairByOptional(ComponentAddedEvent&, PairNode& pair, All<Optional<RoomNode>> room) {
@@ -129,9 +139,11 @@ class RosterPanelSystem : public EntityLookup {
   static void AddHoverEntry(HoverListPanel& panel, const RosterMemberNode& member) {
     if (!HasEntity(member.Its->UserId)) return;
     const IEntity& player = GetEntityById(member.Its->UserId);
-    const auto* icon = player.TryGetComponentOf<IconKeyComponent>();
     const auto* level = player.TryGetComponentOf<LevelComponent>();
-    if (icon && level) panel.AddEntry(member.Entity->Id(), icon->Key, level->Level);
+    const bool isReady =
+        member.Entity->HasComponentOf<MemberReadyMarker>() || member.Entity->HasComponentOf<MemberLeadsMarker>();
+    panel.AddEntry(member.Entity->Id(), EntityLooks::NameOf(player), isReady ? "check" : "clock",
+                   level ? level->Level : 0);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterPanelSystem);
@@ -251,6 +263,59 @@ class RosterLabelSystem : public EntityLookup {
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterLabelSystem);
+
+/// Beside the list of who is in the room, and whether he is ready.
+class MembersTooltip : public Behaviour, public ITooltipContent {
+ public:
+  FIELDS(Behaviour)
+  void SetContent(const Boxed& title) override {
+    GetTransform()->Find("Title")->GetComponent<Text>()->SetContent(title.ToText());
+  }
+};
+
+Ref<GameObject> HoverEntryPrefab() {
+  return Ui::Prefab<PopupPanel>("RoomMember", [](PopupPanel&, GameObject& entry) {
+           entry.SetActive(false);
+           Ui::OwnEntity(entry);
+           BoxLayout::Line(entry);
+           const auto state = entry.AddComponent<StateIconView>();
+           state->Icon = WidgetTree::Sign(entry, "State", "clock", UiSurface::QuietText);
+           const Ref<Text> name = Ui::Label(entry, "Name");
+           name->SetRichText(false);  // players choose their own names
+           name->GetGameObject()->AddComponent<TextLabelAdapter>()->Primary = name;
+           BoxLayout::TakeRest(*name->GetGameObject());
+           const auto level = Ui::Add<PopupIconHolder>(entry, "Level", [](PopupIconHolder& mark) {
+             mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject());
+           });
+           for (GameObject* icon : {&*state->Icon->GetGameObject(), &*level->GetGameObject()})
+             BoxLayout::KeepSize(*icon, {24, 24});
+         })
+      ->GetGameObject();
+}
+
+Ref<GameObject> MembersTooltipPrefab() {
+  return Ui::Prefab<HoverListPanel>("RoomMembers", [](HoverListPanel& panel, GameObject& object) {
+           constexpr float width = 280;
+           Ui::Place(object, {0, 1}, {}, {width, 0})->SetPivot({0, 1});
+           Ui::OwnEntity(object);
+           BoxLayout::Stack(object, Gap::Inside);
+           object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+           object.AddComponent<MembersTooltip>();
+           Ui::Note(object, "Title");
+           panel.Container = object.GetTransform();
+           panel.EntryPrefab = HoverEntryPrefab();
+         })
+      ->GetGameObject();
+}
+
+void AddMembersToWayBack(MenuScene& scene) {
+  const auto way = scene.Panels->GetComponentInChildren<RoomPairMarker>(true)->GetComponent<ObjectPair>()->Second;
+  const auto members = way->AddComponent<TooltipSource>();
+  members->AcceptsData = true;
+  members->ContentPrefab = MembersTooltipPrefab();
+  members->Key = {"roomMembers"};
+}
+MENU_PART(510, AddMembersToWayBack);
 
 Ref<PooledItemView> StateRowPrefab() {
   return Ui::Prefab<PooledItemView>("MemberState", [](PooledItemView& view, GameObject& row) {

@@ -11,7 +11,6 @@ class Text;
 
 namespace game {
 
-class HoverListPanel;
 class PooledChildList;
 
 // On a member of a room.
@@ -39,8 +38,7 @@ class RosterRows : public Behaviour, public IComponent {
 
   Ref<PooledChildList> List;
   std::uint8_t Kind = AnySide;  // of its members
-  Ref<HoverListPanel> Icons;    // may be none
-  FIELDS(Behaviour, List, Kind, Icons)
+  FIELDS(Behaviour, List, Kind)
 
   static Ref<RosterRows> Build(GameObject& object, std::uint8_t side = AnySide);
 };

@@ -6,6 +6,7 @@
 #include "menus/home/attention_badges.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/target_options.h"
+#include "menus/results/team_colours.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
@@ -66,6 +67,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
     const auto menu = object.AddComponent<TargetOptionsView>();
     menu->Prefab = EntityActionPopup::Prefab();
     row->Companion = menu;
+    row->Party = TeamMarkerView::Add(object);
   });
   return prefab->GetComponent<EntityStatusSlotView>();
 }
@@ -73,6 +75,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
 std::vector<Ref<IComponent>> EntityStatusSlotView::Registrations() {
   std::vector<Ref<IComponent>> parts{Ref<EntityStatusSlotView>(this)};
   if (Companion) parts.push_back(Companion);
+  if (Party) parts.push_back(Party);
   return parts;
 }
 
@@ -81,6 +84,8 @@ void EntityStatusSlotView::Bind() {
   SetDisplayMode(ShowPlaceholder);
   if (auto member = Entity) {
     for (auto& part : Registrations()) WidgetTree::Lend(part, *member);
+    const auto* party = member->TryGetComponentOf<RoomPartyComponent>();
+    if (Party) TeamMarkerView::Join(*member, party ? party->PartyId : 0, Marked);
     BuildCard();
   }
   ActionButton->SetInteractable(Entity && !Marked);

@@ -12,6 +12,8 @@ class Text;
 
 namespace game {
 
+class TeamMarkerView;
+
 /// The row of one member, or an empty place for one. While it is shown it is a component of its member.
 class EntityStatusSlotView : public Behaviour, public IComponent {
  public:
@@ -26,10 +28,11 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   Color NormalColour = Color::Gray, AlertColour = Color::Green;
   Ref<Selectable> ActionButton;
   Ref<IComponent> Companion;      // joins the member as well; may be none
+  Ref<TeamMarkerView> Party;      // so does this: who came together has one colour
   Ref<Behaviour> HoverBehaviour;  // is switched off with the button; may be none
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
          CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion,
-         HoverBehaviour)
+         Party, HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
   bool Marked = false;  // it is the player's own
   bool ShowPlaceholder = true;

@@ -95,6 +95,7 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
     On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<SaleTermsChangedEvent, OfferNode>>();
     On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
     On<&OfferRowListSystem::ReadOptionalCount>();
@@ -192,7 +193,8 @@ class OfferRowListSystem : public EntityLookup {
     ScheduleEventOnNode(query, offer);
     row.CountText->SetContent(offer.Content->FirstQuantity());
     row.NameText->SetContent(offer.Title->Name);
-    row.PriceText->SetContent(FormatText("{0:0.00} {1}", offer.PriceWith(query.Discount), offer.Price->Currency));
+    row.PriceText->SetContent(
+        FormatText(Culture::Current(), "{0:0.00} {1}", offer.PriceWith(query.Discount), offer.Price->Currency));
     row.Discount->SetDiscount(query.Discount);
     row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
     row.RowIndex = index;
@@ -326,7 +328,7 @@ void OfferRowView::Choose() {
 
 void OfferRowList::FitRows(int count) const {
   constexpr int mostRows = 9;
-  const auto shown = static_cast<float>(std::min(count, mostRows));
+  const float shown = count > mostRows ? mostRows - 0.5f : static_cast<float>(count);  // a cut row says: scroll
   BoxLayout::KeepHeight(*View, std::max(0.0f, shown * (RowHeight + Gap::Small) - Gap::Small));
 }
 
@@ -342,8 +344,9 @@ void OffersPopup::SetLevel(int level) {
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
   UiExt::SetActive(Label, true);
   const bool inDays = seconds / SecondsPerDay > 1;
-  Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
-                               FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat)));
+  Label->SetContent(
+      FormatText((inDays ? DayTemplate : HourTemplate).Text(),
+                 FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat, Culture::Current())));
 }
 
 void PairToggleView::Set(bool showsA) {

@@ -205,6 +205,7 @@ void PagedItemCarousel::RemoveCard(const Ref<GameObject>& card) {
 }
 
 void PagedItemCarousel::RemoveEntity(const IEntity& entity) {
+  entityIds.Remove(entity.Id());  // it may come back
   RemoveCard(FindItem(entity));
   Relayout();
 }

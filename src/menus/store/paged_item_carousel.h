@@ -53,7 +53,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   /// Makes the object a carousel without templates. A template has an EntityBoundView with a button at or below it.
   static Ref<PagedItemCarousel> Build(GameObject& object);
 
-  void AddEntity(IEntity& item);  // of the market; once, until ClearIds
+  void AddEntity(IEntity& item);  // of the market; once, until it is removed
   Ref<EntityBoundView> SetItem(IEntity& offer, const Ref<GameObject>& cardTemplate = {});
   void AddOffer(IEntity& offer, const IEntity& source);
   void AddDiscount(float fraction);

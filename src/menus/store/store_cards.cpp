@@ -67,6 +67,7 @@ class ClaimCellSystem : public EntityLookup {
     On<&ClaimCellSystem::AddAllCells>();
     On<&ClaimCellSystem::RemoveCell>();
     On<&ClaimCellSystem::RemoveAllCells>();
+    On<&ClaimCellSystem::Discard>();
   }
   void ResetView(ComponentAddedEvent&, CellNode& gift) { gift.Cell->ResetView(); }
   void MarkClaimed(ComponentAddedEvent&, ClaimedNode& gift) { gift.Cell->MarkClaimed(); }
@@ -78,20 +79,23 @@ class ClaimCellSystem : public EntityLookup {
   void AddAllCells(ComponentAddedEvent&, RowNode& row, All<NodeList<GiftNode>> gifts) {
     for (GiftNode& gift : gifts) Add(gift, *row.Its);
   }
-  void RemoveCell(ComponentRemovedEvent&, GiftNode& gift) { Remove(gift); }
+  void RemoveCell(ComponentRemovedEvent&, GiftNode& gift) {
+    gift.Entity->RemoveComponentIfPresent<ClaimableOfferCell>();
+  }
   void RemoveAllCells(ComponentRemovedEvent&, RowNode&, All<NodeList<GiftNode>> gifts) {
-    for (GiftNode& gift : gifts) Remove(gift);
+    for (GiftNode& gift : gifts) gift.Entity->RemoveComponentIfPresent<ClaimableOfferCell>();
+  }
+  /// A gift that leaves may lose its cell first.
+  void Discard(ComponentRemovedEvent&, CellNode& gift) {
+    const Ref<ClaimableOfferCell> cell(&*gift.Cell);
+    if (!cell) return;  // the menu is gone
+    cell->GetComponent<EntityBehaviour>()->DetachEntity();
+    Object::Destroy(cell->GetGameObject());
   }
 
  private:
   static void Add(const GiftNode& gift, const GiftRow& row) {
     Object::Instantiate(row.CellPrefab, row.GetTransform())->Bind(*gift.Entity);
-  }
-  static void Remove(const GiftNode& gift) {
-    const Ref<ClaimableOfferCell> cell(gift.Entity->TryGetComponentOf<ClaimableOfferCell>());
-    if (!cell) return gift.Entity->RemoveComponentIfPresent<ClaimableOfferCell>();
-    cell->GetComponent<EntityBehaviour>()->DetachEntity();
-    Object::Destroy(cell->GetGameObject());
   }
 };
 INSTALL("StoreInstaller.Install", 14, ClaimCellSystem);

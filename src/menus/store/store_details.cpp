@@ -3,6 +3,7 @@
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
 #include "menus/navigation/leave_hook.h"
+#include "menus/store/offers/offer_panel.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
@@ -33,6 +34,8 @@ class StorePanelSystem : public StorePanelsSystem {
   StorePanelSystem() {
     On<&StorePanelSystem::ShowOfferContents<RowSelectedEvent>>();
     On<&StorePanelSystem::ShowOfferContents<ItemSelectedEvent>>();
+    On<&StorePanelSystem::ShowNewTerms<SaleTermsChangedEvent>>();
+    On<&StorePanelSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
     On<&StorePanelSystem::OpenPurchase>();
     On<&StorePanelSystem::ShowGrantedItem>();
     On<&StorePanelSystem::LoseOffer>();
@@ -44,23 +47,24 @@ class StorePanelSystem : public StorePanelsSystem {
 
   template <class E>
   void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
+    if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // that panel lies in front, and sells it, too
     if (!HasEntity(item.Its->Offer)) return Logger->Format(LogLevel::Warn, "Unknown offer {0}", item.Its->Offer);
     IEntity& offer = GetEntityById(item.Its->Offer);
-    const auto* shared = offer.TryGetComponentOf<OfferDescription>();
-    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
     if (!offer.HasComponentOf<OfferPrice>())
       return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
-    const OfferDescription texts = shared ? *shared : OfferDescription();
-    const auto& price = PartOf<OfferPrice>(offer);
-    const auto* level = offer.TryGetComponentOf<LevelComponent>();
     details->Its->Frame->SetActive(true);
     details->Its->BuyButton->SetActive(true);
     ItemStatsPanel& stats = *details->Its->Stats;
-    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()));
-    stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
+    Fill(stats, offer);
     stats.PlayTrigger();
     details->Its->Offer = offer.Share();
     BindPopup(*ComponentUtil::GetOrAdd<PlainStorePanel>(stats.GetGameObject()));
+  }
+
+  template <class E>
+  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
+    if (details->Its->Offer.get() == offer.Entity && details->Its->Frame->ActiveSelf())
+      Fill(*details->Its->Stats, *offer.Entity);
   }
 
   void OpenPurchase(StorePanelOpenPurchaseEvent&, DetailsNode& details) {
@@ -94,6 +98,16 @@ class StorePanelSystem : public StorePanelsSystem {
   }
 
  private:
+  static void Fill(ItemStatsPanel& stats, const IEntity& offer) {
+    const auto* texts = offer.TryGetComponentOf<OfferDescription>();
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
+    const auto* level = offer.TryGetComponentOf<LevelComponent>();
+    const auto& price = PartOf<OfferPrice>(offer);
+    stats.ShowList(texts ? texts->Title : "", texts ? texts->Text : "",
+                   CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()));
+    stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
+  }
+
   static Ref<StorePanelBase> PanelOf(const DetailsNode& details) {
     return details.Its->Stats ? details.Its->Stats->GetComponent<StorePanelBase>() : nullptr;
   }

@@ -37,9 +37,11 @@ Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
 void BuildStore(MenuScene& scene) {
   StoreScreen::Page(scene, StoreTab::Featured);
   scene.Screen(ScreenState::Store).AddComponent<OpenStore>();
-  PurchasePopup::Build(*scene.Popups);
 }
 MENU_PART(600, BuildStore);
+
+void AddPurchasePopup(MenuScene& scene) { PurchasePopup::Build(*scene.Popups); }
+MENU_PART(650, AddPurchasePopup);  // in front of all windows that sell for money
 
 }  // namespace
 

@@ -5,6 +5,8 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
@@ -21,16 +23,24 @@ const Look& LookFor(const std::vector<Look>& looks, std::int32_t slot) {
   return At(looks, std::min<std::ptrdiff_t>(std::max(slot, 0), std::ssize(looks) - 1));
 }
 
+Ref<Sprite> Plain(const Color& color) {
+  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
+  texture->SetPixel(0, 0, color);
+  texture->Apply();
+  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
+}
+
 }  // namespace
 
 Ref<GameObject> UpgradeItemView::Prefab() {
   return Ui::Prefab("UpgradeItemView", [](GameObject& object) {
     auto view = object.AddComponent<UpgradeItemView>();
-    view->SlotColours = {UiSurface::Text};
+    for (const Color& color : {UiSurface::QuietText, UiSurface::Coins, UiSurface::Friend}) {
+      view->SlotColours.push_back(Color::Lerp(UiSurface::Text, color, 0.4f));
+      view->SlotSprites.push_back(Plain(color));
+    }
     view->SlotMaterials.resize(1);
-    view->SlotSprites.resize(1);
     view->SlotImage = Ui::Picture(object, "Edge");
-    view->SlotImage->SetColor(UiSurface::Line);
     view->SlotImage->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, 2);
     view->IconImages = {Ui::Icon(object, "Icon")};
     Ui::Span(*view->IconImages[0]->GetGameObject(), {0, 0.56f}, {1, 0.92f});

@@ -16,6 +16,7 @@
 namespace platform {
 
 static PerRun<int> frameOfLeaving(-1);  // in which a key ended the editing
+static PerRun<Ref<InputField>> untouched;  // none: something was typed
 
 /// While somebody writes more than there is room for, the line shows its end.
 static void ShowLine(Text& line, bool isFocused) {
@@ -74,6 +75,7 @@ void InputField::MoveCaret(int to, bool selects) {
 void InputField::MoveTextEnd(bool shift) { MoveCaret(TextLength(text), shift); }
 
 bool InputField::WasLeftByKey() { return *frameOfLeaving == Time::FrameCount(); }
+Ref<InputField> InputField::LeftUntouched() { return WasLeftByKey() ? *untouched : nullptr; }
 
 void InputField::Select() { ActivateInputField(); }
 
@@ -210,12 +212,14 @@ void InputField::Press(KeyCode key) {
       return MoveTextEnd(selects);
     case KeyCode::Escape:
       frameOfLeaving = Time::FrameCount();
+      untouched = text == textBefore ? this : nullptr;
       SetText(textBefore);
       return DeactivateInputField();
     case KeyCode::Return:
     case KeyCode::KeypadEnter:
       if (LineType == InputLineType::MultiLineNewline) return Replace(start, count, "\n");
       frameOfLeaving = Time::FrameCount();
+      untouched = nullptr;
       OnSubmit.Invoke(std::string(text));
       return DeactivateInputField();
     default:

@@ -41,6 +41,14 @@ std::string_view CodeOfSystem() {
   }
 }
 
+const Culture& CultureOf(std::string_view code) {
+  if (code.empty() || code == LanguageSetting::English || code == LanguageSetting::Chinese)
+    return Culture::For("en-US");
+  return Culture::For(code == LanguageSetting::Turkish  ? "tr-TR"
+                      : code == LanguageSetting::Polish ? "pl-PL"
+                                                        : "de-DE");  // all others have a decimal comma
+}
+
 }  // namespace
 
 std::string LanguageSetting::Current() {
@@ -49,14 +57,9 @@ std::string LanguageSetting::Current() {
   return std::ranges::count(Codes, code) ? code : std::string();  // it becomes a part of addresses
 }
 
-void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(PreferenceKey, code); }
-
-const Culture& LanguageSetting::CurrentCulture() {
-  std::string code = Current();
-  if (code.empty() || code == English || code == Chinese) return Culture::For("en-US");
-  return Culture::For(code == Turkish  ? "tr-TR"
-                      : code == Polish ? "pl-PL"
-                                       : "de-DE");  // all others have a decimal comma
+void LanguageSetting::Set(std::string_view code) {
+  PlayerPrefs::SetString(PreferenceKey, code);
+  Culture::SetCurrent(CultureOf(Current()));
 }
 
 std::string LanguageSelector::Resolve() {

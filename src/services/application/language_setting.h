@@ -13,9 +13,8 @@ struct LanguageSetting {
   static constexpr std::array Codes{English,    Chinese, German,  Hungarian, Italian,  Polish,
                                     Portuguese, Russian, Spanish, Turkish,   Ukrainian};
 
-  static std::string Current();  // empty until one was chosen
-  static void Set(std::string_view code);
-  static const Culture& CurrentCulture();  // writes numbers and dates
+  static std::string Current();            // empty until one was chosen
+  static void Set(std::string_view code);  // numbers and dates follow it: Culture::Current()
 };
 
 /// What the configuration says about the language.

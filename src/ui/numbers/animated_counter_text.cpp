@@ -1,12 +1,11 @@
 #include "ui/numbers/animated_counter_text.h"
 
 #include "platform/animation/animator.h"
-#include "services/application/language_setting.h"
 
 namespace game {
 
 void AnimatedCounterText::ShowValue(std::int64_t number) const {
-  Text->SetContent(FormatText(LanguageSetting::CurrentCulture(), Format, number));
+  Text->SetContent(FormatText(Culture::Current(), Format, number));
 }
 
 void AnimatedCounterText::SetCounting(bool isCounting) const {

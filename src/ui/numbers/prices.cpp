@@ -39,7 +39,7 @@ std::string UsualPrice(std::string_view price) {
   return FormatText(" <size={0}>{1}</size>", TextSize::Note, FormatText(Localization::Get("priceUsual"), price));
 }
 
-std::string DiscountText(float fraction) { return FormatText("-{0:0.#}%", fraction * 100); }
+std::string DiscountText(float fraction) { return FormatText(Culture::Current(), "-{0:0.#}%", fraction * 100); }
 
 void AmountLabel::OnEnable() { Registry->Add(Ref<AmountLabel>(this)); }
 void AmountLabel::OnDisable() { Registry->Remove(Ref<AmountLabel>(this)); }

@@ -1,6 +1,8 @@
 #include "ui/popups/hover_list_panel.h"
 
+#include "services/scene/scene_object_util.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 
@@ -11,19 +13,20 @@ Ref<GameObject> HoverListPanel::FindEntry(EntityId key) const {
   return {};
 }
 
-void HoverListPanel::AddEntry(EntityId key, std::string_view iconKey, int icon) {
+void HoverListPanel::AddEntry(EntityId key, std::string_view name, std::string_view iconKey, int icon) {
   if (FindEntry(key)) return;
   auto entry = PopupBuilder::Init(key, Instantiate(EntryPrefab), iconKey, false).WithIcon(icon).Show();
+  entry->GetComponentInChildren<TextLabelAdapter>(true)->SetText(name);
   entry->GetTransform()->SetParent(Container, false);
   entry->SetActive(true);
 }
 
 void HoverListPanel::RemoveEntry(EntityId key) {
-  if (auto entry = FindEntry(key)) Destroy(entry);
+  if (auto entry = FindEntry(key)) SceneObjectUtil::Discard(entry);  // it may come again at once
 }
 
 void HoverListPanel::Clear() {
-  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true)) Destroy(entry->GetGameObject());
+  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true)) SceneObjectUtil::Discard(entry->GetGameObject());
 }
 
 }  // namespace game

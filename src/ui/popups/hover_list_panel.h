@@ -5,13 +5,13 @@
 namespace game {
 
 /// A list of popups about entities.
-class HoverListPanel : public Behaviour {
+class HoverListPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> EntryPrefab;
   Ref<Transform> Container;
   FIELDS(Behaviour, EntryPrefab, Container)
 
-  void AddEntry(EntityId key, std::string_view iconKey, int icon);  // once for each key
+  void AddEntry(EntityId key, std::string_view name, std::string_view iconKey, int icon);  // once for each key
   void RemoveEntry(EntityId key);
   void Clear();
 

@@ -1,5 +1,6 @@
 #include "ui/popups/popup_builder.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -41,7 +42,7 @@ PopupBuilder PopupBuilder::Init(EntityId subject, const Ref<GameObject>& popup, 
 }
 
 PopupBuilder PopupBuilder::WithIcon(int index) const {
-  Popup->GetComponentInChildren<PopupIconHolder>(true)->Icon->SetByIndex(index);
+  ShowLevelIcon(*Popup->GetComponentInChildren<PopupIconHolder>(true)->Icon, index);
   return {Popup, true};
 }
 PopupBuilder PopupBuilder::SetPanelFlag() const {

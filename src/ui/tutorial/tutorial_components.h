@@ -49,6 +49,7 @@ struct StepDoneComponent : PlainComponent {};
 
 struct TutorialsDisabledComponent : PlainComponent, SharedMarker {};  // on the user
 struct TutorialBlocker : Behaviour, IComponent {};                    // no step starts while a panel with it shows
+struct TutorialInterruption : Behaviour, IComponent {};               // a running one makes way for a panel with it
 struct LeaveTutorialDialog : Behaviour, IComponent {};
 
 /// On a panel that makes way when a tutorial runs.

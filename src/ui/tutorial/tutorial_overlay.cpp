@@ -189,9 +189,10 @@ void TutorialOverlay::Resume() {
 void TutorialOverlay::SetPaused(bool isPaused) {
   if (IsPaused && !isPaused) resumedIn = Time::FrameCount();
   IsPaused = isPaused;
-  SetRaisedCanvasesEnabled(!isPaused);
+  SetTargetsRaised(!isPaused);
   for (auto& raycaster : Root->GetComponentsInChildren<GraphicRaycaster>(true)) raycaster->SetEnabled(!isPaused);
   SetOnBoth(PausedFlag, isPaused);
+  StepPanel->ShowMenuInView(isPaused);
 }
 
 bool TutorialOverlay::TakesClicks() const { return !IsPaused && resumedIn != Time::FrameCount(); }
@@ -209,7 +210,8 @@ bool TutorialOverlay::IsInFront(const PopupBase& popup) const {
   });
 }
 bool TutorialOverlay::IsPopupInFront() const {
-  return std::ranges::any_of(FindObjectsOfType<PopupBase>(), [this](const auto& popup) { return IsInFront(*popup); });
+  return !FindObjectsOfType<TutorialInterruption>().empty() ||
+         std::ranges::any_of(FindObjectsOfType<PopupBase>(), [this](const auto& popup) { return IsInFront(*popup); });
 }
 
 /// The first click only completes the text.
@@ -281,9 +283,10 @@ void TutorialOverlay::LowerTargets() {
   Canvas::ForceUpdateCanvases();
 }
 
-void TutorialOverlay::SetRaisedCanvasesEnabled(bool isEnabled) {
+/// What is lowered shows in its place.
+void TutorialOverlay::SetTargetsRaised(bool areRaised) {
   for (auto& target : raisedTargets) {
-    if (auto canvas = target ? target->GetComponent<Canvas>() : nullptr) canvas->SetEnabled(isEnabled);
+    if (auto canvas = target ? target->GetComponent<Canvas>() : nullptr) canvas->OverrideSorting = areRaised;
   }
 }
 

@@ -64,6 +64,7 @@ class TutorialOverlay : public Behaviour {
   void SetDimmed(bool isDimmed);
   void Pause();  // while a popup of the menu is open
   void Resume();
+  bool HoldsMenu() const { return !BackAllowed || IsShown || !lockedButtons.empty(); }  // there is something to leave
   bool TakesClicks() const;  // that click is not meant for it which closes the last popup
 
   void AllowButton(const Ref<Selectable>& control);
@@ -84,7 +85,7 @@ class TutorialOverlay : public Behaviour {
   void RaiseTargets(const std::vector<Ref<GameObject>>& targets);
   void RaiseTarget(const Ref<GameObject>& target);
   void LowerTargets();
-  void SetRaisedCanvasesEnabled(bool isEnabled);
+  void SetTargetsRaised(bool areRaised);
   void AttachCanvasCamera();
   bool HasFadedIn() const;
   void TakeDownPanel();

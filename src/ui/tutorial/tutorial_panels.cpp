@@ -156,8 +156,13 @@ void TutorialStepPanel::Begin3DView() {
     CreateMarkers({step->IncludeTaggedA ? GameObject::FindWithTag(ModelTags::Hull) : nullptr,
                    step->IncludeTaggedB ? GameObject::FindWithTag(ModelTags::Turret) : nullptr});
   }
-  if (auto menu = MenuGroup()) savedUiAlpha = std::exchange(menu->Alpha, 0);
+  if (auto menu = MenuGroup()) savedUiAlpha = menu->Alpha;
+  ShowMenuInView(TutorialOverlay::Instance()->IsPaused);
   InvokeAfter(MarkerDelay, &TutorialStepPanel::ShowMarkers);
+}
+
+void TutorialStepPanel::ShowMenuInView(bool isShown) const {
+  if (auto menu = isViewing ? MenuGroup() : nullptr) menu->Alpha = isShown ? savedUiAlpha : 0;
 }
 
 void TutorialStepPanel::CreateMarkers(const std::vector<Ref<GameObject>>& targets) {

@@ -46,6 +46,7 @@ class TutorialStepPanel : public Behaviour {
   void UpdateStep(const TutorialStepData& data);
   void Open();
   void Close();
+  void ShowMenuInView(bool isShown) const;  // for who is asked something meanwhile
   void ClearClosedCallback() { OnClosed = nullptr; }
   bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // it knows of its end; false for that of another step
   [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // the step that is still to be told of its end

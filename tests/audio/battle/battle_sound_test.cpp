@@ -52,6 +52,16 @@ TEST(BattleMusic, ComparesSides) {
   }
 }
 
+TEST(BattleSignals, TellOfPointsThatAreRare) {
+  for (bool hasManyPoints : {false, true}) {
+    TeamBattle battle;
+    if (hasManyPoints) battle.Battle.AddComponentOf<ManyPointsMarker>();
+    battle.Add({.IsOwn = true, .Side = 1});
+    battle.Score(0, 1);
+    EXPECT_EQ(IsHeard("BattleSignal"), !hasManyPoints);
+  }
+}
+
 TEST(BattleMusic, IsSilentWhenThePlayersSideHasNoScore) {
   TeamBattle battle;
   battle.Add({.IsOwn = true, .Side = 1});

@@ -103,7 +103,12 @@ TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
          element.AddComponentOf<ElementStartComponent>([](auto& start) { start.Held = 1; });
          element.AddComponentOf<HudElementComponent>();
        }},
-      {"objective", [&] { With<ObjectivePositionComponent>().JoinGroup<TeamGroupComponent>(2); }},
+      {"objective",
+       [&] {
+         IEntity& flag = With<ObjectivePositionComponent>();
+         flag.AddComponentOf<BasePositionComponent>();
+         flag.JoinGroup<TeamGroupComponent>(2);
+       }},
       {"action of a side",
        [&] {
          IEntity& side = With<TeamComponent>([](auto& team) { team.Team = 1; });

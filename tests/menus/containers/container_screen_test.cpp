@@ -60,6 +60,9 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   screen->OpenSelected();
   EXPECT_THAT(Requests(), IsEmpty()) << "the button is hidden one frame later";
   EXPECT_GT(ScreenPointOf(Find("Bundle1")).Y, ScreenPointOf(Find("Bundle0")).Y) << "the cheaper one is above";
+  box->Market().GetComponentOf<PrimaryPriceComponent>().Price = 45;
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Offer/Buy")), testing::Contains("45"));
   ClickOn("Bundle1");
   ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Box, 3 for 27"));

@@ -98,6 +98,7 @@ TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
   };
   EXPECT_THAT(texts(coins), ElementsAre("10"));
   EXPECT_THAT(texts(tokens), ElementsAre("5"));
+  EXPECT_EQ(Card(tokens)->IconImage->GetComponent<Image>()->Color().A, 1) << "what is for sale can be seen";
   user.GetComponentOf<PrimaryBalanceComponent>().Amount = 9;
   Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
   EXPECT_EQ(Card(coins)->Price->GetComponent<Graphic>()->Color(), Color::Red);

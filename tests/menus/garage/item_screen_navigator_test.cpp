@@ -114,6 +114,35 @@ TEST_F(ItemScreens, ComingBackFindsTheItemThatWasLeft) {
   EXPECT_EQ(carousel->SelectedItem(), medium);
 }
 
+TEST_F(ItemScreens, ThePriceAndTheMountedHullFollowTheServer) {
+  carousel->OpenItemEntryA(medium);
+  Step();
+  medium->Market().GetComponentOf<PrimaryPriceComponent>().Price = 7;
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Buy/Primary")), testing::Contains("7"));
+
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  ClickOn("Views/Upgrades");
+  light->Owned().RemoveComponentOf<FlaggedMarker>();
+  Mounted(medium);
+  Run(0.1f);
+  EXPECT_EQ(navigator->UpgradeScreen->TitleText->Content(), "Medium");
+}
+
+TEST_F(ItemScreens, AnItemLeadsToThePartThatItBelongsTo) {
+  const Item shells = SellFor<CategoryMarker4>(gun, "Shells", 10);
+  Sell<CategoryMarker3>("Grey", 10);
+  navigator->NavigateWithValueD(ItemTab::WeaponPaints);
+  Step();
+  EXPECT_FALSE(Shows("Actions/Parent"));
+  ClickOn("Lists/Ammunition");
+  ClickOn(Row(shells));
+  ClickOn("Actions/Parent");
+  Step();
+  EXPECT_EQ(carousel->SelectedItem(), gun);
+}
+
 TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
   SellFor(light, "Rusty", 10);
   SellFor(light, "Unobtainable");

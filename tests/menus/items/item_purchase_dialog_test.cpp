@@ -69,6 +69,14 @@ TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
   EXPECT_EQ(closed, 1);
 }
 
+TEST_F(PurchaseDialog, GoesWhenTheItemComesInAnotherWay) {
+  const Item hull = SellHull("Hull", 10);
+  Dialog()->Show(hull, {});
+  Own(hull);
+  Run(0.5f);
+  EXPECT_FALSE(IsActive(Dialog()) || BackOverride::IsTaken());
+}
+
 TEST_F(PurchaseDialog, FollowsTheBalanceUntilItIsAnswered) {
   const auto pay = [&](std::int64_t left) {
     user.GetComponentOf<PrimaryBalanceComponent>().Amount = left;

@@ -136,6 +136,45 @@ TEST_F(MenuFlow, TheHomeKeyForgetsTheHistoryUnlessSomebodyTypes) {
   EXPECT_TRUE(menu->HasHistory()) << "home is where the way back leads";
 }
 
+TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAFieldThatNobodyHasTypedInto) {
+  Ref<InputField> field;
+  const auto dialog = AddDialog([&](GameObject& object) {
+    object.Child("Field", [&](GameObject& line) {
+      line.AddComponent<Image>();
+      field = line.AddComponent<InputField>();
+      field->TextComponent = line.Child("Text")->AddComponent<Text>();
+    });
+  });
+  dialog->Show();
+  for (const char* typed : {"x", ""}) {
+    world.Run(0.3f);
+    field->ActivateInputField();
+    platform::Type(typed);
+    world.Frame();
+    Tap(KeyCode::Escape);
+    world.Frame();
+    EXPECT_EQ(dialog->IsOpen, typed[0] != 0);
+  }
+}
+
+TEST_F(MenuFlow, TheHomeKeyLeavesNoWindowOpen) {
+  menu->GoHome();
+  menu->GoToState(ScreenState::RoomList, true);
+  const auto first = AddDialog(), second = AddDialog();
+  for (const auto& dialog : {first, second}) dialog->Show();
+  BackOverride::Leave(*first);  // it insists on an answer
+  Tap(KeyCode::Home);
+  world.Run(0.1f);
+  EXPECT_TRUE(first->IsOpen && !second->IsOpen);
+  EXPECT_EQ(menu->State(), ScreenState::RoomList);
+  first->Close();
+  second->Show();
+  Tap(KeyCode::Home);
+  world.Run(0.1f);
+  EXPECT_FALSE(second->IsOpen);
+  EXPECT_EQ(menu->State(), ScreenState::Home);
+}
+
 TEST_F(MenuFlow, ADialogThatIsClosedBeforeItFadesInGoesAtOnce) {
   auto dialog = AddDialog();
   dialog->Show();

@@ -116,6 +116,9 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   Run(3);
   EXPECT_THAT(Fills(screen->LevelRing), ElementsAre(1, 0, 0)) << "there is no next level";
   EXPECT_EQ(screen->LevelIcon->Key, "level3");
+
+  result.KindCode = 4;
+  EXPECT_EQ(Show()->LevelOverflowText->Content(), "Experience <color=#7ED957>+350</color>") << "his score is a time";
 }
 
 TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {

@@ -46,7 +46,7 @@ TEST_F(TeamColours, MarkersOfOneKeyHaveOneColour) {
 }
 
 TEST_F(TeamColours, AGroupKeepsItsColourUntilItsLastMarkerGoes) {
-  Give(User, Of<TeamComponent>(std::uint8_t{1}));
+  Give(User, Of<TeamComponent>(std::uint8_t{1}), ViewerMarker());
   Make<TeamColourRegistry>([](auto&, GameObject& object) {
     object.AddComponent<TeamPaletteComponent>()->SameTeamColours = {Color::Red, Color::Green};
     Ui::OwnEntity(object);

@@ -32,7 +32,7 @@ TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
 TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   world.SetText("levelContainer", "New");
-  world.SetText("levelWord", "Level");
+  world.SetText("levelWord", " Level");
   auto item = [&](const char* name) -> IEntity& {
     IEntity& made = world.Entity(name);
     made.AddComponentOf<ItemTextComponent>([&](auto& text) { text.Name = name; });

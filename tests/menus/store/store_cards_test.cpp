@@ -42,7 +42,11 @@ TEST_F(StoreCards, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
   World.Engine().DeleteEntity(bundle);
-  EXPECT_EQ(carousel->ItemCount, 2);
+  hull.RemoveComponentOf<ItemSaleComponent>();
+  EXPECT_EQ(carousel->ItemCount, 1);
+  Give<ItemSaleComponent>(hull, 500, 200);
+  World.Run(0.1f);
+  EXPECT_EQ(carousel->ItemCount, 2) << "it is on sale again";
 }
 
 TEST_F(StoreCards, ACardIsDrawnAnewOnlyForAnotherPrice) {
@@ -86,4 +90,16 @@ TEST_F(StoreCards, SmallCardsShowTheirNumbers) {
   EXPECT_EQ(std::tuple(gift->Group->Alpha, CanPress("Claim"), TextOf("Claimed")), std::tuple(0.2f, false, "7"));
   item.RemoveComponentOf<ClaimedMarker>();
   EXPECT_EQ(gift->Group->Alpha, 1);
+}
+
+TEST_F(StoreCards, AGiftThatIsWithdrawnLosesItsCell) {
+  Add(&GiftRow::Build);
+  for (int visit = 0; visit < 2; ++visit) {
+    IEntity& gift = World.Entity("gift");
+    Give<GiftCountsComponent>(gift, 50);
+    EXPECT_EQ(Listed("Gifts"), "A gift for you");
+    World.Engine().DeleteEntity(gift);
+    World.Frame();
+    EXPECT_EQ(Listed("Gifts"), "");
+  }
 }

@@ -21,6 +21,8 @@ TEST_F(StoreDetails, TheDetailsOfAnItemSellItsOffer) {
   Send<RowSelectedEvent>(item);
   Send<RowSelectedEvent>(item);
   EXPECT_EQ(Listed("Stats/List"), "Otto");
+  Change<OfferPrice>(offer, "EUR", 7);
+  EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
   Click("Details/Buy");
   EXPECT_EQ(Listed("Entries"), "bank bank");
   ClickChild("Entries", 0);

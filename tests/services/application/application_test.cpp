@@ -97,7 +97,7 @@ TEST_F(ServicesTest, TheLanguageIsTheStoredTheConfiguredOrThatOfTheSystem) {
     EXPECT_EQ(LanguageSelector().Resolve(), test.Chosen);
     EXPECT_EQ(PlayerPrefs::GetString("Language"), test.Chosen);
   }
-  EXPECT_EQ(FormatNumber(1.5, "0.0", LanguageSetting::CurrentCulture()), "1,5");  // Turkish
+  EXPECT_EQ(FormatNumber(1.5, "0.0", Culture::Current()), "1,5");  // Turkish
 }
 
 TEST_F(ServicesTest, PathsAreCombinedFromLeftToRight) {

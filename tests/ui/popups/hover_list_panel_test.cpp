@@ -16,7 +16,7 @@ TEST_F(HoverLists, AListHasOneEntryForEachKey) {
     mark->Keys = {"zero", "one"}, mark->Names = {"0", "1"};
     made.Container = object.GetTransform();
   });
-  for (EntityId key : {5, 6, 5}) list->AddEntry(key, "icon", 1);
+  for (EntityId key : {5, 6, 5}) list->AddEntry(key, "Anvil", "icon", 1);
   EXPECT_EQ(list->GetComponentsInChildren<PopupPanel>(true).size(), 2u);
   list->RemoveEntry(5);
   world.Frame();

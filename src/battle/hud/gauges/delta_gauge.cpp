@@ -1,7 +1,5 @@
 #include "battle/hud/gauges/delta_gauge.h"
 
-#include "services/application/language_setting.h"
-
 namespace game {
 
 const Color DeltaGauge::HealthyColor = Color32(168, 255, 47), DeltaGauge::LowColor = Color32(255, 59, 59);
@@ -12,7 +10,7 @@ Ref<Animator> DeltaGauge::ActiveAnimator() const {
 }
 
 void DeltaGauge::UpdateText(int shown) const {
-  ValueText->SetContent(FormatText(LanguageSetting::CurrentCulture(), ValueFormat, shown, TruncToInt32(Max())));
+  ValueText->SetContent(FormatText(Culture::Current(), ValueFormat, shown, TruncToInt32(Max())));
 }
 
 void DeltaGauge::SetDelta(float change) {

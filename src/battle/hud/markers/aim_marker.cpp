@@ -4,7 +4,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_settings.h"
@@ -39,6 +39,7 @@ struct WeaponNode : Node {
   Has<SceneObjectComponent> Turret;
 
   BarrelPose Pose() const { return {*Muzzles, *Turret}; }
+  Vector3 ShotDirection() const { return GunElevationState::DirectionOf(*Entity, Pose()); }
 };
 
 class AimMarkerSystem : public EntityLookup {
@@ -128,12 +129,12 @@ class AimMarkerSystem : public EntityLookup {
   void FollowAim(LateFrameEvent&, DistanceNode& weapon) {
     const bool isSighting = weapon.Entity->HasComponentOf<SightHoldingMarker>();
     const auto* sight = isSighting ? weapon.Entity->TryGetComponentOf<SightState>() : nullptr;
-    weapon.Direction->Direction = sight ? sight->AimDirection : weapon.Pose().Forward();
+    weapon.Direction->Direction = sight ? sight->AimDirection : weapon.ShotDirection();
   }
   void PlaceAtMuzzle(LateFrameEvent&, ReadinessNode& weapon, All<CanvasNode> canvas) {
     const float reload = weapon.Reload->Seconds;
     SetAlpha(weapon, reload > 0 ? Mathf::Clamp01((reload - weapon.Cooldown->Value) / reload) : 1);
-    Place(weapon, weapon.Pose().Forward(), *canvas->Its);
+    Place(weapon, weapon.ShotDirection(), *canvas->Its);
   }
   void PlaceAtAim(LateFrameEvent&, DistanceNode& weapon, All<CanvasNode> canvas) {
     Place(weapon, weapon.Direction->Direction, *canvas->Its);

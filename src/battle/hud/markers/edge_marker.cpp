@@ -168,6 +168,10 @@ class EdgeMarkerSystem : public EntityLookup {
   struct SideTargetNode : TargetNode {
     Has<TeamGroupComponent> Side;
   };
+  struct SideLabelNode : MarkerNode {
+    Has<MarkerPointComponent> Point;
+    Has<TeamGroupComponent> Side;
+  };
   struct OpponentLabelNode : MarkerNode {
     Has<OpponentLabelComponent> IsLabel;
   };
@@ -191,6 +195,7 @@ class EdgeMarkerSystem : public EntityLookup {
   EdgeMarkerSystem() {
     OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
+    OnArrival<&EdgeMarkerSystem::ColourLabel>(*this);
     OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     OnArrival<&EdgeMarkerSystem::EndWithBattle>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
@@ -211,6 +216,11 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
+  }
+  /// A place that a side has.
+  void ColourLabel(EcsEvent&, SideLabelNode& label, All<PlayerNode> player) {
+    if (label.Side->Key == label.Entity->Id()) return;
+    label.View->Icon->GetComponent<Image>()->SetColor(ShouldShow(*player, label) ? UiSurface::Foe : UiSurface::Friend);
   }
   void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Its->DuelMarkers->SetActive(true);
@@ -237,6 +247,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
                            All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
     if (participants.size() < 2) return;
+    marker.View->Show();
     PositionLabel(*marker.View, FindOtherGroupOrFirst(participants, *player).Position(), *camera->View->Camera);
   }
   void UpdateOpponentArrow(LateFrameEvent&, OpponentArrowNode& marker, All<PlayerNode> player,
@@ -417,7 +428,7 @@ Ref<GameObject> LabelMarkerPrefab() {
 template <class Kind>
 void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
   Ui::Child(parent, name, [&](GameObject& object) {
-    AddView(object, "enemy", UiSurface::Foe, hasArrow);
+    AddView(object, "enemy", UiSurface::Foe, hasArrow)->Hide();  // until there is an opponent
     WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerEnemy"};
     object.AddComponent<Kind>();
     Ui::OwnEntity(object);

@@ -15,8 +15,8 @@ class StatusIconAnimator : public Behaviour {
 
   void Fire(std::string_view trigger);
   void ClearTrigger() { remembered.clear(); }
-  void PlayA() { Fire(TakenTrigger); }
-  void PlayB() { Fire(DroppedTrigger); }
+  void PlayA() { Fire(DroppedTrigger); }
+  void PlayB() { Fire(TakenTrigger); }
   void PlayCThen(Callback done) { PlayThen(std::move(done), DeliveredTrigger); }
   void PlayDThen(Callback done) { PlayThen(std::move(done), ReturnedTrigger); }
   void OnAnimationDone();  // called by the clips

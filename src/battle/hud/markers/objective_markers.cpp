@@ -43,13 +43,18 @@ Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::s
   std::vector<Vector3> places;
   std::vector<Color> colors;
   std::vector<int> triangles;
-  for (std::size_t i = 0; i + 1 < plan.size(); ++i) {
-    const Vector2 from = plan[i], to = plan[i + 1];
+  const auto addSide = [&](Vector2 from, Vector2 to) {
+    constexpr float halfThickness = 0.01f;  // m: or both sides would be drawn at the same depth
+    const Vector2 way = (to - from).Normalized(), out = Vector2(way.Y, -way.X) * halfThickness;
     const int first = static_cast<int>(places.size());
-    places.insert(places.end(),
-                  {{from.X, bottom, from.Y}, {to.X, bottom, to.Y}, {to.X, top, to.Y}, {from.X, top, from.Y}});
+    for (const auto& [corner, height] : {std::pair(from, bottom), {to, bottom}, {to, top}, {from, top}})
+      places.push_back({corner.X + out.X, height, corner.Y + out.Y});
     for (float share : {alpha, alpha, alphaAbove, alphaAbove}) colors.push_back({1, 1, 1, share});
-    for (int corner : {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0}) triangles.push_back(first + corner);
+    for (int corner : {2, 1, 0, 3, 2, 0}) triangles.push_back(first + corner);
+  };
+  for (std::size_t i = 0; i + 1 < plan.size(); ++i) {
+    addSide(plan[i], plan[i + 1]);
+    addSide(plan[i + 1], plan[i]);
   }
   const Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices(places);
@@ -61,24 +66,24 @@ Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::s
   });
 }
 
-/// A flag, and while it is not lying somewhere a light above it.
+/// A flag, and while nobody has it a light above it.
 Ref<EntityBehaviour> ObjectivePrefab() {
-  return GameObject::Prefab("Objective",
-                            [](GameObject& object) {
-                              object.Layer = ObjectLayers::Unseen;
-                              auto zone = object.AddComponent<BoxCollider>();
-                              zone->IsTrigger = true;
-                              zone->Size = {2, 4, 2};
-                              object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
-                              const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
-                              const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
-                              AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
-                              AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2,
-                                       3, 1, 1);
-                              object.AddComponent<ObjectiveIndicator>()->Indicator =
-                                  AddWalls(object, "Beacon", BeaconShader, shaft, 0, 14, 0.5f, 0);
-                              object.AddComponent<EntityBehaviour>();
-                            })
+  return GameObject::Prefab(
+             "Objective",
+             [](GameObject& object) {
+               object.Layer = ObjectLayers::Unseen;
+               auto zone = object.AddComponent<BoxCollider>();
+               zone->IsTrigger = true;
+               zone->Size = {2, 4, 2};
+               object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+               const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
+               const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
+               AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
+               AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2, 3, 1, 1);
+               object.AddComponent<ObjectiveIndicator>()->Indicator =
+                   AddWalls(object, "Beacon", BeaconShader, shaft, 3, 14, 0.5f, 0);
+               object.AddComponent<EntityBehaviour>();
+             })
       ->GetComponent<EntityBehaviour>();
 }
 
@@ -87,6 +92,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
   struct ObjectiveNode : Node {
     Has<ObjectiveIndicator> Indicator;
     Has<TeamGroupComponent> Side;
+  };
+  struct LitNode : ObjectiveNode {
+    Has<ObjectivePositionComponent> Place;
   };
   struct ZoneNode : Node {
     Has<ObjectiveZoneComponent> Zone;
@@ -116,6 +124,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
   ObjectiveMarkerSystem() {
     OnArrival<&ObjectiveMarkerSystem::AddObject>(*this);
     On<&ObjectiveMarkerSystem::FollowPlace>();
+    On<&ObjectiveMarkerSystem::FadeNearby>();
     OnArrival<&ObjectiveMarkerSystem::Colour>(*this);
     On<&ObjectiveMarkerSystem::ColourAnew>();
     On<&ObjectiveMarkerSystem::RemoveObject>();
@@ -137,6 +146,16 @@ class ObjectiveMarkerSystem : public EntityLookup {
   void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
     objective.Object->GetTransform()->SetPosition(objective.Place->Position);
   }
+  /// The light shows the way from afar; whoever has come looks past it.
+  void FadeNearby(LateFrameEvent&, LitNode& objective, All<HudNodes::BattleCamera> camera) {
+    constexpr float gone = 15, whole = 40;  // m
+    const float distance =
+        Vector3::Distance(camera->View->Camera->GetTransform()->Position(), objective.Place->Position);
+    const Ref<Material> light = objective.Indicator->Indicator->GetComponent<MeshRenderer>()->Material();
+    Color color = light->GetColor("_Color");
+    color.A = Mathf::Clamp01((distance - gone) / (whole - gone));
+    light->SetColor("_Color", color);
+  }
   void Colour(EcsEvent&, ObjectiveNode& objective, All<HudNodes::LocalPlayer> player) { Paint(objective, *player); }
   void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<ObjectiveNode>> objective) {
     Paint(*objective, player);
@@ -145,8 +164,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
     HudCanvases::Discard(*objective->Object);
   }
   /// Nobody can take or bring back what has gone.
-  void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all, All<BarsNode> bars,
-                   All<HudNodes::Display> panel, OptionalPlayer player) {
+  void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all,
+                   All<BarsNode> bars, All<HudNodes::Display> panel, OptionalPlayer player) {
     if (player) {
       panel->Panel->ClearStatus(player->Side->Key == objective.Side->Key ? AboutOurs : AboutTheirs);
       panel->Panel->ShowTopStatus();
@@ -154,15 +173,17 @@ class ObjectiveMarkerSystem : public EntityLookup {
     if (all.size() <= 1) bars->Its->GetGameObject()->SetActive(false);
   }
 
-  void RevealBars(EcsEvent&, ObjectiveNode&, All<BarsNode> bars) {
+  /// Where nothing is carried home there is no way to show.
+  void RevealBars(EcsEvent&, BaseNode&, All<BarsNode> bars) {
     const Ref<GameObject> track = bars->Its->GetGameObject();
-    if (track->ActiveSelf()) return;  // another objective was here first
+    if (track->ActiveSelf()) return;  // another one was here first
     bars->Its->SetSide2Progress(0);
     bars->Its->SetSide1Progress(0);
     track->SetActive(true);
   }
 
-  void ShowMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+  /// It lies somewhere, for both sides to take.
+  void ShowMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     if (auto icon = IconOf(*side, *bars)) icon->PlayA();
     objective.Indicator->Indicator->SetActive(true);
@@ -172,7 +193,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
     panel->Panel->PostStatus((isOurs ? texts->Its->D : texts->Its->A).Text(), News);
   }
 
-  void HideMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+  /// Whoever has it sees past it.
+  void HideMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     if (auto icon = IconOf(*side, *bars)) icon->PlayB();
     objective.Indicator->Indicator->SetActive(false);
@@ -206,9 +228,12 @@ class ObjectiveMarkerSystem : public EntityLookup {
 
  private:
   static void Paint(const ObjectiveNode& objective, const HudNodes::LocalPlayer& player) {
-    const bool isOurs = player.Side->Key == objective.Side->Key;
+    const bool isNobodys = objective.Side->Key == objective.Entity->Id();
+    const Color& color = isNobodys                                 ? UiSurface::Text
+                         : player.Side->Key == objective.Side->Key ? UiSurface::Friend
+                                                                   : UiSurface::Foe;
     for (const auto& look : objective.Indicator->GetComponentsInChildren<MeshRenderer>(true))
-      look->Material()->SetColor("_Color", isOurs ? UiSurface::Friend : UiSurface::Foe);
+      look->Material()->SetColor("_Color", color);
   }
   static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
     if (side.Team->Team == 1) return bars.Its->Side1Icon;
@@ -289,8 +314,8 @@ Ref<StatusIconAnimator> AddSideIcon(GameObject& track, std::string_view name, st
 void BuildObjectiveMarkers(GameObject& screen) {
   Ui::Add<ObjectiveMessagesComponent>(screen, "Objectives", [](ObjectiveMessagesComponent& texts) {
     texts.A = {"hudObjectiveFight"};
-    texts.B = {"hudObjectiveTheirsLies"};
-    texts.C = {"hudObjectiveTheirsLost"};
+    texts.B = {"hudObjectiveTheirsAway"};
+    texts.C = {"hudObjectiveTheirsTaken"};
     texts.D = {"hudObjectiveOursInDanger"};
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {

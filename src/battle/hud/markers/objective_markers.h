@@ -10,7 +10,8 @@ namespace game {
 
 // Battles in which each side carries the other one's objective to its own base.
 
-/// On the objective, from the server: where it is now, also while somebody carries it.
+/// On the objective, from the server: where it is now, also while somebody carries it. It belongs to a side, or to
+/// nobody when the group's key is its own id.
 struct ObjectivePositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
@@ -20,12 +21,12 @@ struct ObjectiveZoneComponent : Behaviour, IComponent {
   Ref<BoxCollider> Zone;
   FIELDS(Behaviour, Zone)
 };
-/// On the objective: shows that somebody has it.
+/// On the objective: shows where it stands or lies.
 struct ObjectiveIndicator : Behaviour, IComponent {
   Ref<GameObject> Indicator;
   FIELDS(Behaviour, Indicator)
 };
-/// The side of who carries it, if that is another key than the objective's own.
+/// The side of who carries it, if that is another key than the objective's own. Comes before the event.
 struct ObjectiveHolderComponent : PlainComponent, SharedMarker {
   std::int64_t Side = 0;
   FIELDS(PlainComponent, Side)
@@ -37,7 +38,7 @@ struct BasePositionComponent : PlainComponent, SharedMarker {
 };
 /// On the display: what the status line says.
 struct ObjectiveMessagesComponent : Behaviour, IComponent {
-  LocalizedKey A, B, C, D;  // back or brought home; theirs lies somewhere; we lost theirs; ours is in danger
+  LocalizedKey A, B, C, D;  // theirs can be taken; it is away; we have it; ours is in danger
   FIELDS(Behaviour, A, B, C, D)
 };
 

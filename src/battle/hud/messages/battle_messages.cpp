@@ -3,6 +3,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/name_format.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
@@ -56,6 +57,7 @@ class BattleMessageSystem : public EntityLookup {
   BattleMessageSystem() {
     OnArrival<&BattleMessageSystem::PostText<BattleNoticeText>>(*this);
     OnArrival<&BattleMessageSystem::PostText<BattleWarningText>>(*this);
+    OnArrival<&BattleMessageSystem::TellWithoutSides>(*this);
     On<&BattleMessageSystem::PostCause>();
     On<&BattleMessageSystem::PostRelation>();
   }
@@ -63,6 +65,14 @@ class BattleMessageSystem : public EntityLookup {
   template <class Source>
   void PostText(EcsEvent&, NodeWith<Source>& source, All<FeedNode> display) {
     display->Feed->Sink->Post(source.Its->Text);
+  }
+  void TellWithoutSides(EcsEvent&, NodeWith<FreeForAllMarker>&, All<FeedNode> display) {
+    BattleMessageTemplates& texts = *display->Texts;
+    texts.MarkedCollision = texts.Collision = {"hudCrashed"};
+    texts.Fall = {"hudFell"};
+    texts.DeepFall = {"hudFellDeep"};
+    texts.Explosion = {"hudExploded"};
+    texts.Left = {"hudLeft"};
   }
   void PostCause(VehicleLostEvent& cause, PlayerNode& player, Counterpart counterpart, All<FeedNode> display) {
     const std::string text =

@@ -26,24 +26,30 @@ void HudScoreFeed::AddToCounter(int amount) {
   Animator->SetTrigger(ShowTrigger);
 }
 
+/// What is taken away has its sign already.
+static std::string SignedText(const LocalizedKey& text, int amount) {
+  const std::string plus = "+" + std::string(HudScoreFeed::AmountPlaceholder);
+  return amount < 0 ? ReplaceAll(text.Text(), plus, HudScoreFeed::AmountPlaceholder) : text.Text();
+}
+
 void HudScoreFeed::PostAmount(const LocalizedKey& text, int amount) {
   AddToCounter(amount);
-  Feed->Post(HudNameFormat::Fill(text.Text(), {{AmountPlaceholder, platform::ToText(amount)}}));
+  Feed->Post(HudNameFormat::Fill(SignedText(text, amount), {{AmountPlaceholder, platform::ToText(amount)}}));
 }
 
 void HudScoreFeed::PostNamed(int amount, std::string_view name, int icon) {
   AddToCounter(amount);
-  Feed->Post(HudNameFormat::Fill(TemplateNamed.Text(),
+  Feed->Post(HudNameFormat::Fill(SignedText(TemplateNamed, amount),
                                  {{AmountPlaceholder, platform::ToText(amount)},
                                   {NamePlaceholder, HudNameFormat::Token(icon, Color::White, StripName(name))}}));
 }
 
 void HudScoreFeed::PostValued(int amount, int value, std::string_view name) {
   AddToCounter(amount);
-  Feed->Post(
-      HudNameFormat::Fill(TemplateValued.Text(), {{AmountPlaceholder, platform::ToText(amount)},
-                                                  {ValuePlaceholder, platform::ToText(value)},
-                                                  {NamePlaceholder, HudNameFormat::PlainName(StripName(name))}}));
+  Feed->Post(HudNameFormat::Fill(SignedText(TemplateValued, amount),
+                                 {{AmountPlaceholder, platform::ToText(amount)},
+                                  {ValuePlaceholder, platform::ToText(value)},
+                                  {NamePlaceholder, HudNameFormat::PlainName(StripName(name))}}));
 }
 
 std::string HudScoreFeed::StripName(std::string_view name) { return ReplaceAll(name, BotPrefix, ""); }

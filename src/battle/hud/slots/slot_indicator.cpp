@@ -12,12 +12,12 @@ void ChargePip::SetShown(bool isShown) {
 
 void SlotCountdownText::SetDuration(float seconds) {
   Duration = seconds;
-  GetComponent<Text>()->SetContent(FormatText(Format, seconds));
+  GetComponent<Text>()->SetContent(FormatText(Culture::Current(), Format, seconds));
 }
 
 void SlotCountdownText::Update() {
   float left = GetComponent<AnimatedValue>()->Value * Duration;
-  if (left > 0) GetComponent<Text>()->SetContent(FormatText(Format, left));
+  if (left > 0) GetComponent<Text>()->SetContent(FormatText(Culture::Current(), Format, left));
 }
 
 void HudSlotIndicator::SetIconColor(const PaletteColorRef& colour) {
@@ -82,7 +82,7 @@ void HudSlotIndicator::Finish() {
 void HudSlotIndicator::SetRate(float rate) {
   RateFactor = rate;
   float seconds = CountdownText->Duration;
-  SetSpeedFor(ScaledMode ? seconds : seconds / rate);
+  if (!(effectLeft > 0)) SetSpeedFor(ScaledMode ? seconds : seconds / rate);  // what it does lasts as long as before
   TimerFill->SetColor(ScaledMode ? PlainColor : ScaledColor);
 }
 

@@ -114,6 +114,7 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
     On<&HudSlotSetupSystem::SpawnForVehicle>();
     On<&HudSlotSetupSystem::Cover>();
+    On<&HudSlotSetupSystem::Uncover>();
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::ShowKey>();
@@ -141,6 +142,7 @@ class HudSlotSetupSystem : public EntityLookup {
   void Cover(ComponentAddedEvent&, CoveredNode& slot, All<PanelNode> panel) {
     panel->Panel->SpawnOverlay(*slot.Indicator);
   }
+  void Uncover(ComponentRemovedEvent&, CoveredNode& slot) { HudSlotPanel::RemoveOverlay(*slot.Indicator); }
   void RemoveIndicator(ComponentRemovedEvent&, IndicatorNode& slot, All<PanelNode> panel) {
     panel->Panel->Remove(slot.Indicator->GetGameObject());
   }

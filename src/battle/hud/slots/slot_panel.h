@@ -14,6 +14,9 @@ struct HudSlotPlace {
   RECORD(Index, Slot)
 };
 struct SlotIndicatorShown {};  // message to the panel
+struct SlotOverlay : Behaviour {
+  FIELDS(Behaviour)
+};
 
 /// The places of the slots on the screen.
 class HudSlotPanel : public Behaviour, public IComponent {
@@ -29,6 +32,9 @@ class HudSlotPanel : public Behaviour, public IComponent {
   Ref<Transform> SlotFor(int index) const;
   static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
   void SpawnOverlay(const Component& target) const { Instantiate(OverlayPrefab, target.GetTransform()); }
+  static void RemoveOverlay(const Component& target) {
+    for (const auto& overlay : target.GetComponentsInChildren<SlotOverlay>(true)) Destroy(overlay->GetGameObject());
+  }
   void Clear();
   void Remove(const Ref<GameObject>& indicator);  // its slot is empty again
 

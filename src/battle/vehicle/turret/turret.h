@@ -19,7 +19,7 @@ struct TurretState : PlainComponent {
   float AngularSpeed = 0;      // degrees/s, never negative
   float PendingAimOffset = 0;  // what the mouse still wants, -180 to 180
   float PitchInput = 0;        // of the mouse, for the camera
-  std::int32_t KeyAxis = 0;
+  std::int32_t KeyAxis = 0;    // of the gun's elevation: 1 is up
   double LastSendTime = 0;
   float SecondaryAimInput = 0;  // of the mouse, for the gun's elevation
   bool HoldAim = false;         // mouse offsets wait

@@ -29,6 +29,8 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
   if (camera && event.DeltaTime > 0) {
     scale = camera->FieldOfView * mouse.Sensitivity / static_cast<float>(Screen::Height()) / PointerAxes::Seconds;
   }
+  turret.KeyAxis =
+      InputService->IsActionHeld(TurretActions::GunUp) - InputService->IsActionHeld(TurretActions::GunDown);
   if (byKey && mouse.MouseAimActive) {
     float pitch = InputService->AxisValue(TurretActions::ElevationPointer, false) * scale;
     turret.SecondaryAimInput += mouse.Invert ? -pitch : pitch;
@@ -38,7 +40,6 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
     turret.HoldAim = InputService->IsActionHeld(TurretActions::Hold);
   } else if (byKey) {
     turret.PendingAimOffset = 0;
-    turret.KeyAxis = InputService->IsActionHeld(TurretActions::Right) - InputService->IsActionHeld(TurretActions::Left);
     ReadKeys(turret);
   } else {
     ReadKeys(turret);

@@ -1,6 +1,7 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 
 #include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/barrel_pose.h"
@@ -14,6 +15,14 @@
 namespace game {
 
 REGISTER(PublishedAimPoint);
+
+float GunElevationState::TiltOf(const IEntity& weapon) {
+  const auto* state = weapon.HasComponentOf<ElevationDrive>() ? weapon.TryGetComponentOf<GunElevationState>() : nullptr;
+  return state ? state->Angle : 0;
+}
+Vector3 GunElevationState::DirectionOf(const IEntity& weapon, const BarrelPose& barrel) {
+  return Quaternion::AngleAxis(TiltOf(weapon), barrel.Left()) * barrel.Forward();
+}
 
 namespace {
 
@@ -31,13 +40,26 @@ class GunElevationSystem : public EntityLookup {
   struct MouseNode : Node {
     Has<MouseAimSettingsComponent> Mouse;
   };
-  GunElevationSystem() { On<&GunElevationSystem::Step>(); }
+  struct VehicleNode : Node {
+    Has<MovementRevisionComponent> Revision;
+  };
+  GunElevationSystem() {
+    On<&GunElevationSystem::Step>();
+    On<&GunElevationSystem::Level>();
+  }
+
+  /// Whoever appears anew aims ahead.
+  void Level(MovementSnappedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, GunNode>> gun) {
+    gun->State->Angle = 0;
+  }
 
   void Step(TurretSteppedEvent& event, GunNode& gun, All<MouseNode> settings) {
     gun.Drive->Mend();
     gun.Limits->Mend();
     GunElevationState& state = *gun.State;
-    const bool hasMoved = Turn(gun, settings->Mouse->MouseAimActive, std::max(event.DeltaTime, 0.0f));
+    if (gun.Turret->CentreRequest) state.Angle = 0;
+    const bool hasMoved =
+        Turn(gun, settings->Mouse->MouseAimActive && gun.Turret->KeyAxis == 0, std::max(event.DeltaTime, 0.0f));
     const BarrelPose barrel(*gun.Muzzles, *gun.Barrel);
     state.Direction = Quaternion::AngleAxis(state.Angle, barrel.Left()) * barrel.Forward();
     state.Moving = IsMoving(*gun.Turret, *gun.Limits, state, hasMoved);

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/timestamps.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
+
+class IEntity;
 
 /// How the gun tilts; up is positive.
 struct GunElevationState : TimestampedComponent {
@@ -13,6 +16,10 @@ struct GunElevationState : TimestampedComponent {
   int LastDirection = 0;
   bool Moving = false;
   FIELDS(TimestampedComponent, Angle, Direction, Speed, LastDirection, Moving)
+
+  static float TiltOf(const IEntity& weapon);  // 0 without a drive
+  /// Where the weapon shoots: ahead, unless it tilts.
+  static Vector3 DirectionOf(const IEntity& weapon, const BarrelPose& barrel);
 };
 /// Where the gun aims now.
 struct AimPoint : PlainComponent {

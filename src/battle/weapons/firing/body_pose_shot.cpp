@@ -2,8 +2,10 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/targeting/current_target.h"
+#include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/entity_link.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -14,6 +16,23 @@ namespace game {
 REGISTER(BodyPoseShotSettings);
 REGISTER(PoseAim);
 
+void PoseAim::LateUpdate() {
+  if (Mode == Follow && !Target) Mode = Search;
+  Transform& part = *GetTransform();
+  const Vector3 way = Mode == Follow ? Target->Position() + Vector3::Up * FirstAimValue - part.Position() : Vector3();
+  const Ref<Transform> parent = part.Parent();
+  const Quaternion ahead = parent ? parent->Rotation() : Quaternion::Identity;
+  const Quaternion wanted = way == Vector3() ? ahead : Quaternion::LookRotation(way);
+  const float angle = Quaternion::Angle(part.Rotation(), wanted), step = SecondAimValue * Time::DeltaTime();
+  part.SetRotation(angle > step ? Quaternion::Slerp(part.Rotation(), wanted, step / angle) : wanted);
+}
+bool PoseAim::IsOnTarget() const {
+  constexpr float close = 5;  // degrees
+  return Mode == Follow && Target &&
+         Vector3::Angle(GetTransform()->Forward(),
+                        Target->Position() + Vector3::Up * FirstAimValue - GetTransform()->Position()) < close;
+}
+
 namespace {
 
 /// Shoots from the middle of its own body at everybody of another side.
@@ -23,9 +42,14 @@ class BodyPoseShot : public CombatMath {
     Has<BodyPoseShotSettings> Settings;
     Has<RigidbodyComponent> Body;
   };
+  struct WatcherNode : Node {
+    Has<BodyPoseShotSettings> Settings;
+    Has<WatcherObject> Body;
+  };
   struct TargetNode : Node {
     Has<TargetMarkerComponent> IsTarget;
     Has<RigidbodyComponent> Body;
+    Lacks<DestroyedComponent> IsAlive;
   };
   struct ModelNode : Node {
     Has<BodyPoseShotSettings> Settings;
@@ -41,6 +65,7 @@ class BodyPoseShot : public CombatMath {
   };
   BodyPoseShot() {
     On<&BodyPoseShot::CastRays>();
+    On<&BodyPoseShot::CastRaysOfWatcher>();
     On<&BodyPoseShot::LinkChild>();
     On<&BodyPoseShot::CollectMuzzles>();
     On<&BodyPoseShot::GetReady>();
@@ -49,23 +74,14 @@ class BodyPoseShot : public CombatMath {
   }
 
   void CastRays(TargetingRequestEvent& event, ShooterNode& shooter, All<NodeList<TargetNode>> targets) {
-    TargetingData& data = *event.Data;
     const Rigidbody& body = *shooter.Body->Rigidbody;
-    MendNumber("Range", shooter.Settings->Range, 0, 10000, 0);
-    const float range = data.Distance = shooter.Settings->Range;
-    const Vector3 origin = body.Position() + Vector3(0, 1.5f, 0), forward = body.GetTransform()->Forward();
-    for (TargetNode& target : targets) {
-      if (target.Entity == shooter.Entity || IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
-      const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
-      if (way.Magnitude() > range) continue;
-      const Vector3 direction = way.Normalized();
-      const float angle = std::acos(Mathf::Clamp(Vector3::Dot(forward, direction), -1, 1));  // radians
-      CastRay(origin, direction, angle, data);
-    }
-    CastRaysEvent cast(data);
-    ScheduleEventOnNode(cast, shooter);
-    ResolveHitsEvent resolve(data);
-    ScheduleEventOnNode(resolve, shooter);
+    Cast(*event.Data, shooter, *shooter.Settings, body.Position(), body.GetTransform()->Forward(), targets);
+  }
+  void CastRaysOfWatcher(TargetingRequestEvent& event, WatcherNode& watcher, All<NodeList<TargetNode>> targets) {
+    const Ref<GameObject>& body = watcher.Body->GameObject;
+    if (!body) return;
+    const Transform& pose = *body->GetTransform();
+    Cast(*event.Data, watcher, *watcher.Settings, pose.Position(), pose.Forward(), targets);
   }
 
   /// A part with a link of its own belongs to the shooter.
@@ -98,6 +114,26 @@ class BodyPoseShot : public CombatMath {
   }
 
  private:
+  /// At everybody of another side in reach, from above the place.
+  void Cast(TargetingData& data, const Node& shooter, BodyPoseShotSettings& settings, const Vector3& place,
+            const Vector3& forward, const All<NodeList<TargetNode>>& targets) {
+    MendNumber("Range", settings.Range, 0, 10000, 0);
+    const float range = data.Distance = settings.Range;
+    const Vector3 origin = place + Vector3(0, 1.5f, 0);
+    for (TargetNode& target : targets) {
+      if (target.Entity == shooter.Entity || IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
+      const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
+      if (way.Magnitude() > range) continue;
+      const Vector3 direction = way.Normalized();
+      const float angle = std::acos(Mathf::Clamp(Vector3::Dot(forward, direction), -1, 1));  // radians
+      CastRay(origin, direction, angle, data);
+    }
+    CastRaysEvent cast(data);
+    ScheduleEventOnNode(cast, shooter);
+    ResolveHitsEvent resolve(data);
+    ScheduleEventOnNode(resolve, shooter);
+  }
+
   /// Who has no side shoots at everybody.
   static bool IsOfSameSide(const IEntity& shooter, const IEntity& target) {
     return shooter.IsInSameGroup<TeamGroupComponent>(target);

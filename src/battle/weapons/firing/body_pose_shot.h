@@ -8,21 +8,25 @@ namespace game {
 /// On what shoots from its own body at every enemy in reach.
 struct BodyPoseShotSettings : PlainComponent, SharedMarker {
   float Range = 0;                              // metres
-  float FirstAimValue = 0, SecondAimValue = 1;  // for its PoseAim
+  float FirstAimValue = 0, SecondAimValue = 1;  // metres above its target; a share of its PoseAim's speed
   FIELDS(PlainComponent, Range, FirstAimValue, SecondAimValue)
 };
 
-/// On the prefab: turns its model towards a target.
+/// On a part of the prefab: turns it towards the target, and ahead when there is none.
 class PoseAim : public Behaviour, public IComponent {
  public:
   enum AimMode { Idle, Ready, Search, Follow };
 
-  float BaseValue = 0;
+  float BaseValue = 0;  // degrees/s
   FIELDS(Behaviour, BaseValue)
 
   AimMode Mode = Idle;
   Ref<Transform> Target;
-  float FirstAimValue = 0, SecondAimValue = 0;
+  float FirstAimValue = 0;   // metres above the target's own place
+  float SecondAimValue = 0;  // degrees/s
+
+  void LateUpdate() override;
+  bool IsOnTarget() const;
 };
 
 /// All barrels below the shooter's object.

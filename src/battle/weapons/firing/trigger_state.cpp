@@ -26,6 +26,10 @@ void TriggerState::EnterIdle(IEntity& entity) {
 
 namespace {
 
+/// On a weapon that has used up its charge: the little that comes back in a frame is no shot. It fires again when the
+/// key was let go, or when it is full.
+struct ChargeSpentMarker : PlainComponent {};
+
 /// Weapons that live on their charge fire as long as the key is held and something is left.
 class TriggerStateSystem : public EntityLookup {
  public:
@@ -74,8 +78,9 @@ class TriggerStateSystem : public EntityLookup {
   }
 
   void CheckHold(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
-    const bool fires = CanFire(weapon) && Input->IsActionHeld(WeaponActions::Fire);
-    (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
+    const bool isHeld = Input->IsActionHeld(WeaponActions::Fire);
+    if (!isHeld || weapon.Charge->Value >= 1) weapon.Entity->RemoveComponentIfPresent<ChargeSpentMarker>();
+    CanFire(weapon) && isHeld ? TriggerState::EnterFiring(*weapon.Entity) : Rest(weapon);
   }
   void CheckPress(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
     if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
@@ -83,7 +88,7 @@ class TriggerStateSystem : public EntityLookup {
   void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
     if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;  // this frame may have added it
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
-      TriggerState::EnterIdle(*weapon.Entity);
+      Rest(weapon);
     } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {
       FireWeapon(*weapon.Entity);
     }
@@ -99,6 +104,7 @@ class TriggerStateSystem : public EntityLookup {
   void ForgetStates(ComponentRemovedEvent&, ChargedNode& weapon) {
     weapon.Entity->RemoveComponentIfPresent<TriggerFiringState>();
     weapon.Entity->RemoveComponentIfPresent<IdleState>();
+    weapon.Entity->RemoveComponentIfPresent<ChargeSpentMarker>();
   }
 
   void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
@@ -116,7 +122,13 @@ class TriggerStateSystem : public EntityLookup {
 
  private:
   static bool CanFire(const ChargedNode& weapon) {
-    return weapon.Charge->Value > 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>();
+    return weapon.Charge->Value > 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>() &&
+           !weapon.Entity->HasComponentOf<ChargeSpentMarker>();
+  }
+  static void Rest(const ChargedNode& weapon) {
+    const bool isSpent = !(weapon.Charge->Value > 0) && weapon.Entity->HasComponentOf<TriggerFiringState>();
+    if (isSpent) weapon.Entity->AddComponentIfAbsent<ChargeSpentMarker>();
+    TriggerState::EnterIdle(*weapon.Entity);
   }
 };
 

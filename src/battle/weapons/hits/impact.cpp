@@ -5,6 +5,7 @@
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/shot_power.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
@@ -184,9 +185,11 @@ class HitListSystem : public EntityLookup {
     const RayTargetingResult* best = event.Data->Best;
     if (!best || !best->HasAnyHit()) return;
     HitListEvent report(SnapshotMapper::MapAll(best->TargetHits), best->StaticHit);
-    // A weapon that is nearly too hot hits less hard.
-    auto* gauge = weapon.Entity->TryGetComponentOf<WeaponGaugeValue>();
+    // A weapon that is nearly too hot or empty hits less hard.
+    const auto* gauge = weapon.Entity->TryGetComponentOf<WeaponGaugeValue>();
+    const auto* power = weapon.Entity->TryGetComponentOf<ShotPower>();
     if (gauge) report.Factor = 1 - gauge->Value;
+    if (power) report.Factor = power->Value;
     ScheduleEventOnNode(report, weapon);
   }
 };

@@ -1,4 +1,5 @@
 #include "battle/teams/hostility.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/target_exclusions.h"
@@ -60,6 +61,8 @@ class AutoTargeting : public EntityLookup {
     if (entity.IsInSameGroup<VehicleGroupComponent>(*hit.Entity)) return;
     if (entity.IsInSameGroup<TeamGroupComponent>(*hit.Entity)) return;
     if (exclusions && exclusions->Excluded->Contains(*hit.Entity)) return;
+    const auto* lock = entity.TryGetComponentOf<TargetLock>();
+    if (lock && lock->Target == hit.Entity) return;
     entity.RemoveComponentIfPresent<TargetLock>();
     entity.AddComponentOf<TargetLock>([&](auto& lock) {
       lock.Target = hit.Entity;
@@ -69,7 +72,8 @@ class AutoTargeting : public EntityLookup {
 
   void ReleaseLostTarget(FrameEvent&, LockedNode& weapon) {
     const auto& target = weapon.Lock->Target;
-    if (target && target->IsAlive() && target->HasComponentOf<TargetMarkerComponent>()) return;
+    const bool isTarget = target && target->IsAlive() && target->HasComponentOf<TargetMarkerComponent>();
+    if (isTarget && !target->HasComponentOf<DestroyedComponent>()) return;
     weapon.Entity->RemoveComponentOf<TargetLock>();
   }
 

@@ -65,7 +65,7 @@ class MuzzleShotRequestSystem : public ShotRequestSystem {
     weapon.Aim->Mend();
     const BarrelPose barrel = weapon.Pose();
     data.Origin = IsFree(barrel, *weapon.Entity) ? barrel.MuzzlePosition() : barrel.AxisPoint();
-    data.Direction = barrel.Forward();
+    data.Direction = GunElevationState::DirectionOf(*weapon.Entity, barrel);
     data.Distance = weapon.Aim->Range;
     data.Extent = std::max(weapon.Aim->MaxUp, weapon.Aim->MaxDown);
     Send<CollectRaysEvent>(data, weapon);
@@ -176,7 +176,7 @@ class BarrelDirectionSystem : public EntityLookup {
 
   void AnnounceShot(FireEvent&, WeaponNode& weapon) {
     BarrelDirectionEvent shot;
-    shot.Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();
+    shot.Direction = GunElevationState::DirectionOf(*weapon.Entity, {*weapon.Muzzles, *weapon.Barrel});
     ScheduleEventOnNode(shot, weapon);
   }
 };

@@ -3,6 +3,7 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_kinds.h"
+#include "battle/world/objects/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -28,6 +29,10 @@ class TargetWatchSystem : public EntityLookup {
     Has<WatchTiming> Timing;
     Has<SceneObjectComponent> Model;
   };
+  struct SpawnedNode : Node {
+    Has<WatchTiming> Timing;
+    Has<SpawnedRootComponent> Spawned;
+  };
   struct WatcherNode : Node {
     Has<WatchTiming> Timing;
     Has<AnimatorTriggerPair> Triggers;
@@ -39,6 +44,7 @@ class TargetWatchSystem : public EntityLookup {
   TargetWatchSystem() {
     On<&TargetWatchSystem::SetUp>();
     On<&TargetWatchSystem::SetUpBody>();
+    On<&TargetWatchSystem::SetUpSpawnedBody>();
     On<&TargetWatchSystem::CheckLine>();
     On<&TargetWatchSystem::EndWatch>();
     On<&TargetWatchSystem::ShootWhenCool>();
@@ -51,26 +57,21 @@ class TargetWatchSystem : public EntityLookup {
     SetCalm(*weapon.Entity);
   }
 
-  void SetUpBody(ComponentAddedEvent&, ModelNode& weapon) {
-    Ref<WatcherBody> body = weapon.Model->GameObject->GetComponentInChildren<WatcherBody>(true);
-    if (!body) return;
-    body->GetComponent<EntityBehaviour>()->AttachEntity(*weapon.Entity);
-    weapon.Entity->RemoveComponentIfPresent<WatcherObject>();
-    weapon.Entity->AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
-    RayTargeting::AddIfNeeded(*weapon.Entity);
-  }
+  void SetUpBody(ComponentAddedEvent&, ModelNode& weapon) { TakeBody(*weapon.Entity, *weapon.Model->GameObject); }
+  void SetUpSpawnedBody(ComponentAddedEvent&, SpawnedNode& weapon) { TakeBody(*weapon.Entity, *weapon.Spawned->Root); }
 
   void CheckLine(FrameEvent&, WatcherNode& watcher) {
     const float now = Time::TimeSinceLevelLoad();
     if (now - watcher.Timing->LastCheckTime < CheckInterval) return;
     watcher.Timing->LastCheckTime = now;
+    const bool wasAlert = watcher.Entity->HasComponentOf<AlertStateA>();
     if (AnyValidTarget(watcher)) {
       SetAlert(*watcher.Entity);
-      watcher.Triggers->FireB();
+      if (!wasAlert) watcher.Triggers->FireB();
       watcher.Timing->LastAlertTime = Time::Now();
     } else {
       SetCalm(*watcher.Entity);
-      watcher.Triggers->FireA();
+      if (wasAlert) watcher.Triggers->FireA();  // a trigger that changes nothing would wait for the next alert
     }
   }
 
@@ -80,6 +81,15 @@ class TargetWatchSystem : public EntityLookup {
   }
 
  private:
+  static void TakeBody(IEntity& weapon, const GameObject& model) {
+    Ref<WatcherBody> body = model.GetComponentInChildren<WatcherBody>(true);
+    if (!body) return;
+    Ref<EntityBehaviour> parts = body->GetComponent<EntityBehaviour>();
+    if (!parts->Entity) parts->AttachEntity(weapon);  // the settings may have come again
+    weapon.RemoveComponentIfPresent<WatcherObject>();
+    weapon.AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
+    RayTargeting::AddIfNeeded(weapon);
+  }
   bool AnyValidTarget(WatcherNode& watcher) {
     TargetingData& data = TargetingEngine::Pools->TakeData();
     TargetingRequestEvent request(data);

@@ -43,8 +43,11 @@ class BotFireSystem : public EntityLookup {
     FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
+  /// What has used up its charge fills for a while.
   void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
-    const bool fires = bot->Combat->Fire && weapon.Charge->Value > 0;
+    constexpr float enough = 0.8f;
+    const float least = weapon.Entity->HasComponentOf<TriggerFiringState>() ? 0 : enough;
+    const bool fires = bot->Combat->Fire && weapon.Charge->Value > least;
     (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
     if (fires && weapon.Cooldown->Value <= 0) FireWeapon(*weapon.Entity);
   }

@@ -3,6 +3,9 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/targeting/current_target.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
@@ -154,8 +157,38 @@ class CompanionBodySystem : public EntityLookup {
   }
 };
 
+/// A companion with a gun that aims by itself faces whom it has locked. Whoever drives its owner tells the others.
+class CompanionAimSystem : public EntityLookup {
+ public:
+  struct AimingNode : Node {
+    Has<CompanionAnchorComponent> Anchor;
+    Has<TargetLock> Lock;
+  };
+
+  CompanionAimSystem() {
+    On<&CompanionAimSystem::FaceTarget>();
+    On<&CompanionAimSystem::LoseTarget>();
+  }
+
+  void FaceTarget(ComponentAddedEvent&, AimingNode& companion) {
+    if (!IsDrivenHere(*companion.Anchor->Owner)) return;
+    companion.Entity->RemoveComponentIfPresent<CompanionTargetComponent>();
+    companion.Entity->AddComponentOf<CompanionTargetComponent>(
+        [&](auto& facing) { facing.Target = companion.Lock->Target; });
+  }
+  void LoseTarget(ComponentRemovedEvent&, AimingNode& companion) {
+    if (IsDrivenHere(*companion.Anchor->Owner)) companion.Entity->RemoveComponentIfPresent<CompanionTargetComponent>();
+  }
+
+ private:
+  static bool IsDrivenHere(const IEntity& owner) {
+    return owner.IsAlive() && (owner.HasComponentOf<DriveInputComponent>() || owner.HasComponentOf<BotBrain>());
+  }
+};
+
 }  // namespace
 
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, CompanionAimSystem);
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, CompanionSpawnSystem);
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, CompanionBodySystem);
 

@@ -339,13 +339,14 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
 }
 
 void DiscountOfferPanel::ShowPrice(const OfferPrice& price, const DiscountFraction& discount) const {
+  const std::string full = FormatNumber(price.Amount, {}, Culture::Current());
   if (discount.Fraction > 0) {
     const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
-    NewPriceText->SetContent(FormatText("{0} {1}", reduced, price.Currency));
-    OldPriceText->SetContent(FormatText("{0}", price.Amount));
+    NewPriceText->SetContent(FormatText(Culture::Current(), "{0} {1}", reduced, price.Currency));
+    OldPriceText->SetContent(FormatNumber(price.Amount, {}, Culture::Current()));
     PercentText->SetContent(DiscountText(discount.Fraction));
   } else {
-    NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
+    NewPriceText->SetContent(FormatText(Culture::Current(), "{0} {1}", price.Amount, price.Currency));
   }
   SetStrikeVisible(discount.Fraction > 0);
 }

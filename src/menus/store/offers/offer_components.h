@@ -37,7 +37,7 @@ struct OfferMultipliers : PlainComponent, SharedMarker {
 };
 struct OfferMultipliersChangedEvent : EcsEvent {};
 
-struct GrantedAmount : PlainComponent, SharedMarker {
+struct GrantedAmount : PlainComponent, SharedMarker, SaleTerms {
   std::int64_t Count = 0, Bonus = 0;
   FIELDS(PlainComponent, Count, Bonus)
   std::int64_t Total() const { return Count + Bonus; }

@@ -18,6 +18,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/layout/visibility.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_text.h"
@@ -194,13 +195,12 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
     panel->Label1Text = Ui::Label(object, "Label1");
     panel->Label2Text = Ui::Label(object, "Label2");
     object.AddComponent<OfferCountdown>()->Text = CardFrame::AddTime(object);
-    const auto addRows = [&](std::string_view name) {
-      return Ui::Column(object, name, [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
-    };
-    panel->MainRowParent = addRows("Main");
+    panel->MainRowParent =
+        Ui::Column(object, "Main", [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
     panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
     panel->MainText->SetColor(UiSurface::QuietText);
-    panel->RowsParent = addRows("Rows");
+    constexpr float mostHeight = 352;  // with a part of the next one, which can be scrolled to
+    panel->RowsParent = GrowingScroll::BuildColumn(*Ui::Child(object, "Rows"), mostHeight).GetTransform();
     const Ref<Button> buy = Ui::Action(object, "Buy", "store.buyFor", panel, &OfferContentsPanel::Buy);
     BoxLayout::Line(*buy->GetGameObject())->SetChildAlignment(TextAnchor::MiddleCenter);
     panel->PriceText = Ui::Heading(*buy->GetGameObject(), "Price");
@@ -264,7 +264,8 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   ShowText(*Label2Text, labels ? labels->Label2 : "");
   const auto& price = PartOf<OfferPrice>(offer);
   const auto* reduced = offer.TryGetComponentOf<PriceValue>();
-  PriceText->SetContent(FormatText("{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
+  PriceText->SetContent(
+      FormatText(Culture::Current(), "{0} {1}", reduced ? reduced->Amount : price.Amount, price.Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 

@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
+#include "menus/items/count_check.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/store/offers/offer_components.h"
@@ -36,6 +37,7 @@ class OfferDetailsSystem : public EntityLookup {
   OfferDetailsSystem() {
     On<&OfferDetailsSystem::Open>();
     On<&OfferDetailsSystem::Notify>();
+    On<&OfferDetailsSystem::NotifyChecked>();
     On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
     On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
     On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
@@ -53,7 +55,14 @@ class OfferDetailsSystem : public EntityLookup {
     NewEventOfType<ShownItemAttachEvent>().Attach(*item).AttachNode(panel).Schedule();
   }
   void Notify(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
-    if (const auto item = panel.Its->ShownItem()) ScheduleEventOfType<ShownItemNotifyEvent>(*item);
+    const auto item = panel.Its->ShownItem();
+    if (!item) return;
+    if (item->HasComponentOf<RequiredCountComponent>()) return CountCheckScreen::Check(*item);
+    ScheduleEventOfType<ShownItemNotifyEvent>(*item);
+  }
+
+  void NotifyChecked(CountProceedEvent&, Node& item, ThePanel panel) {
+    if (panel->Its->ShownItem().get() == item.Entity) ScheduleEventOfTypeOnNode<ShownItemNotifyEvent>(item);
   }
 
   /// Of several offers the latest.

@@ -42,8 +42,8 @@ class OfferNoticeSystem : public EntityLookup {
     OfferNoticePopup& popup = *home.Its->Popup;
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
-    if (offer == offers.end() || popup.IsActiveAndEnabled()) return;
-    if (PurchasePopup::IsUnderWay()) {  // nobody would see it behind that
+    if (offer == offers.end()) return;
+    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay()) {  // nobody would see it behind that
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }

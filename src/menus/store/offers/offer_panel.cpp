@@ -4,7 +4,9 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/play/battle_search.h"
+#include "menus/store/offers/offer_components.h"
 #include "menus/store/purchase_form.h"
+#include "menus/store/store_details.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -126,6 +128,14 @@ Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject
   return slot;
 }
 
+Ref<OfferStorePanel> AddSlotForMoney(GameObject& panel) {
+  const Ref<GameObject> slot = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(panel, "ForMoney")->GetGameObject();
+  AddCurrency(*slot, "Card", "bankCard", UiSurface::Text)->SetActive(true);
+  Ui::OwnEntity(*slot);
+  slot->SetActive(false);
+  return slot->AddComponent<OfferStorePanel>();
+}
+
 void BuildMessages(TemplateMessages& view, GameObject& panel) {
   view.NameMessage = Ui::HiddenLabel(panel, "NeedsRank")->GetGameObject();
   view.NumberMessage = Ui::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
@@ -148,6 +158,7 @@ void BuildOfferPanel(GameObject& panel) {
   auto slots = panel.AddComponent<SlotPairView>();
   slots->SlotA = AddSlot(panel, "SlotA", &PurchaseForm::PrimaryOption);
   slots->SlotB = AddSlot(panel, "SlotB", &PurchaseForm::SecondaryOption);
+  slots->ForMoney = AddSlotForMoney(panel);
   auto mount = panel.AddComponent<MountToggleView>();
   mount->PrimaryObject = Ui::Label(panel, "Mounted", "offerMounted")->GetGameObject();
   mount->SecondaryButton =
@@ -177,11 +188,13 @@ const IEntity& OwnOf(const IEntity& item) {
 /// To the item that the panel shows: its data, or the player's, have changed.
 struct ShownItemChangedEvent : EcsEvent {};
 
+void HideSlots(const SlotPairView& view) {
+  for (const Ref<GameObject>& slot : {view.SlotA, view.SlotB, view.ForMoney->GetGameObject()}) slot->SetActive(false);
+}
+
 void ShowNothing(ShownItemLink& panel) {
   panel.Item = nullptr;
-  for (const Ref<GameObject>& slot :
-       {panel.GetComponent<SlotPairView>()->SlotA, panel.GetComponent<SlotPairView>()->SlotB})
-    slot->SetActive(false);
+  HideSlots(*panel.GetComponent<SlotPairView>());
   auto details = panel.GetComponent<DetailTextsView>();
   for (const Ref<Text>& text : {details->TitleText, details->BodyText, details->FooterText}) text->SetContent("");
   auto messages = panel.GetComponent<TemplateMessages>();
@@ -211,16 +224,23 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::ForgetItem>();
     On<&PairedSlotPanelSystem::RememberItem>();
     On<&PairedSlotPanelSystem::AnswerState>();
-    On<&PairedSlotPanelSystem::HideSlots<RowSelectedEvent>>();
-    On<&PairedSlotPanelSystem::HideSlots<ShownItemChangedEvent>>();
+    On<&PairedSlotPanelSystem::Clear<RowSelectedEvent>>();
+    On<&PairedSlotPanelSystem::Clear<ShownItemChangedEvent>>();
     OnLate<&PairedSlotPanelSystem::Refresh<RowSelectedEvent>>();
     OnLate<&PairedSlotPanelSystem::Refresh<ShownItemChangedEvent>>();
+    OnLate<&PairedSlotPanelSystem::OfferForMoney<RowSelectedEvent>>();
+    OnLate<&PairedSlotPanelSystem::OfferForMoney<ShownItemChangedEvent>>();
+    On<&PairedSlotPanelSystem::ShowNewTerms<SaleTermsChangedEvent>>();
+    On<&PairedSlotPanelSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
+    On<&PairedSlotPanelSystem::LoseOffer>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairAComponent>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairBComponent>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, PanelRestrictionComponent>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, PanelRestrictionComponent>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededIndexComponent>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededValueComponent>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, OfferReference>>();
+    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, OfferReference>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, OwnedMarker>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, OwnedMarker>>();
     On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, FlaggedMarker>>();
@@ -248,8 +268,8 @@ class PairedSlotPanelSystem : public EntityLookup {
   }
 
   template <class E>
-  void HideSlots(E&, Node&, View view) {
-    Hide(*view->Its);
+  void Clear(E&, Node&, View view) {
+    HideSlots(*view->Its);
   }
 
   /// Later, since what is being removed is still there.
@@ -266,6 +286,27 @@ class PairedSlotPanelSystem : public EntityLookup {
   template <class E>
   void Refresh(E&, PairsNode& item, View view) {
     Show(item, *view->Its);
+  }
+
+  template <class E>
+  void OfferForMoney(E&, NodeWith<OfferReference>& item, View view) {
+    if (!HasEntity(item.Its->Offer) || !IsForSale(item)) return;
+    IEntity& offer = GetEntityById(item.Its->Offer);
+    if (!offer.HasComponentOf<OfferPrice>()) return;
+    OfferStorePanel& slot = *view->Its->ForMoney;
+    slot.GetGameObject()->SetActive(true);
+    slot.Offer = offer.Share();
+    ShowPriceInMoney(slot);
+  }
+  template <class E>
+  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, View view) {
+    if (view->Its->ForMoney->Offer.get() == offer.Entity) ShowPriceInMoney(*view->Its->ForMoney);
+  }
+  void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer, View view) {
+    OfferStorePanel& slot = *view->Its->ForMoney;
+    if (slot.Offer.get() != offer.Entity) return;
+    slot.GetGameObject()->SetActive(false);
+    slot.Offer = nullptr;
   }
 
   void WriteBack(SlotPairEvent& event, PairsNode& item) {
@@ -317,7 +358,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     const bool isSame = view->Its->SlotA->ActiveSelf() == (item.A->CountA > 0) &&
                         view->Its->SlotB->ActiveSelf() == (item.B->CountB > 0);
     if (isSame || !Shows(link, item)) return;
-    Hide(*view->Its);
+    for (const Ref<GameObject>& slot : {view->Its->SlotA, view->Its->SlotB}) slot->SetActive(false);
     Show(item, *view->Its);
   }
 
@@ -326,16 +367,21 @@ class PairedSlotPanelSystem : public EntityLookup {
     form.GetComponentInChildren<Text>()->SetColor(form.CanBePaid() ? UiSurface::Text : UiSurface::Warning);
   }
 
-  static void Hide(const SlotPairView& view) {
-    view.SlotA->SetActive(false);
-    view.SlotB->SetActive(false);
+  static void ShowPriceInMoney(const OfferStorePanel& slot) {
+    const std::string price =
+        OfferRules::PriceText(OfferRules::ShownPrice(*slot.Offer), slot.Offer->GetComponentOf<OfferPrice>().Currency);
+    slot.GetComponentInChildren<Text>()->SetContent(FormatText(Localization::Get("offerForMoney"), price));
+  }
+
+  bool IsForSale(const Node& item) {
+    const IEntity& own = OwnOf(*item.Entity);
+    if (&own != item.Entity && !own.HasComponentOf<QuantityMarker>()) return false;  // one has it once only
+    const PanelStateQuery state = AskState(*this, item);
+    return !state.ShowNameMessage && !state.ShowNumberMessage;
   }
 
   void Show(const PairsNode& item, const SlotPairView& view) {
-    const IEntity& own = OwnOf(*item.Entity);
-    if (&own != item.Entity && !own.HasComponentOf<QuantityMarker>()) return;  // one has it once only
-    const PanelStateQuery state = AskState(*this, item);
-    if (state.ShowNameMessage || state.ShowNumberMessage) return;
+    if (!IsForSale(item)) return;
     if (item.A->CountA > 0) ShowSlotA(*item.A, view);
     if (item.B->CountB > 0) ShowSlotB(*item.B, view);
   }

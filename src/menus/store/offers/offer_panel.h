@@ -13,6 +13,7 @@ class Text;
 namespace game {
 
 class AutoSizedLabel;
+class OfferStorePanel;
 
 // A panel about the selected item: two ways to get it, messages why it cannot be got, and its buttons.
 
@@ -77,11 +78,12 @@ class SlotCountHolder : public Behaviour {
   std::int64_t Count = 0;
 };
 
-/// Each slot has an entity and a SlotCountHolder.
+/// Each slot of the pair has an entity and a SlotCountHolder.
 class SlotPairView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> SlotA, SlotB;
-  FIELDS(Behaviour, SlotA, SlotB)
+  Ref<OfferStorePanel> ForMoney;  // shows while the item has such an offer
+  FIELDS(Behaviour, SlotA, SlotB, ForMoney)
 };
 
 class DetailTextsView : public Behaviour, public IComponent {

@@ -31,6 +31,7 @@ class OfferCardSystem : public EntityLookup {
   OfferCardSystem() {
     On<&OfferCardSystem::Show<ComponentAddedEvent, CardNode>>();
     On<&OfferCardSystem::Show<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferCardSystem::Show<SaleTermsChangedEvent, OfferNode>>();
   }
 
   template <class E, class N>

@@ -30,7 +30,8 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
 void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine) {
   FirstGroup->SetActive(!showsSecond);
   SecondGroup->SetActive(showsSecond);
-  Caption->SetContent(FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
+  const std::string word = PluralForms::SelectText(DaysWordForms.Text(), days);
+  Caption->SetContent(days > 0 ? FormatText(DaysTemplate.Text(), days, word) : LastDayText.Text());
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
   UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)

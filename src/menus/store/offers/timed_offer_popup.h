@@ -14,10 +14,11 @@ class TimedOfferPopup : public PopupBase {
  public:
   Ref<GameObject> FirstGroup, SecondGroup;
   Ref<Text> Caption, FooterText, UserLine;
-  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"};
+  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"},
+      LastDayText{"items.offers.last_day"};
   LocalizedKey CaptionWithUserKey{"items.offers.personal"}, CaptionPlainKey{"items.offers.plain"},
       UserLineTemplate{"items.offers.for_user"};
-  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms,
+  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms, LastDayText,
          CaptionWithUserKey, CaptionPlainKey, UserLineTemplate)
 
   static Ref<TimedOfferPopup> Build(GameObject& object);

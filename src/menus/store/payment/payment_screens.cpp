@@ -158,7 +158,8 @@ class PaymentMethodSystem : public EntityLookup {
     if (screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.failed"));
   }
 
-  void LoseOffer(ComponentRemovedEvent&, OfferNode&, All<ScreensNode> screens) {
+  void LoseOffer(ComponentRemovedEvent&, OfferNode& offer, All<ScreensNode> screens) {
+    offer.Entity->RemoveComponentIfPresent<OfferChosenComponent>();  // its price may come back
     if (!screens->Its->MethodPage) return;
     screens->Its->ShowOnly(nullptr);
     if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.chooseOffer"));
@@ -192,14 +193,10 @@ class CardPaymentSystem : public EntityLookup {
   using ViewNode = NodeWith<CardPaymentView>;
 
   CardPaymentSystem() {
-    On<&CardPaymentSystem::ShowPrice<ComponentAddedEvent, ViewNode>>();
-    On<&CardPaymentSystem::ShowPrice<OfferMultipliersChangedEvent, OfferNode>>();
+    ShowOffer<ComponentAddedEvent, ViewNode>();
+    ShowOffer<OfferMultipliersChangedEvent, OfferNode>();
+    ShowOffer<SaleTermsChangedEvent, OfferNode>();
     On<&CardPaymentSystem::ShowMethod>();
-    On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
-    On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&CardPaymentSystem::ShowExtraText<ComponentAddedEvent, ViewNode>>();
-    On<&CardPaymentSystem::ShowExtraText<OfferMultipliersChangedEvent, OfferNode>>()
-        .After<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
   }
@@ -250,6 +247,14 @@ class CardPaymentSystem : public EntityLookup {
     form.Its->ResetFields();
     ScheduleEventOfTypeOnNode<CardFormCancelledEvent>(form);
   }
+
+ private:
+  template <class E, class N>
+  void ShowOffer() {
+    On<&CardPaymentSystem::ShowPrice<E, N>>();
+    On<&CardPaymentSystem::ShowAmount<E, N>>();
+    On<&CardPaymentSystem::ShowExtraText<E, N>>().template After<&CardPaymentSystem::ShowAmount<E, N>>();
+  }
 };
 INSTALL("StoreInstaller.Install", 6, CardPaymentSystem);
 
@@ -261,6 +266,7 @@ class OfferRowsSystem : public EntityLookup {
   OfferRowsSystem() {
     On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferRowsSystem::ShowOffer<SaleTermsChangedEvent, OfferNode>>();
     On<&OfferRowsSystem::ShowPrefix<PanelNode>>();
     On<&OfferRowsSystem::ShowPrefix<PrefixesNode>>();
     On<&OfferRowsSystem::ShowPrefixInPopup>();
@@ -305,6 +311,7 @@ class PhonePaymentSystem : public EntityLookup {
   PhonePaymentSystem() {
     On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&PhonePaymentSystem::ShowOffer<SaleTermsChangedEvent, OfferNode>>();
     On<&PhonePaymentSystem::PrepareInput<PanelNode>>();
     On<&PhonePaymentSystem::PrepareInput<PrefixesNode>>();
     On<&PhonePaymentSystem::Pay>();

@@ -1,5 +1,7 @@
 #include "menus/upgrades/screen/slot_view_binding.h"
 
+#include <algorithm>
+
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/players/entity_marker_view.h"
@@ -49,8 +51,9 @@ class SlotViewBindingSystem : public EntityLookup {
   struct IconNode : NodeWith<SlotIconView> {
     Has<IconKeyComponent> Key;
   };
-  struct TableNode : NodeWith<CurrencyIconTable> {
-    Has<ItemSlotGroupComponent> Group;
+  using TableNode = NodeWith<CurrencyIconTable>;
+  struct PriceNode : NodeWith<SlotPriceComponent> {
+    Has<SlotPriceGroupComponent> Group;
   };
   using ScreenNode = NodeWith<UpgradeScreen>;
   using IndicatorNode = NodeWith<SlotIndicator>;
@@ -71,7 +74,8 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::HideIndicator>();
     On<&SlotViewBindingSystem::SetIconKey>();
     On<&SlotViewBindingSystem::ClearIconKey>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<TableNode>>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<PriceNode>>();
   }
 
   void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {
@@ -126,12 +130,11 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Its->Icon) slot.Its->Icon->SetKey({});
   }
 
-  void UpdatePriceIcons(ComponentAddedEvent&, TableNode& table, Slots slots) {
+  template <class Last>
+  void UpdatePriceIcons(ComponentAddedEvent&, Last&, All<TableNode> table, Slots slots) {
     for (SlotNode& slot : slots) {
-      Ref<CurrencyIconView> icon = table.Its->Lookup(slot.Slot->Index);
-      if (!icon || !(slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*table.Entity) ||
-                     slot.Entity->HasComponentOf<CommonSlotMarker>()))
-        continue;
+      Ref<CurrencyIconView> icon = table->Its->Lookup(slot.Slot->Index);
+      if (!icon || !IsOfTable(*slot.Entity, *table->Entity)) continue;
       auto* price = GroupNodesOfType<SlotPriceGroupComponent, NodeWith<SlotPriceComponent>>(*slot.Entity).First();
       auto* counter =
           price ? GroupNodesOfType<SlotPriceGroupComponent, NodeWith<OwnedQuantityComponent>>(*price->Entity).First()
@@ -141,6 +144,13 @@ class SlotViewBindingSystem : public EntityLookup {
   }
 
  private:
+  /// A table without a group, as that of the upgrades, is for the user's slots for modules.
+  static bool IsOfTable(const IEntity& slot, const IEntity& table) {
+    if (slot.HasComponentOf<CommonSlotMarker>()) return true;
+    if (table.HasComponentOf<ItemSlotGroupComponent>()) return slot.IsInSameGroup<ItemSlotGroupComponent>(table);
+    return std::ranges::count(Modules::Slots(), &slot, [](const ModuleSlotNode* own) { return own->Entity; }) > 0;
+  }
+
   /// Other players have slots too, and some slots are no tabs.
   static void BindTab(const UpgradeScreen& screen, TabNode& slot) {
     if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::IsOwn(*slot.Entity)) return;

@@ -9,6 +9,7 @@
 #include "framework/extras/part_of.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
+#include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
@@ -82,10 +83,27 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   return Ref<GameObject>(&tab);
 }
 
+/// Beside the lock.
+Ref<CurrencyIconView> AddPriceIcon(GameObject& tab) {
+  Ref<CurrencyIconView> price;
+  Ui::Child(tab, "Price", [&](GameObject& object) {
+    Ui::Place(object, {1, 1}, {-52, -20}, {24, 24});
+    price = object.AddComponent<CurrencyIconView>();
+    price->Icon = Ui::Icon(object, "Icon");
+    price->ImageObject = price->Icon->GetGameObject();
+    price->TintedGraphic = price->Icon->GetComponent<Graphic>();
+    price->Placeholder = Ui::Hidden(object, "None");
+  });
+  return price;
+}
+
 Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_view name, std::uint8_t kind) {
   Ref<GameObject> side = Ui::Row(parent, name);
-  for (int i = 0; i < UpgradeScreen::TabsOfASide; ++i)
-    screen.Tabs.push_back(AddTab(*side, static_cast<int>(screen.Tabs.size())));
+  for (int i = 0; i < UpgradeScreen::TabsOfASide; ++i) {
+    const auto index = static_cast<std::uint8_t>(screen.Tabs.size());
+    screen.Tabs.push_back(AddTab(*side, index));
+    screen.GetComponent<CurrencyIconTable>()->Entries.push_back({index, AddPriceIcon(*screen.Tabs.back())});
+  }
   GameObject& total =
       *EntityEvents::AddButton<UpgradeStatToggleTooltipEvent>(*side, "Total", "upgradeStats")->GetGameObject();
   Ui::OwnEntity(total);
@@ -161,6 +179,7 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
   UiSurface::Page(object);
   auto screen = object.AddComponent<UpgradeScreen>();
+  object.AddComponent<CurrencyIconTable>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
   UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
   const UiArea details = rest.CutRight(528, Gap::Groups);

@@ -56,6 +56,7 @@ class UpgradeScreenSystem : public EntityLookup {
     screen.StatBars->Clear();
     StatPreviewRequest summary;
     ScheduleEventOnNode(summary, module);
+    if (!item->OwnedItem) summary.Next = summary.Current;  // its next level is not the first thing that it brings
     screen.StatBars->ShowPair(summary.Caption, summary.Suffix, summary.CurrentText, summary.NextText, summary.Minimum,
                               summary.Maximum, summary.Current, summary.Next);
     screen.StatBars->ShowStats(content.Stats, content.Level, content.LevelCount);

@@ -12,6 +12,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/growing_scroll.h"
 
 namespace game {
 namespace {
@@ -82,7 +83,8 @@ void StatEntryListBuilder::Fill(const std::vector<StatLine>& lines) {
 }
 
 void PanelCountLabel::Set(std::int32_t value, std::int32_t second, bool useSecondSuffix) {
-  Text->SetContent(second != 0 ? FormatText(FormatB, second, value) : FormatText(FormatA, value));
+  Text->SetContent(second != 0 ? FormatText(Culture::Current(), FormatB, second, value)
+                               : FormatText(Culture::Current(), FormatA, value));
   AppendSuffix(useSecondSuffix);
 }
 
@@ -91,7 +93,8 @@ void PanelCountLabel::AppendSuffix(bool useSecondSuffix) {
 }
 
 void ChartLabel::Show(double value, std::int32_t count, const Boxed& extra) {
-  Text->SetContent(count != 0 ? FormatText(FormatB, count, value, extra) : FormatText(FormatA, value, extra));
+  Text->SetContent(count != 0 ? FormatText(Culture::Current(), FormatB, count, value, extra)
+                              : FormatText(Culture::Current(), FormatA, value, extra));
 }
 
 void CaptionWidget::Show(std::int32_t count) {
@@ -120,7 +123,8 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->SubtitleText = Ui::Label(object, "Subtitle");
   panel->SubtitleText->SetColor(UiSurface::QuietText);
   panel->MessageObject = Ui::Label(object, "Message", "statsPanelMessage")->GetGameObject();
-  panel->ListRoot = Ui::Column(object, "List");
+  constexpr float mostHeight = 240;  // four lines and a part of the next one, which can be scrolled to
+  panel->ListRoot = Ref(&GrowingScroll::BuildColumn(*Ui::Child(object, "List"), mostHeight));
   panel->CountCaption = AddSubPanel<CaptionWidget>(object, "CountCaption");
   panel->CountCaption->CaptionKey = {"statsPanelCount"};
   panel->ChartPanel = AddSubPanel<ChartLabel>(object, "Chart");

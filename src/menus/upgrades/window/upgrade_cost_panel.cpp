@@ -47,16 +47,20 @@ void StatCompareRow::SetFormat(std::string_view numberFormat) {
   format = numberFormat.empty() ? "{0}" : "{0:" + std::string(numberFormat) + "}";
 }
 
-void StatCompareRow::SetCurrentText(const Boxed& value) { CurrentText->SetContent(FormatText(format, value)); }
-void StatCompareRow::SetNextText(const Boxed& value) { NextText->SetContent(FormatText(format, value)); }
+void StatCompareRow::SetCurrentText(const Boxed& value) {
+  CurrentText->SetContent(FormatText(Culture::Current(), format, value));
+}
+void StatCompareRow::SetNextText(const Boxed& value) {
+  NextText->SetContent(FormatText(Culture::Current(), format, value));
+}
 
 void StatCompareRow::SetCurrentValue(float value) {
-  CurrentText->SetContent(FormatText(format, value).append(Separator).append(Unit));
+  CurrentText->SetContent(FormatText(Culture::Current(), format, value).append(Separator).append(Unit));
   CurrentValue = value;
 }
 
 void StatCompareRow::SetNextValue(float value) {
-  const std::string text = FormatText(format, value).append(Separator).append(Unit);
+  const std::string text = FormatText(Culture::Current(), format, value).append(Separator).append(Unit);
   NextText->SetContent(text == CurrentText->Content() ? std::string(Separator) : text);
   NextValue = value;
 }

@@ -29,14 +29,18 @@ class UpgradeWindowSystem : public EntityLookup {
   struct OwnerEntryNode : NodeWith<OwnerEntryComponent> {
     Has<ItemHolder> Holder;
   };
+  struct DrivenOwnerNode : OwnerEntryNode {
+    Has<FlaggedMarker> Driven;
+  };
 
   UpgradeWindowSystem() {
     On<&UpgradeWindowSystem::OpenWindow>();
     On<&UpgradeWindowSystem::FillWindow>();
     On<&UpgradeWindowSystem::SetLevelTable>();
     On<&UpgradeWindowSystem::FillOwnerRows>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent, OwnerEntryNode>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent, OwnerEntryNode>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent, DrivenOwnerNode>>();
     On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
     On<&UpgradeWindowSystem::SignalNode>();
@@ -99,8 +103,8 @@ class UpgradeWindowSystem : public EntityLookup {
 
   void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its, nullptr); }
   /// The one that goes is still among them.
-  template <class E>
-  void FollowOwners(E&, OwnerEntryNode& entry, All<WindowNode> window) {
+  template <class E, class Entry>
+  void FollowOwners(E&, Entry& entry, All<WindowNode> window) {
     FillOwners(*window->Its, std::is_same_v<E, ComponentRemovedEvent> ? entry.Entity : nullptr);
   }
   template <class E>
@@ -179,8 +183,8 @@ class UpgradeWindowSystem : public EntityLookup {
       const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
       const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
       if (!first || !second) continue;  // the market is still on the way
-      rows.push_back({entry.Its->Name, true, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
-                      entry.Entity->Share()});
+      rows.push_back({entry.Its->Name, entry.Entity->HasComponentOf<FlaggedMarker>(), first->Name(), second->Name(),
+                      LevelOf(*first), LevelOf(*second), entry.Entity->Share()});
     }
     window.RebuildOwners(rows);
   }

@@ -94,7 +94,7 @@ void WindowTriple::ShowUpgrade(const ItemModelAccessors& model) {
   model.Market().ScheduleEvent(request);
   SetBar(request.Fraction);
   const StatRange& range = At(model.ListB(), 0);
-  SetValueText(FormatNumber(range.Minimum, "0.#"));
+  SetValueText(FormatNumber(range.Minimum, "0.#", Culture::Current()));
   SetDelta(std::trunc(range.ValueAt(request.Fraction) - range.Minimum));
 }
 

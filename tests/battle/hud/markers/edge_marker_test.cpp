@@ -14,6 +14,7 @@
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -116,7 +117,7 @@ TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
   Vehicle(1, {0, -3.5f, 10});
   Frame();
   EXPECT_LT(Vector3::Distance(ours->LocalPosition(), {0, 20, 0}), 0.01f);
-  EXPECT_EQ(opponent->LocalPosition(), Vector3()) << "there is no opponent yet";
+  EXPECT_EQ(opponent->GetComponent<CanvasGroup>()->Alpha, 0) << "there is no opponent yet";
   EXPECT_EQ(arrow->Group->Alpha, 0);
 
   auto theirs = place(2, {3, -5.5f, 10});
@@ -124,6 +125,8 @@ TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
   Frame();
   EXPECT_GT(theirs->LocalPosition().X, 100);
   EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
+  EXPECT_EQ(opponent->GetComponent<CanvasGroup>()->Alpha, 1);
+  EXPECT_EQ(theirs->GetComponent<EdgeMarkerView>()->Icon->GetComponent<Image>()->Color(), UiSurface::Foe);
   EXPECT_EQ(arrow->Group->Alpha, 1);
   EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
 }

@@ -18,7 +18,7 @@ TEST_F(ObjectiveIconTest, IconsPlayWhatWasAskedWhileTheyWereOff) {
   EXPECT_TRUE(animator->Writes().empty());
   icon.GetGameObject()->SetActive(true);
   ASSERT_EQ(animator->Writes().size(), 1u);
-  EXPECT_EQ(animator->Writes()[0].Name, StatusIconAnimator::TakenTrigger);
+  EXPECT_EQ(animator->Writes()[0].Name, StatusIconAnimator::DroppedTrigger);
 
   std::string calls;
   icon.PlayCThen([&] { calls += 'a'; });

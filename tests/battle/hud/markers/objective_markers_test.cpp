@@ -9,6 +9,8 @@
 #include "framework/entity.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
 
 namespace game {
 namespace {
@@ -33,14 +35,22 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
 
   const auto& statuses = Widget<BattleHudPanel>().Statuses;
   ours.AddComponentOf<ObjectiveHolderComponent>().Side = 2;
-  Send<ObjectiveDroppedEvent>(ours);
+  Send<ObjectiveTakenEvent>(ours);
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
   const auto look = Widget<ObjectiveProgressBars>().Side1Icon->GetComponent<CanvasGroup>();
+  const auto beacon = flag->GetComponent<ObjectiveIndicator>()->Indicator;
+  EXPECT_FALSE(beacon->ActiveSelf()) << "it would stand before the eyes of whoever carries it";
+  Send<ObjectiveDroppedEvent>(ours);
   Run(0.5f);
   EXPECT_LT(look->Alpha, 1);
-  EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
+  EXPECT_TRUE(beacon->ActiveSelf());
+  EXPECT_TRUE(statuses.contains(100)) << "the others can take it again";
 
+  const auto brightness = [&] { return beacon->GetComponent<Renderer>()->Material()->GetColor("_Color").A; };
+  EXPECT_GT(brightness(), 0.9f);
   ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
+  Frame();
+  EXPECT_EQ(brightness(), 0) << "whoever has come looks past it";
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
@@ -48,7 +58,7 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   EXPECT_EQ(look->Alpha, 1);
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
-  Send<ObjectiveDroppedEvent>(ours);
+  Send<ObjectiveTakenEvent>(ours);
   EXPECT_TRUE(statuses.contains(100));
   World().DeleteEntity(ours);
   Frame();

@@ -6,6 +6,7 @@
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/messages/message_feed.h"
 #include "battle/hud/messages/player_news.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 
 namespace game {
@@ -27,6 +28,11 @@ TEST_F(BattleMessagesTest, FeedTellsWhoseVehicleWasLostAndHow) {
   Send<CollisionLossEvent>(enemy);
   EXPECT_EQ(lastLine(), "hudTeam2 rammed 1 Bob");
   EXPECT_THROW(Send<VehicleLostEvent>(enemy), ArgumentError);
+
+  SetText("hudFellDeep", "{name} fell deep");
+  Entity<FreeForAllMarker>();
+  Send(enemy, fall);
+  EXPECT_EQ(lastLine(), "1 Bob fell deep") << "there are no sides";
 }
 
 TEST_F(BattleMessagesTest, ReadyTextsAppearInTheFeed) {

@@ -16,7 +16,7 @@ TEST_F(ScoreFeedTest, PointsAddUpAndSayWhatFor) {
   auto& score = Widget<HudScoreFeed>();
   SetText("hudHitScore", "{amount} hit");
   SetText("hudDestructionScore", "{amount} for {name}");
-  SetText("hudStreakScore", "{amount}: {name} {value}");
+  SetText("hudStreakScore", "+{amount}: {name} {value}");
   IEntity& player = Entity<>();
   HitScoreEvent hit;
   hit.Amount = 25;

@@ -132,6 +132,18 @@ TEST_F(SlotsTest, CoolDownFromTheServersStart) {
   EXPECT_EQ(seconds, 0) << "it is over";
 }
 
+TEST_F(SlotsTest, AreCoveredForAsLongAsTheServerSays) {
+  IEntity& slot = Slot(0);
+  const auto covers = [&] { return IndicatorOf(slot).GetComponentsInChildren<SlotOverlay>().size(); };
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(covers(), 0u);
+    slot.AddComponentOf<SlotOverlayMarker>();
+    EXPECT_EQ(covers(), 1u);
+    slot.RemoveComponentOf<SlotOverlayMarker>();
+    Frame();
+  }
+}
+
 TEST_F(SlotsTest, ACooldownThatIsOverLeavesTheSlotFree) {
   IEntity& slot = Slot(0);
   HudSlotIndicator& indicator = IndicatorOf(slot);
@@ -213,6 +225,13 @@ TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
   Send<SlotRateChangedEvent>(slot);
   EXPECT_FALSE(indicator.ScaledMode);
   EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.25f);
+  slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
+    effect.Duration = 2000;
+    effect.Start = GameTime::Now();
+  });
+  slot.GetComponentOf<SlotRateComponent>().Factor = 2;
+  Send<SlotRateChangedEvent>(slot);
+  EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f) << "what it does lasts as long as before";
 }
 
 }  // namespace

@@ -22,14 +22,14 @@ TEST_F(TimerViewTest, ClocksOfTheBattle) {
   battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now() + 5.5f; });
   Frame();
   EXPECT_EQ(left->Content(), "5:00");
-  EXPECT_EQ(toStart->Content(), "0:05");
+  EXPECT_EQ(toStart->Content(), "0:06") << "as the countdown beside it";
   EXPECT_TRUE(toStart->IsActiveAndEnabled());
   EXPECT_FALSE(left->IsActiveAndEnabled());
 
   battle.RemoveComponentOf<BattleWaitingComponent>();
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 120;
   Frame();
-  EXPECT_EQ(left->Content(), "2:59");
+  EXPECT_EQ(left->Content(), "3:00");
   EXPECT_FALSE(toStart->IsActiveAndEnabled());
   EXPECT_TRUE(left->IsActiveAndEnabled());
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 500;

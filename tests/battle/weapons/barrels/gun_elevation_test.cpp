@@ -30,7 +30,7 @@ struct GunElevationTest : WeaponTest<> {
 }  // namespace
 
 TEST_F(GunElevationTest, SpeedsUpStopsAtItsLimitAndReversesFromStanding) {
-  Turret().KeyAxis = 1;
+  Press(KeyCode::R);
   Frames(1);
   EXPECT_EQ(Gun().Angle, 0) << "the first step only notes the direction";
   Frames(2);
@@ -41,7 +41,8 @@ TEST_F(GunElevationTest, SpeedsUpStopsAtItsLimitAndReversesFromStanding) {
   EXPECT_EQ(Gun().Speed, 30);
   EXPECT_FALSE(Gun().Moving);
   EXPECT_NEAR(Gun().Direction.Y, std::sin(20 * Mathf::Deg2Rad), 0.001f);
-  Turret().KeyAxis = -1;
+  Release(KeyCode::R);
+  Press(KeyCode::B);
   Frames(1);
   EXPECT_EQ(Gun().Angle, 20);
   EXPECT_EQ(Gun().Speed, 0);
@@ -64,11 +65,11 @@ TEST_F(GunElevationTest, FollowsTheMouse) {
 
 TEST_F(GunElevationTest, OthersHearOfTheAimPointWhileTheGunMoves) {
   Block({0, 10, 50}, {40, 40, 1});
-  Turret().KeyAxis = 1;
+  Press(KeyCode::R);
   Frames(8);
   const Vector3 point = Published();
   EXPECT_NEAR(point.Z, 49.5f, 0.01f);
-  Turret().KeyAxis = 0;
+  Release(KeyCode::R);
   Frames(2);
   const Vector3 last = Published();
   own.Body().SetPosition({5, 0, 0});

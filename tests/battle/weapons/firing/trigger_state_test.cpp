@@ -32,3 +32,17 @@ TEST_F(TriggerStateTest, AKeyHeldForOneFrameGivesAShot) {
   Release(KeyCode::Space);
   EXPECT_EQ(LogOfFrame(), "");
 }
+
+TEST_F(TriggerStateTest, AnEmptyWeaponWaitsUntilItsKeyIsLetGo) {
+  own.Weapon->AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
+  own.Weapon->AddComponentOf<ChargeFillRate>([](auto& fill) { fill.Rate = 0.1f; });
+  own.Weapon->AddComponentOf<ChargeShotCost>([](auto& shot) { shot.Cost = 1; });
+  AddValue<WeaponCharge>(1);
+  Press(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "Ffp");
+  for (int frame = 0; frame < 10; ++frame) EXPECT_EQ(LogOfFrame(), "");
+  Release(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "");
+  Press(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "Ffp");
+}

@@ -30,7 +30,7 @@ TEST_F(OfferContentsWindow, ACardLeadsToTheContentsUntilTheOfferEnds) {
   Click("TimedOffer/Card");
   EXPECT_EQ(World.Menu->State(), ScreenState::BattleResult);
   EXPECT_EQ(Listed("OfferContents/Main") + "|" + TextOf("Buy/Price"), "The Otto|Fast|4.5 EUR");
-  EXPECT_THAT(Listed("OfferContents/Rows"), testing::MatchesRegex(".*Tower.*\\|.*Wagon.*\\|Gems"));
+  EXPECT_THAT(Listed("Rows/Content"), testing::MatchesRegex(".*Tower.*\\|.*Wagon.*\\|Gems"));
   World.Run(3);
   EXPECT_EQ(World.Menu->State(), ScreenState::Home);
   EXPECT_FALSE(Shown("TimedOffer/Card"));

@@ -42,6 +42,11 @@ TEST_F(OfferNotice, ItWaitsUntilNoPurchaseCoversIt) {
   Back();
   World.Run(1);
   EXPECT_TRUE(Shown("OfferNotice"));
+  Give<OfferNoticeComponent>(Offer(3, 10));
+  World.Run(1);
+  Click("OfferNotice/Cancel");
+  World.Run(1);
+  EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next one follows it";
 }
 
 TEST_F(OfferNotice, ItTellsTheWholeOfferInWhateverOrderThatComesAndReturnsUnanswered) {

@@ -3,6 +3,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/play/battle_search.h"
+#include "menus/store/offers/offer_components.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/lists/selection_events.h"
@@ -102,6 +103,24 @@ TEST_F(OfferPanel, FollowsThePriceAndWhatThePlayerHasOfItsItem) {
   own.RemoveComponentOf<FlaggedMarker>();
   Pass(0.1f);
   EXPECT_FALSE(Shown("Mount")->GetComponent<Button>()->Interactable());
+}
+
+TEST_F(OfferPanel, ShowsThePriceInMoneyWhileThereIsSuchAnOffer) {
+  SetText("offerForMoney", "{0}");
+  Spawn(OfferPanelPrefab<AskingMessageView>());
+  IEntity &offer = With(Of<OfferPrice>("EUR", 4.99)), &item = Select(Of<OfferReference>(offer.Id()));
+  EXPECT_EQ(TextOf("ForMoney"), "4.99 EUR");
+  offer.GetComponentOf<OfferPrice>().Amount = 3;
+  Send(SaleTermsChangedEvent(), offer);
+  EXPECT_EQ(TextOf("ForMoney"), "3 EUR");
+  Give(item, Of<PanelRestrictionComponent>(true));
+  Pass(0.1f);
+  EXPECT_FALSE(Shown("ForMoney"));
+  item.RemoveComponentOf<PanelRestrictionComponent>();
+  Pass(0.1f);
+  EXPECT_TRUE(Shown("ForMoney"));
+  Engine().DeleteEntity(offer);
+  EXPECT_FALSE(Shown("ForMoney"));
 }
 
 TEST_F(OfferPanel, AMessageStandsInPlaceOfTheSlots) {

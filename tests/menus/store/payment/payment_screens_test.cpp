@@ -81,6 +81,28 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+441234567890");
 }
 
+TEST_F(PaymentByScreens, NewTermsOfTheChosenOfferAreShownOnEveryScreen) {
+  CardMethod();
+  Method("any", "phone");
+  Method("mobile", "mobile");
+  IEntity& offer = Offer(1, 10);
+  Choose(offer);
+  Change<OfferPrice>(offer, "EUR", 2);
+  Change<OfferAmount>(offer, 20);
+  EXPECT_EQ(TextOf("OfferCard/Price") + " " + TextOf("OfferCard/Amount/Text"), "2 EUR 20");
+  for (int method : {0, 1, 2}) {
+    Choose(offer);
+    ClickChild("Methods/List", method);
+    Change<OfferPrice>(offer, "EUR", 3 + method);
+    Change<OfferAmount>(offer, 30 + method);
+    EXPECT_EQ(TextOf("Price/Text") + " " + TextOf("ReceiptRow (copy)/Count"),
+              FormatText("{0} EUR {1}", 3 + method, 30 + method));
+  }
+  offer.RemoveComponentOf<OfferPrice>();
+  Give<OfferPrice>(offer, "EUR", 1);
+  EXPECT_FALSE(offer.HasComponentOf<OfferChosenComponent>());
+}
+
 TEST_F(PaymentByScreens, NobodyPaysFromACountryThatHasNoPrefix) {
   Method("any", "phone");
   Give<UserRegionComponent>(User, "fr");

@@ -1,8 +1,11 @@
 #include "menus/upgrades/screen/upgrade_screen.h"
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_view_model.h"
+#include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
+#include "menus/upgrades/screen/slot_view_binding.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_fractions.h"
@@ -25,7 +28,8 @@ class ModuleScreen : public ModuleTest {
  protected:
   ModuleScreen()
       : ModuleTest({"UpgradeScreenSystem", "UpgradeProgressViewSystem", "UpgradeSlotCompareSystem",
-                    "UpgradeNoticeSystem", "UpgradeStatSystem", "UpgradeSpawnSystem", "UpgradeSignalSystem"}) {
+                    "UpgradeNoticeSystem", "UpgradeStatSystem", "UpgradeSpawnSystem", "UpgradeSignalSystem",
+                    "SlotViewBindingSystem"}) {
     screen = Make(&UpgradeScreen::Build);
     Make(&UpgradeDetailsPanel::Build);
     Make(&UpgradeDialogHolder::Build);
@@ -59,6 +63,7 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
 
   ClickOn("Hull/Slot5");
   EXPECT_EQ(TextOf("Details/Name"), "Shield");
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Not(testing::Contains("→"))) << "it is not his yet";
   EXPECT_THAT(screen->CaptionText->Content(), testing::HasSubstr("active module"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 6", "Unlock"));
   EXPECT_FALSE(screen->MountButton->GetComponent<Button>()->Interactable());
@@ -188,6 +193,15 @@ TEST_F(ModuleScreen, AStatWithTooFewValuesIsLeftOut) {
   Show(hull);
   EXPECT_THAT(ShownTexts(Find("Details/Stats")),
               ElementsAre("Armour", "1040 ", "→", "1060 ", "Range", "14 m", "→", "16 m", "Weight", "7 t"));
+}
+
+TEST_F(ModuleScreen, ASlotShowsWhatItCosts) {
+  Show(hull);
+  slots[4]->AddComponentOf<SlotFlagComponent>();
+  IEntity& price = Entity("Price");
+  for (IEntity* member : {slots[4], &price}) member->JoinGroup<SlotPriceGroupComponent>(price.Id());
+  price.AddComponentOf<SlotPriceComponent>([](auto& asked) { asked.SpriteKey = "gem"; });
+  EXPECT_EQ(screen->GetComponent<CurrencyIconTable>()->Lookup(4)->Icon->Key, "gem");
 }
 
 TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {

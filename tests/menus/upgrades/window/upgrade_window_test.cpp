@@ -384,9 +384,16 @@ TEST_F(UpgradeWindow, ListsCompleteOwnersOnly) {
     entry.AddComponentOf<ItemHolder>().UserId = user.Id();
     auto& set = entry.AddComponentOf<OwnerEntryComponent>();
     set.Name = "Scout", set.FirstId = hull->Owned().Id(), set.SecondId = weapon;
+    if (weapon == 0) continue;
+    entry.AddComponentOf<FlaggedMarker>();
+    IEntity& other = Entity("Other set");
+    other.AddComponentOf<ItemHolder>().UserId = user.Id();
+    other.AddComponentOf<OwnerEntryComponent>() = set;
+    other.GetComponentOf<OwnerEntryComponent>().Name = "Guard";
   }
   Open();
-  ASSERT_EQ(window->OwnerList->Model->Options().size(), 1u);
+  ASSERT_EQ(window->OwnerList->Model->Options().size(), 2u);
+  EXPECT_EQ(window->OwnerList->Label->Content(), "Scout") << "which he drives";
   ClickOn(window->OwnerList);
   ClickOn(window->OwnerList->GetComponentInChildren<OptionListView>()->Rows()[0]);
   EXPECT_THAT(Requests(), ElementsAre("OwnerRowClickedEvent, Set"));

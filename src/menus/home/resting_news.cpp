@@ -1,0 +1,39 @@
+#include "menus/home/home_screen.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/store/banner_views.h"
+#include "platform/animation/animator.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_base.h"
+
+namespace game {
+namespace {
+
+/// Banners take turns while the player looks at them, not behind a window that he reads.
+class RestingBanners : public Behaviour {
+ public:
+  void OnEnable() override { GetComponent<Animator>()->SetBool(PopupBackground::Flag, true); }
+
+  static Controller Clips() {
+    Controller clips;
+    clips.State("Moving").When(PopupBackground::Flag);
+    clips.State("Resting").Unless(PopupBackground::Flag).Write([](GameObject& section, float) {
+      const auto banners = section.GetComponent<BannerCarousel>();
+      if (!banners->Sliding) banners->ResetTimer();
+    });
+    return clips;
+  }
+};
+
+void LetBannersRest(MenuScene& scene) {
+  const auto resting = scene.Menu->GetGameObject()->AddComponent<BackgroundAnimators>();
+  for (const auto& banners : HomeScreen::Offers(scene).GetComponentsInChildren<BannerCarousel>(true)) {
+    const Ref<Animator> animator = banners->GetGameObject()->AddComponent<Animator>();
+    animator->Controller = RestingBanners::Clips();
+    banners->GetGameObject()->AddComponent<RestingBanners>();
+    resting->Animators.push_back(animator);
+  }
+}
+MENU_PART(815, LetBannersRest);
+
+}  // namespace
+}  // namespace game
