@@ -95,8 +95,6 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
-  const auto column = object->GetComponent<VerticalLayoutGroup>();
-  column->SetPadding({column->Padding().Left, column->Padding().Right, 4, 4});  // it has two lines
   UiSurface::Frame(*object, UiSurface::Main);
   constexpr int side = static_cast<int>(Gap::Inside);
   object->GetComponent<VerticalLayoutGroup>()->SetPadding({side, side, 0, 0});  // two lines just fit
