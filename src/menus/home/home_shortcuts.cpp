@@ -25,7 +25,7 @@ class DrivenItems : public Behaviour {
 
   void Update() override {
     const Ref<ItemCarouselScreen> garage = ItemCarouselScreen::Instance();
-    if (!garage) return;  // the menu is being closed
+    if (!garage || !Items) return;  // the menu is being closed
     Panel->Target = WidgetTree::EntityAround(*this);
     Show(Panel->FirstButton, garage->DefaultItemA);
     Show(Panel->SecondButton, garage->DefaultItemB);
