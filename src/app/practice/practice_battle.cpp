@@ -430,7 +430,8 @@ void PracticeBattle::Destroy(int victim) {
 
 void PracticeBattle::ReviveLater(int victim) {
   timeline.After(WreckTime, [=, this, life = ++fighters[victim].Life] {
-    if (life == fighters[victim].Life) IsHere(victim) ? Revive(victim) : ReviveLater(victim);
+    if (life != fighters[victim].Life || IsAlive(victim)) return;
+    IsHere(victim) ? Revive(victim) : ReviveLater(victim);
   });
 }
 
