@@ -412,6 +412,9 @@ void PracticeBattle::Destroy(int victim) {
   ++fighters[victim].Result.Deaths;
   fighters[victim].Streak = 0;
   fighters[victim].Attackers.clear();
+  for (const int side : {1, 2}) {
+    if (flags[side].Carrier == victim) DropFlag(side);  // first, or its news would hide that he returns soon
+  }
   ServerEntity& vehicle = Vehicle(victim);
   client.Remove<ControlEnabledComponent>(vehicle);
   client.Add(vehicle, Make<DestroyedComponent>());

@@ -115,7 +115,7 @@ class PracticeBattle {
   void DropFlag(int side);
   void BringHome(int side, const std::shared_ptr<EcsEvent>& how);
   void ShowGoal();
-  static bool RunsForFlags(int number) { return number == 2 || number == 5; }
+  bool RunsForFlags(int number) const { return number % 3 == 2 || numbers.size() == 2; }  // of the bots
   void LeadRunner(int number);
   void DriveTo(int number, Vector3 goal, bool isThere);
   void HuntCarrier(int bot);
