@@ -50,8 +50,8 @@ namespace {
 
 constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f;
-constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
-                 GuardShotInterval = 6, ModuleInterval = 15, CrateInterval = 40;  // seconds
+constexpr double StartDelay = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6,
+                 ModuleInterval = 15, CrateInterval = 40;  // seconds
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
@@ -618,7 +618,7 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !isDecided && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
   for (int number : numbers) {
