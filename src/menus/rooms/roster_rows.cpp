@@ -117,8 +117,9 @@ class RosterPanelSystem : public EntityLookup {
 
   template <class N>
   void AddHoverEntries(ComponentAddedEvent&, N&, Each<All<HoverNode>> panel, Members members) {
+    constexpr int most = 20;  // that fit on a screen
     panel->Its->Clear();
-    for (RosterMemberNode& member : members) AddHoverEntry(*panel->Its, member);
+    for (int i = 0; i < most && i < std::ssize(members); ++i) AddHoverEntry(*panel->Its, members[i]);
   }
   void RemoveHoverEntry(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<HoverNode>> panel) {
     panel->Its->RemoveEntry(member.Entity->Id());
