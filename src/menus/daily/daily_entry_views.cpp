@@ -25,6 +25,7 @@
 #include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
@@ -314,14 +315,13 @@ void BuildList(GameObject& object) {
     constexpr float titleWidth = 560;  // with room for the button
     BoxLayout::KeepWidth(*Ui::Title(content, "Title", "navDaily")->GetGameObject(), titleWidth);
     panel->EmptyNote = Ui::HiddenLabel(content, "Empty", "dailyEmpty")->GetGameObject();
-    panel->SlotContainer = Ui::Row(content, "Slots");
+    constexpr float mostWidth = 1440;  // four of them, and a part of the next
+    panel->SlotContainer = Ref(&GrowingScroll::BuildLine(*Ui::Child(content, "Slots"), mostWidth));
     auto cards = content.AddComponent<EntryCardContainerView>();
     cards->CardPrefab = CardPrefab();
-    cards->Container = Ui::Row(content, "Cards");
-    for (const auto& row : {panel->SlotContainer, cards->Container}) {
-      BoxLayout::Line(*row)->SetSpacing(Gap::Inside);
-      row->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::UpperLeft);
-    }
+    cards->Container = Ref(&GrowingScroll::BuildLine(*Ui::Child(content, "Cards"), mostWidth));
+    for (const auto& row : {panel->SlotContainer, cards->Container})
+      row->GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
     const Ref<Button> close = Ui::Action(content, "Close", "navClose", list, &AnimatedListView::Close);
     close->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Place(*close->GetGameObject(), {1, 1}, {-104, -48}, {160, 48});

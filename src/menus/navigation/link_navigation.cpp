@@ -38,6 +38,10 @@ IEntity& FirstWith(const ItemRelations::Entities& entities) {
 
 }  // namespace
 
+void ShortcutPanel::Refresh() {
+  if (ConfigProvider->HasConfig(ConfigPath())) LocalizedTextSource::Refresh();
+}
+
 void ShortcutPanel::Start() {
   RefreshNow();
   FirstButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Hull>);

@@ -21,6 +21,7 @@ class ShortcutPanel : public LocalizedTextSource {
 
   std::shared_ptr<IEntity> Target;  // gets the events
 
+  void Refresh() override;  // it can do without
   void OnShowFixedEntity();
   const std::string& FirstText() const;
   const std::string& SecondText() const;

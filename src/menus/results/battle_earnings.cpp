@@ -174,6 +174,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   GameObject& league = *Ui::Child(object, "League");
   BoxLayout::KeepHeight(league, 48);
   screen->SectionView = ValueDeltaPanel::Build(*Ui::Child(league, "Standing"));
+  for (const Ref<Text>& text : {screen->LevelOverflowText, screen->SecondOverflowText}) text->SetLineBreaks(false);
   screen->HideSectionTwo();
   return screen;
 }

@@ -209,7 +209,8 @@ class FeaturedCardSystem : public EntityLookup {
   }
   /// Who has left the result himself stays where he has gone since.
   void GuardHome(ComponentRemovedEvent&, ResultNode&, All<Optional<MenuEntity>> menu) {
-    if (!std::exchange(HomeSuppressed, false) && menu) menu->Manager->ClearHistoryAndGoHome();
+    const bool isThere = menu && menu->Manager->State() == ScreenState::BattleResult;
+    if (!std::exchange(HomeSuppressed, false) && isThere) menu->Manager->ClearHistoryAndGoHome();
   }
 
   void DropTimeout(ComponentRemovedEvent&, ResultNode&) {
