@@ -7,6 +7,7 @@
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "menus/upgrades/window/window_triple.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_focus.h"
 #include "ui/building/component_util.h"
@@ -90,6 +91,10 @@ void UpgradeWindowStep::OnCatcherClicked() {
 void UpgradeWindowStep::ShowOverlay() {
   Data->Anchor = Anchor;
   Overlay().Show(Data, true, {}, FrameTarget);
+}
+
+void UpgradeWindowStep::Update() {
+  if (IsWaiting() && Panel->GetComponent<Animator>()->GetBool(UpgradeDetailsPanel::ClosingFlag)) Finish();
 }
 
 void UpgradeWindowStep::Release() {

@@ -18,6 +18,7 @@ class UpgradeWindowStep : public TutorialStep {
   FIELDS(TutorialStep, Panel, Anchor, FrameTarget)
 
   void OnCatcherClicked();  // the module takes clicks again
+  void Update() override;   // without the window it is over
 
  protected:
   void Release() override;

@@ -175,8 +175,8 @@ TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
   game.Run(0.1f);
   platform::MoveTo(GameRun::Shown("Side/Close"));
   game.Run(0.1f);
-  game.Click("Side/BuySecondary");
-  game.Click("Confirmation/Secondary");
+  for (auto button : {"Side/BuySecondary", "Confirmation/Cancel", "Side/BuySecondary", "Confirmation/Secondary"})
+    game.Click(button);
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".") << "he is back at it";
   game.Click("Side/Use");

@@ -16,6 +16,7 @@
 #include "menus/results/result_tables.h"
 #include "model/groups.h"
 #include "model/user/current_user.h"
+#include "render/lighting/map_lighting.h"
 
 namespace game {
 namespace {
@@ -152,6 +153,7 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
+  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "it is winter there";
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");

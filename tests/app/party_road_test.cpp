@@ -4,9 +4,11 @@
 #include "account/chat/chat_message.h"
 #include "app/battle_run.h"
 #include "app/practice/practice_party.h"
+#include "battle/world/player.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
 #include "model/battle/battle_presence.h"
+#include "model/battle/team.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 
@@ -90,6 +92,14 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<PartySizeComponent>().Current, 2);
   game.Click("PartyActions (copy)/Ready");
   EXPECT_TRUE(Shows("Bar/Home", false));
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  struct FighterNode : NodeWith<NameComponent> {
+    Has<TeamComponent> Side;
+  };
+  std::map<std::string, int> sides;
+  for (const IEntity& fighter : IEngine::Select<FighterNode>())
+    sides[fighter.GetComponentOf<NameComponent>().Name] = fighter.GetComponentOf<TeamComponent>().Team;
+  EXPECT_EQ(sides.at("Anvil"), sides.at("player"));
 }
 
 TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {

@@ -421,16 +421,16 @@ TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
   game.Run(1);
   const struct {
     const char* Name;
-    bool ByKey;
+    float Wait;  // until the key; 0: the button is clicked
     EntityId Id;
-  } searches[] = {{"comet", false, 803}, {"Ember", true, 805}};
-  for (auto [name, byKey, id] : searches) {
+  } searches[] = {{"comet", 0, 803}, {"Ember", 1.5f, 805}, {"badger", 0.1f, 802}};
+  for (auto [name, wait, id] : searches) {
     Click(GameRun::Shown("Find/Field"));
     game.Run(0.1f);
     platform::Type(name);
-    game.Run(1.5f);
-    byKey ? platform::Tap(KeyCode::Return) : game.Click("Find/Field/Send");
-    game.Run(1);
+    game.Run(wait > 0 ? wait : 1.5f);
+    wait > 0 ? platform::Tap(KeyCode::Return) : game.Click("Find/Field/Send");
+    game.Run(wait > 1 ? 1 : 2);
     EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, id);
   }
 }

@@ -11,6 +11,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/target_options.h"
+#include "menus/results/team_colours.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
@@ -27,6 +28,8 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/popups/hover_list_panel.h"
+#include "ui/text/text_label_adapter.h"
 #include "ui/text_input/input_field_adapter.h"
 
 namespace game {
@@ -198,7 +201,10 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     game.Look("battle-red");
     EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
     EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
-    machine.Now += 600;
+    for (const double time : {600, 60}) {  // with the extra time of equal sides
+      machine.Now += time;
+      game.Run(0.5f);
+    }
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
     game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");
@@ -222,11 +228,15 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
   };
   const auto sideOf = [&](EntityId player) { return rowOf(player)->GetComponentInParent<RowListView>(); };
   EXPECT_EQ(sideOf(802), sideOf(PracticePlayer::UserId));
+  const auto partyOf = [&](EntityId player) { return rowOf(player)->Party->Picture->Color(); };
+  EXPECT_EQ(partyOf(802), partyOf(PracticePlayer::UserId));
+  EXPECT_NE(partyOf(802), Color::Clear);
   game.Click("Footer/Add");
   game.Click("InviteCard (copy)/Friend");
   ASSERT_TRUE(game.Until([&] { return rowOf(801) != nullptr; }, 300));
   EXPECT_NE(sideOf(801), sideOf(PracticePlayer::UserId));
   EXPECT_TRUE(game.Until([&] { return rowOf(801)->Caption->Content() == "Ready"; }, 300));
+  EXPECT_EQ(partyOf(801), Color::Clear);
   game.Click("Invite/PageBack");
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
@@ -238,6 +248,33 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
     sides[fighter.GetComponentOf<NameComponent>().Name] = fighter.GetComponentOf<TeamComponent>().Team;
   EXPECT_EQ(sides.at("Badger"), sides.at("player"));
   EXPECT_NE(sides.at("Anvil"), sides.at("player"));
+}
+
+TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
+  for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  const auto choose = [&](EntityId player, const char* entry) {
+    for (const auto& row : Object::FindObjectsOfType<EntityStatusSlotView>()) {
+      if (row->Entity && row->Entity->GetComponentOf<RoomMemberComponent>().UserId == player) Click(row->ActionButton);
+    }
+    game.Click(std::string("PlayerMenu (copy)/") + entry);
+    game.Run(0.5f);
+  };
+  choose(801, "Remove");
+  game.Click("Bar/Home");
+  MoveTo(GameRun::Shown("Corner/InRoom"));
+  game.Run(0.5f);
+  std::set<std::string> members;
+  for (const auto& entry : Object::FindObjectOfType<HoverListPanel>()->GetComponentsInChildren<TextLabelAdapter>())
+    members.insert(entry->Text());
+  EXPECT_EQ(members, (std::set<std::string>{"Badger", "player"}));
+  game.Click("Corner/InRoom");
+  ASSERT_TRUE(GameRun::Shown("Actions/Start"));
+  choose(802, "Promote");
+  EXPECT_FALSE(GameRun::Shown("Actions/Start"));
+  EXPECT_TRUE(GameRun::Shown("Choice/FirstSide"));
 }
 
 TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {

@@ -74,6 +74,14 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
 
 TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoom) { LookAtTheMenu("german-"); }
 
+/// Fails for numbers that are not written as the player's language does.
+void CheckNumbers(const std::string& screen) {
+  if (platform::Culture::Current().Decimal != ",") return;
+  const platform::TextPattern english(R"(\d\.\d\d?(?!\d)|\d,\d\d\d(?!\d))");
+  for (const auto& text : platform::Object::FindObjectsOfType<platform::Text>())
+    EXPECT_FALSE(english.IsMatch(text->Content())) << screen << ": " << text->Content();
+}
+
 void ScreensRoad::LookAtTheMenu(const std::string& kind) {
   const std::pair<const char*, Way> screens[] = {
       {"home", {}},
@@ -115,6 +123,7 @@ void ScreensRoad::LookAtTheMenu(const std::string& kind) {
   for (const auto& [name, way] : screens) {
     for (auto button : way) run.Click(button);
     run.Look(kind + name);
+    CheckNumbers(kind + name);
     if (game::TextFocus::IsEditingText()) {
       platform::Tap(platform::KeyCode::Escape);  // ends the typing only
       run.Run(0.1f);

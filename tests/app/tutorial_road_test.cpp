@@ -82,6 +82,8 @@ TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
   EXPECT_EQ(NextPage(), "2 / 4");
   game.Click("Step/Continue");
   EXPECT_EQ(NextPage(), "3 / 4");
+  Tap(KeyCode::Home);
+  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "he learns where to click";
   game.Click("Bar/Home");
   EXPECT_EQ(NextPage(), "4 / 4");
   EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
@@ -124,6 +126,21 @@ TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
   game.Click("Top/Buttons/Close");
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
+}
+
+TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
+  for (const char* button : {"Bar/Modules", "Step/Continue"}) {
+    NextPage();
+    game.Click(button);
+  }
+  EXPECT_EQ(NextPage(), "3 / 4");
+  Click(GameRun::Shown("Panels/Step"));  // beside all that is raised: the window is free
+  game.Run(0.5f);
+  Click(GameRun::Shown("Top/Buttons/Close"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+  game.Click("Bar/Garage");
+  EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
 TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {

@@ -120,9 +120,10 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                 Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   ShareGoal();
+  const char* scene = HasSides() ? "PracticeMap" : "PracticeMapInWinter";
   const std::vector<ComponentPointer> map{
-      Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-      Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+      Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
+      Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
         tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",

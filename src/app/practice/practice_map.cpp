@@ -118,8 +118,9 @@ void AddSky(GameObject& map) {
 }
 
 /// Level ground of 200 m x 200 m, with a wall around it and a few to hide behind.
-void BuildPracticeMap() {
-  GameObject::Create("SceneRoot", [](GameObject& map) {
+void BuildPracticeMap(MapLightingMode light) {
+  GameObject::Create("SceneRoot", [=](GameObject& map) {
+    map.AddComponent<MapOwnLight>()->Mode = light;
     map.AddComponent<EntityBehaviour>();
     map.AddComponent<TrackedObjectRoot>();
     const Ref<GameObject> ground = AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
@@ -145,7 +146,9 @@ void BuildPracticeMap() {
   });
 }
 
-const bool isDefined = (SceneManager::Define("PracticeMap", &BuildPracticeMap), true);
+const bool isDefined =
+    (SceneManager::Define("PracticeMap", [] { BuildPracticeMap(MapLightingMode::Own); }),
+     SceneManager::Define("PracticeMapInWinter", [] { BuildPracticeMap(MapLightingMode::Winter); }), true);
 
 }  // namespace
 

@@ -42,6 +42,12 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
+    Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) HandOver(targets[0]->Id());
+    });
+    Answer<EntityActionFourthEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Dismiss(targets[0]->Id());
+    });
     Answer<ActionForwardEvent>([this](auto&, auto&) { LeaveParty(); });
     Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
     Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
@@ -245,11 +251,8 @@ class RoomDesk : public PracticeDesk {
       settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
-    if (isOwner) {  // he starts the battle, all others join it
-      components.push_back(Make<RoomOwnerMarker>());
-    } else {
-      components.push_back(Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; }));
-    }
+    components.push_back(isOwner ? Make<RoomOwnerMarker>() : Permission());
+    if (isOwner) Client.Add(Player.User(), Make<CanInviteMarker>());
     Player.Share(Room, "room", std::move(components));
     for (EntityId id : {FirstSide, SecondSide})
       Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
@@ -261,6 +264,30 @@ class RoomDesk : public PracticeDesk {
     }
     if (std::ranges::any_of(party, isHere)) Client.Add(Player.User(), InParty(PartyDesk::Party));
     ShareMember(Member, PracticePlayer::UserId, side, isOwner);  // last, or each of them would be announced
+  }
+
+  /// The owner starts the battle, all others join it.
+  static ComponentPointer Permission() {
+    return Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; });
+  }
+  bool IsOwnRoomOf(EntityId guest) const {
+    const ServerEntity* room = Client.Find(Room);
+    return room && room->HasComponentOf<RoomOwnerMarker>() && std::ranges::count(guests, guest) > 0;
+  }
+  void HandOver(EntityId guest) {
+    if (!IsOwnRoomOf(guest)) return;
+    Client.Remove<RoomOwnerMarker>(Client.Get(Room));
+    Client.Add(Client.Get(Room), Permission());
+    Client.Remove<MemberLeadsMarker>(Client.Get(Member));
+    Client.Add(Client.Get(MemberOf(guest)), Make<MemberLeadsMarker>());
+    Client.Remove<CanInviteMarker>(Player.User());
+  }
+  void Dismiss(EntityId guest) {
+    if (!IsOwnRoomOf(guest)) return;
+    std::erase(guests, guest);
+    Client.Unshare(MemberOf(guest));
+    PracticeOthers::Of(Player).Unshare(guest);
+    MarkFullSides();
   }
 
   /// For the side that he has chosen now, or before.
@@ -292,6 +319,7 @@ class RoomDesk : public PracticeDesk {
     }
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
     if (Player.User().HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(Player.User());
+    if (Player.User().HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(Player.User());
   }
 
   std::vector<EntityId> guests;

@@ -37,6 +37,8 @@ class ParticleCopyEffectSystem : public EntityLookup {
   ParticleCopyEffectSystem() {
     On<&ParticleCopyEffectSystem::OnTimedByClock>();
     On<&ParticleCopyEffectSystem::OnTimedByGameTime>();
+    On<&ParticleCopyEffectSystem::EndWith<ClockNode>>();
+    On<&ParticleCopyEffectSystem::EndWith<GameTimeNode>>();
   }
 
   void OnTimedByClock(ComponentAddedEvent&, ClockNode& node) {
@@ -45,9 +47,15 @@ class ParticleCopyEffectSystem : public EntityLookup {
   void OnTimedByGameTime(ComponentAddedEvent&, GameTimeNode& node) {
     if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.State->EndTime, GameTime::Now()));
   }
+  /// Who is back early burns no longer.
+  template <class N>
+  void EndWith(ComponentRemovedEvent&, N& node) {
+    const Ref<GameObject> effect = std::exchange(node.Copy->Shown, nullptr);
+    if (effect && effect->GetTransform()->Parent() == node.Copy->Parent) EffectInstances::Release(effect);
+  }
 
  private:
-  void SpawnCopy(const ParticleCopyRequest& copy, float lifetime) {
+  void SpawnCopy(ParticleCopyRequest& copy, float lifetime) {
     if (!(lifetime > 0)) return;
     Ref<GameObject> effect =
         EffectPlacement::Request(*this, copy.Source->GetGameObject(), std::min(lifetime, copy.Source->Main.Duration));
@@ -58,6 +66,7 @@ class ParticleCopyEffectSystem : public EntityLookup {
     place.SetRotation(Quaternion::Identity);
     effect->SetActive(true);
     effect->GetComponent<ParticleSystem>()->Play();
+    copy.Shown = effect;
   }
 };
 

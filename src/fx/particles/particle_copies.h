@@ -12,6 +12,7 @@ struct ParticleCopyRequest : Behaviour, IComponent {
   Ref<ParticleSystem> Source;
   Ref<Transform> LocalPositionSource, Parent;
   FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
+  Ref<GameObject> Shown;  // the last one, which may show elsewhere by now
 };
 /// Any other state that the server knows.
 struct ClockedParticleCopy : PlainComponent, SharedMarker {

@@ -323,14 +323,16 @@ void ItemCardGrid::Activate(EntityId id) {
 
 void ItemCardGrid::Use(EntityId id) { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); }
 
-/// It does nothing until it is used, so its buyer comes back to it; but not from elsewhere, when the answer is late.
-std::function<void()> ItemCardGrid::ShowAgain(EntityId bought) {
-  return [self = Ref<ItemCardGrid>(this), bought, state = ScreenStateManager::Instance()->State()] {
+/// Who has bought a boost has still to use it, and who has not wants to see the others. But nobody is called back from
+/// elsewhere when the answer is late.
+std::function<void()> ItemCardGrid::ShowAgain(EntityId asked) {
+  return [self = Ref<ItemCardGrid>(this), asked, state = ScreenStateManager::Instance()->State()] {
     AnnounceChange();
     const auto menu = ScreenStateManager::Instance();
     if (!self || !menu || menu->State() != state || BackOverride::IsTaken()) return;
+    if (const auto item = ModelSource->Find(asked); item && item->PurchasePending) return;
     EventDispatch::ScheduleNew<ItemCardPanelEvent>();
-    self->Select(bought);
+    self->Select(asked);
   };
 }
 
@@ -338,13 +340,13 @@ std::function<void()> ItemCardGrid::ShowAgain(EntityId bought) {
 void ItemCardGrid::BuyWithPrimary(EntityId id) {
   auto item = Models.At(id);
   GetComponent<PopupBase>()->Close();
-  ItemPurchaseDialog::Find()->Show(item, ShowAgain(id), PurchaseTitle(item->Name()), &AnnounceChange);
+  ItemPurchaseDialog::Find()->Show(item, ShowAgain(id), PurchaseTitle(item->Name()), ShowAgain(id));
 }
 void ItemCardGrid::BuyWithSecondary(EntityId id) {
   auto item = Models.At(id);
   GetComponent<PopupBase>()->Close();
   ItemPurchaseDialog::Find()->ShowWithPrice(item, ShowAgain(id), item->SecondaryPrice(), 1, PurchaseTitle(item->Name()),
-                                            true, &AnnounceChange);
+                                            true, ShowAgain(id));
 }
 
 void ItemCardGrid::Claim(EntityId id) {

@@ -110,7 +110,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
   void Awake() override;
 
  private:
-  std::function<void()> ShowAgain(EntityId bought);
+  std::function<void()> ShowAgain(EntityId asked);
   ItemCardModel* Find(EntityId id);
   static bool HasCard(const ItemCardModel& model);
   void AddCard(const std::shared_ptr<ItemCardModel>& model, int level);

@@ -84,7 +84,7 @@ class ScreenHotkeySystem : public EntityLookup {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
     if (!InputNames::Button2Down() || (IsKeyTaken() && !IsForWindowOfField())) return;
     if (!BackOverride::IsTaken() && (!menu.Manager->HasHistory() || !blocking.empty())) return;
-    if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
+    if (IsGuided()) return;
     menu.Manager->Back();
   }
 
@@ -127,7 +127,12 @@ class ScreenHotkeySystem : public EntityLookup {
     auto popup = PointerPopup::Shown();
     return !popup || popup->IsPointerOutside();
   }
-  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken(); }
+  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken() && !IsGuided(); }
+  /// A step of a tutorial belongs to its screen.
+  static bool IsGuided() {
+    const auto overlay = TutorialOverlay::Instance();
+    return overlay && !overlay->BackAllowed;
+  }
   /// One key press closes a window whose field waits for a text.
   static bool IsForWindowOfField() {
     const auto field = InputField::LeftUntouched();

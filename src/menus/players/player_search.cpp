@@ -184,8 +184,11 @@ class NameOrIdQuerySystem : public EntityLookup {
   /// The end of typing counts as a change, too.
   void Reset(InputTextChangedEvent&, QueryNode& query) {
     const std::string text = Trim(query.Form->Text());
-    if (!text.empty() && text == query.Its->Judged) return;
+    if (text != query.Its->Entered) query.Its->Entered.clear();
+    if (!text.empty() && (text == query.Its->Judged || text == query.Its->Refused)) return;
     query.Its->Judged.clear();
+    query.Its->Refused.clear();
+    query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
     Wait(query);
     Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
   }
@@ -204,6 +207,7 @@ class NameOrIdQuerySystem : public EntityLookup {
       form.GetComponent<InputFieldAdapter>()->SetHint(text.empty() ? "" : ErrorOf(*query->Its, reply.Result));
       if (!EqualsIgnoreCase(reply.Name, text)) return;
       if (reply.Result != NameQueryResult::Success) {
+        query->Its->Refused = text;
         form.FieldLeaves<FormStateMarkerB>();
         return form.ButtonLeaves<FormStateMarkerF>();
       }
@@ -211,6 +215,8 @@ class NameOrIdQuerySystem : public EntityLookup {
     query->Its->Judged = text;
     form.FieldLeaves<FormStateMarkerD>();
     form.ButtonLeaves<FormStateMarkerE>();
+    if (!text.empty() && std::exchange(query->Its->Entered, {}) == text)
+      ScheduleEventOfTypeOnNode<NameOrIdQuerySubmitEvent>(*query);
   }
 
  private:
@@ -260,6 +266,7 @@ Ref<TextForm> BuildNameQuery(GameObject& parent) {
   auto texts = form->GetGameObject()->AddComponent<NameQueryTexts>();
   for (NameQueryResult result : AllOf<NameQueryResult>())
     texts->Errors.Add(ToText(result), {"players" + ToText(result)});
+  form->Input->OnSubmit.Wire(texts, &NameQueryTexts::Enter);
   form->GetGameObject()->AddComponent<DelayedTextEvent>();
   return form;
 }

@@ -65,7 +65,11 @@ NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Una
 struct NameQueryTexts : Behaviour, IComponent {
   OrderedMap<std::string, LocalizedKey> Errors;  // by the names of the results
   FIELDS(Behaviour, Errors)
-  std::string Judged;  // the server has said what it is; empty while another text is typed
+  std::string Judged;   // the server has said what it is; empty while another text is typed
+  std::string Refused;  // or why it is nobody
+  std::string Entered;  // by a key, perhaps before the server has answered
+
+  void Enter(const std::string& text) { Entered = Trim(text); }
 };
 
 struct NameOrIdQuerySubmitEvent : EcsEvent {};

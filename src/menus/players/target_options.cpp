@@ -35,7 +35,7 @@ class TargetPopupSystem : public EntityLookup {
     if (member && !HasEntity(member->UserId)) return;  // he is just leaving
     IEntity& player = member ? GetEntityById(member->UserId) : *row.Entity;
     const bool isUser = player.HasComponentOf<CurrentUserComponent>();
-    const bool canInvite = user->Entity->HasComponentOf<CanInviteMarker>();
+    const bool isInOwnRoom = member && user->Entity->HasComponentOf<CanInviteMarker>();
     const bool isFriend = player.HasComponentOf<AcceptedEntryMarker>();
     const bool isSilenced = user->Entity->HasComponentOf<SilencedMarker>();
     const bool isBlocked = user->Blocked->Ids.Contains(player.Id());
@@ -45,7 +45,7 @@ class TargetPopupSystem : public EntityLookup {
     } else {
       options.Option1 = true;
       options.Option3 = options.Option5 = !isSilenced;
-      options.Option4 = options.Option6 = canInvite;
+      options.Option4 = options.Option6 = isInOwnRoom;
       options.Option7 = !isFriend && !isBlocked;
       options.Option8 = !isFriend && isBlocked;
     }

@@ -79,10 +79,9 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::Fill<ComponentAddedEvent, ViewNode>>();
     On<&StoreCatalogueSystem::Fill<RefreshStoreEvent, Node>>();
     On<&StoreCatalogueSystem::Fill<CatalogueRefillEvent, ViewNode>>();
-    On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
-    On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
-    On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent>>();
-    On<&StoreCatalogueSystem::RefillSoon<SaleTermsChangedEvent>>();
+    On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&StoreCatalogueSystem::RefillSoon<SaleTermsChangedEvent, OfferNode>>();
+    FollowParts<OfferPrice, OfferAmount, OfferItem, OfferContents>();
     On<&StoreCatalogueSystem::Blink>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
@@ -115,8 +114,8 @@ class StoreCatalogueSystem : public EntityLookup {
     if (!std::is_same_v<E, ComponentAddedEvent>) layout->ScrollTo(offset);
   }
 
-  template <class E>
-  void RefillSoon(E&, OfferNode&, All<ViewNode> catalogue) {
+  template <class E, class N>
+  void RefillSoon(E&, N&, All<ViewNode> catalogue) {
     NewEventOfType<CatalogueRefillEvent>().AttachNode(*catalogue).ScheduleDelayed(0);
   }
 
@@ -186,6 +185,12 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 
  private:
+  template <class... Parts>
+  void FollowParts() {
+    (On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent, NodeWith<Parts>>>(), ...);
+    (On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent, NodeWith<Parts>>>(), ...);
+  }
+
   static void Clear(const StoreCatalogueView& view) {
     for (const Ref<CatalogueRow>& row : view.GetComponentsInChildren<CatalogueRow>(true)) row->Entity = nullptr;
     view.SecondList->Clear();

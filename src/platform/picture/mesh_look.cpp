@@ -2,6 +2,7 @@
 
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
+#include "platform/machine/quality.h"
 #include "platform/picture/texture_picture.h"
 
 namespace platform {
@@ -18,6 +19,13 @@ const PropertyId SweepTexture = "_SweepTex", SweepProgress = "_SweepProgress", S
 
 bool Has(const Material& material, PropertyId property) {
   return material.HasProperty(property) || material.Values().Contains(property);
+}
+
+/// In low quality all surfaces are coarser.
+std::shared_ptr<const Picture> SurfaceOf(const Ref<Texture>& texture) {
+  std::shared_ptr<const Picture> picture = PictureOf(texture);
+  for (int i = 0; i < *QualitySettings::MasterTextureLimit && picture && picture->Half; ++i) picture = picture->Half;
+  return picture;
 }
 
 /// How much is left of a vehicle that appears or vanishes.
@@ -51,7 +59,7 @@ Color WithFlash(const Color& tint, const Material& material) {
 }  // namespace
 
 MeshLook::MeshLook(const Material& material)
-    : Texture(PictureOf(material.MainTexture())),
+    : Texture(SurfaceOf(material.MainTexture())),
       UvScale(material.MainTextureScale()),
       UvOffset(material.MainTextureOffset()),
       Queue(material.RenderQueue()) {

@@ -1,6 +1,7 @@
 #include "platform/picture/scene_picture.h"
 
 #include <algorithm>
+#include <random>
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/camera_view.h"
@@ -12,6 +13,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/screen_grade.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/machine/quality.h"
 #include "platform/physics/physics.h"
 #include "platform/picture/canvas_picture.h"
 #include "platform/picture/draw_list.h"
@@ -100,6 +102,63 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));
       },
       12);
+}
+
+/// Red and blue drift apart towards the sides, as behind a plain lens.
+void AddFringes(DrawList& list, const CameraView& view) {
+  constexpr float most = 4.0f / 255;  // pixels at the edge
+  const ClipArea clip = ClipOf(view);
+  const float middle = (clip.Left + clip.Right) / 2;
+  const std::size_t first = list.Vertices.size();
+  for (auto [left, right, drift] : {std::tuple{clip.Left, middle, most}, {clip.Right, middle, -most}}) {
+    for (auto [x, y] : {std::pair{left, clip.Bottom},
+                        {right, clip.Bottom},
+                        {right, clip.Top},
+                        {left, clip.Bottom},
+                        {right, clip.Top},
+                        {left, clip.Top}}) {
+      list.Vertices.push_back({{x, y, 1, 1}, {}, {x == middle ? 0 : drift, 0, 0, 0}});
+    }
+  }
+  list.Batches.push_back({.First = first,
+                          .Count = 12,
+                          .Blend = Blending::Fringed,
+                          .TestsDepth = false,
+                          .WritesDepth = false,
+                          .Clip = clip});
+}
+
+/// As on a film: other grains in each frame.
+void AddGrain(DrawList& list, const CameraView& view) {
+  static const auto film = [] {
+    constexpr int size = 256;
+    auto picture = std::make_shared<Picture>(Picture{size, size});
+    std::minstd_rand random;
+    for (int i = 0; i < size * size; ++i) {
+      const auto light = static_cast<std::uint8_t>(221 + random() % 35);
+      picture->Pixels.push_back({light, light, light, 255});
+    }
+    return picture;
+  }();
+  constexpr float mean = 238.0f / 255, repeats = 5;
+  const float light = 1 / mean, frame = static_cast<float>(Time::FrameCount() % 97);
+  const ClipArea clip = ClipOf(view);
+  const auto corner = [&](float u, float v) {
+    const Vector4 place(Mathf::Lerp(clip.Left, clip.Right, u), Mathf::Lerp(clip.Bottom, clip.Top, v), 1, 1);
+    const Vector2 shift(frame * 0.37f, frame * 0.61f);
+    return DrawVertex{place, Vector2(u * repeats, v * repeats * 9 / 16) + shift, {light, light, light, 1}};
+  };
+  const std::size_t first = list.Vertices.size();
+  for (auto [u, v] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) {
+    list.Vertices.push_back(corner(static_cast<float>(u), static_cast<float>(v)));
+  }
+  list.Batches.push_back({.First = first,
+                          .Count = 6,
+                          .Texture = film,
+                          .Blend = Blending::Graded,
+                          .TestsDepth = false,
+                          .WritesDepth = false,
+                          .Clip = clip});
 }
 
 // ---- what stands in the world
@@ -409,6 +468,7 @@ class SceneView {
   void AddShadow(const Projector& projector) {
     auto place = projector.GetTransform();
     if (!projector.Enabled() || !projector.Orthographic || !projector.Material) return;
+    if (*QualitySettings::Shadows == 0) return;
     auto hits = Physics::RaycastAll({place->Position(), place->Forward()}, projector.FarClipPlane);
     auto ground = std::ranges::find_if(hits, [](auto& hit) { return hit.Collider->GetGameObject()->IsStatic; });
     if (ground == hits.end()) return;
@@ -474,7 +534,9 @@ void AddView(DrawList& list, const CameraView& view) {
   const Ref<ScreenGrade> grade = view.Camera ? view.Camera->GetComponent<ScreenGrade>() : nullptr;
   const bool isGraded = grade && grade->Enabled();
   SceneView(list, view, lights, isGraded ? grade->Glow : 0).AddAll();
+  if (isGraded && grade->HasFringes) AddFringes(list, view);
   if (isGraded) AddGrade(list, view, *grade);
+  if (isGraded && grade->HasGrain) AddGrain(list, view);
   AddCanvases(list, view);
 }
 

@@ -78,8 +78,10 @@ class MapLightingSystem : public EntityLookup {
     On<&MapLightingSystem::ApplyStoredMode>();
     OnLate<&MapLightingSystem::LightMap>();  // it has its camera by then
   }
-  void ApplyStoredMode(ComponentAddedEvent&, MapNode&, All<SoundNode> sound) {
-    MapLighting::ApplyStoredMode(sound->Settings->LightingMode);
+  void ApplyStoredMode(ComponentAddedEvent&, MapNode& map, All<SoundNode> sound) {
+    const Ref<MapOwnLight> own = map.Map->Root->GetComponent<MapOwnLight>();
+    const bool isLit = own && own->Mode != MapLightingMode::Own;
+    MapLighting::ApplyStoredMode(isLit ? ToText(own->Mode) : sound->Settings->LightingMode);
   }
   void LightMap(ComponentAddedEvent&, MapNode& map) {
     MapLighting::LightMap(map.Map->Root->Scene());

@@ -10,6 +10,12 @@ NAMES(MapLightingMode, Own, Night, Winter)
 /// On objects of a map that exist in one mode only; their name says in which.
 class LightingModeObject : public Behaviour {};
 
+/// On the root of a map: how it is lit unless the player has chosen otherwise.
+struct MapOwnLight : Behaviour {
+  MapLightingMode Mode = MapLightingMode::Own;
+  FIELDS(Behaviour, Mode)
+};
+
 /// How maps are lit: by themselves, or by the preset of a mode, a prefab with a MapEnvironment.
 struct MapLighting {
   static constexpr std::string_view StoredModeKey = "MapLightingMode";

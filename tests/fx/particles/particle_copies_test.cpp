@@ -31,5 +31,13 @@ TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
     EXPECT_TRUE(aura->ActiveSelf());
     world.Run(0.2f);
     EXPECT_FALSE(aura->ActiveSelf());
+    if (left == 1) continue;
+    entity.RemoveComponentOf<ClockedParticleCopy>();
+    entity.AddComponentOf<ClockedParticleCopy>([](auto& state) { state.Duration = 10; });
+    aura = Named("Aura (copy)").at(0);
+    world.Run(0.5f);
+    EXPECT_TRUE(aura->ActiveSelf());
+    entity.RemoveComponentOf<ClockedParticleCopy>();
+    EXPECT_FALSE(aura->ActiveSelf()) << "its state ended early";
   }
 }

@@ -101,8 +101,12 @@ TEST_F(Catalogue, TheCatalogueFollowsTheOffersAndNamesTheRegion) {
   World.Run(0.1f);
   EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ for 1 EUR|20 ◆ for 2 EUR");
   World.Engine().DeleteEntity(first);
+  IEntity& late = Offer(3);
   World.Run(0.1f);
   EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ for 2 EUR");
+  Give<OfferAmount>(late, 30);
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ for 2 EUR|30 ◆ for 3 EUR");
 }
 
 TEST_F(Catalogue, OneOfferLooksChosenAlsoWhenTheOthersChange) {

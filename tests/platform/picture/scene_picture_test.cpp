@@ -3,6 +3,7 @@
 #include "platform/graphics/light.h"
 #include "platform/graphics/screen_grade.h"
 #include "platform/machine/files.h"
+#include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/picture/screen_picture.h"
@@ -142,6 +143,22 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   grade->Vignette = 0.5f;
   EXPECT_NEAR(Seen(32, 32).R, middle.R, 1);
   EXPECT_LT(Seen(1, 1).R, corner.R * 2 / 3);
+  grade->HasGrain = true;
+  const int before = Seen(32, 32).R + Seen(33, 32).R + Seen(32, 33).R;
+  EXPECT_NEAR(before, 3 * middle.R, middle.R / 2);
+  runtime.Frame(0.01f);
+  EXPECT_NE(Seen(32, 32).R + Seen(33, 32).R + Seen(32, 33).R, before);
+  grade->HasGrain = false;
+
+  AddSheet({0, 0, 4.5f}, Paint(Color::Black), 9);
+  AddSheet({0, 0, 4}, Paint(Color::White));  // from pixel 18 to 45
+  EXPECT_EQ(Seen(17, 32), Color32(0, 0, 0));
+  grade->HasFringes = true;
+  for (int edge : {17, 45}) {
+    EXPECT_GT(Seen(edge, 32).R, 100);
+    EXPECT_EQ(Seen(edge, 32).B, 0);
+  }
+  EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
   grade->Saturation = 0;
   EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
   EXPECT_GT(Seen(32, 32).B, 20);
@@ -176,6 +193,9 @@ TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
   projector->Material->SetColor(Color::Black);
   EXPECT_LT(Seen(32, 32).R, middle.R / 4);
   EXPECT_EQ(Seen(18, 32), edge);
+  QualitySettings::Shadows = 0;
+  EXPECT_EQ(Seen(32, 32), middle);
+  QualitySettings::Shadows = 2;
   projector->SetEnabled(false);
   EXPECT_EQ(Seen(32, 32), middle);
 }

@@ -90,7 +90,7 @@ TEST(Clips, StandBesideEachOther) {
                                                                  {"Shot", -21},
                                                                  {"ArmourHit", -22},
                                                                  {"Engine2400OnLoad", -22},
-                                                                 {"Engine700OffLoad", -27},
+                                                                 {"Engine700OffLoad", -31},
                                                                  {"Selection", -27},
                                                                  {"MenuMusicGround", -26},
                                                                  {"TurretStart", -30},

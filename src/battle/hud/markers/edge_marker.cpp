@@ -14,6 +14,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/collider.h"
@@ -237,7 +238,9 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target,
                          OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
-    if (!ShouldShow(*player, *target)) return marker.View->Hide();
+    const auto* vanishing = target->Entity->TryGetComponentOf<VanishingComponent>();
+    const bool hasVanished = vanishing && vanishing->Seen <= 0;
+    if (hasVanished || !ShouldShow(*player, *target)) return marker.View->Hide();
     PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
                         names.empty() ? nullptr : &names[names.size() - 1]);
   }
@@ -328,7 +331,8 @@ class EdgeMarkerSystem : public EntityLookup {
   /// While the name shows, the icon stands right above it.
   static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
     constexpr float nameHeight = 36, gap = 14;
-    const Vector2 above = name.Place->AboveRoof() + Vector2{0, name.Place->Lift + (nameHeight + gap) * WorldCanvasComponent::PixelsPerUnit()};
+    const Vector2 above = name.Place->AboveRoof() +
+                          Vector2{0, name.Place->Lift + (nameHeight + gap) * WorldCanvasComponent::PixelsPerUnit()};
     const Vector3 place = marker.Icon->Position();
     marker.Icon->SetPosition(Vector3::Lerp(place, {above.X, above.Y, place.Z}, name.Name->Alpha()));
   }

@@ -10,6 +10,7 @@
 #include "framework/entity.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
@@ -67,6 +68,11 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   ASSERT_EQ(markers.size(), 2u);
   EXPECT_EQ(markers[0]->Group->Alpha, 0);
   EXPECT_EQ(markers[1]->Group->Alpha, 1);
+  enemy.AddComponentOf<VanishingComponent>().Seen = 0;
+  Frame();
+  EXPECT_EQ(markers[1]->Group->Alpha, 0);
+  enemy.RemoveComponentOf<VanishingComponent>();
+  Frame();
   EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
   const auto content = Followers()[1]->GetComponentInChildren<FollowerContent>();
   const Vector3 name = View->WorldToScreenPoint(content->GetTransform()->Position());
