@@ -4,7 +4,7 @@
 
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
-#include "menus/store/payment/card_forms.h"
+#include "menus/store/payment/payment_screens.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
@@ -178,6 +178,7 @@ void PurchasePopup::SelectMethod(Method method) {
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {
+    PaymentScreens::IsUnderWay() = true;
     SendOn(DirectPurchaseEvent(), *method, *Offer);
     Close();
   } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
@@ -213,6 +214,7 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
+  PaymentScreens::IsUnderWay() = true;
   Receipt = {DescribeOffer(*Offer), PartOf<OfferPrice>(*Offer).Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);
@@ -237,7 +239,7 @@ void PurchasePopup::PayByInternationalPhone(Method method) {
 }
 
 void PurchasePopup::RetryInternationalPhone() {
-  if (!Offer) return ShowFailure();
+  if (!Offer || !PartOf<PaymentMethodInfo>(*Selected).IsInternationalPhoneForm()) return ShowFailure();
   Receipt.reset();
   HideAll();
   OpenInternationalPhone(Selected, InternationalPhonePanel->FullNumber());

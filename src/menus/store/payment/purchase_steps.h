@@ -36,8 +36,8 @@ class MethodChoicePanel : public StoreDialog {
   Ref<Transform> EntriesParent;
   Ref<Text> OfferText, NoteText;
   Ref<MethodEntryView> EntryPrefab;
-  Ref<GameObject> NoMethods;
-  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab, NoMethods)
+  Ref<GameObject> NoMethods, StillPaying;
+  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab, NoMethods, StillPaying)
   Action OnCancel;
   Choose OnChoose;
 
@@ -47,7 +47,7 @@ class MethodChoicePanel : public StoreDialog {
   void Close() { Leave(OnCancel); }
   void ClearEntries() const;
   void OnDisable() override { ClearEntries(); }
-  void Update() override { NoMethods->SetActive(EntriesParent->ChildCount() == 0); }
+  void Update() override;
 
  private:
   void Pick(std::shared_ptr<IEntity> method);
