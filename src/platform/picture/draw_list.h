@@ -17,8 +17,9 @@ struct Picture {
 };
 
 /// Solid ignores the alpha, Blended goes by it, Added adds to what is there. Graded changes what is there: its alpha is
-/// the saturation, and its colour is multiplied.
-enum class Blending : std::uint8_t { Solid, Blended, Added, Graded };
+/// the saturation, and its colour is multiplied. Fringed moves one colour of what is there to the left, by as many
+/// pixels as 255 times the tint's red says: the red one, or the blue one where that is negative.
+enum class Blending : std::uint8_t { Solid, Blended, Added, Graded, Fringed };
 
 struct DrawVertex {
   Vector4 Place;  // in clip space, depth from -1 to 1

@@ -311,8 +311,7 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
     alignas(16) std::array<float, 4> ws, shares;
     if (isSoft) {
       const Float4 depth = Spread<0>(place) + Spread<0>(step) * steps;
-      _mm_store_ps(shares.data(),
-                   ShareInFront(depth, _mm_loadu_ps(row.Depths + x), triangle.Batch->DepthOffset).V);
+      _mm_store_ps(shares.data(), ShareInFront(depth, _mm_loadu_ps(row.Depths + x), triangle.Batch->DepthOffset).V);
     }
     const Float4 w = Float4(1) / (Spread<1>(place) + Spread<1>(step) * steps);
     _mm_store_ps(ws.data(), w.V);
@@ -334,6 +333,19 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
   });
 }
 
+/// Each pixel takes the colour of one that comes later, and has not changed.
+void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
+  float way = Lane<0>(tint);
+  for (int x = row.Left; x < row.Right; ++x, way += Lane<0>(triangle.TintStep)) {
+    const int from = std::min(x + static_cast<int>(std::lround(std::fabs(way))), row.Right - 1);
+    if (way > 0) {
+      row.Colors[x].R = row.Colors[from].R;
+    } else {
+      row.Colors[x].B = row.Colors[from].B;
+    }
+  }
+}
+
 /// The pixels of a row whose centres lie inside. Only the edges decide, so that neighbours leave no gap and no overlap.
 std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
   double left = INFINITY, right = -INFINITY;
@@ -348,11 +360,12 @@ std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
 }
 
 using RowDrawer = void (*)(const Triangle&, Float4, Float4, const Row&);
-constexpr RowDrawer Drawers[4][2] = {
+constexpr RowDrawer Drawers[5][2] = {
     {DrawRow<Blending::Solid, false>, DrawRow<Blending::Solid, true>},
     {DrawRow<Blending::Blended, false>, DrawRow<Blending::Blended, true>},
     {DrawRow<Blending::Added, false>, DrawRow<Blending::Added, true>},
     {DrawRow<Blending::Graded, false>, DrawRow<Blending::Graded, true>},
+    {DrawFringe, DrawFringe},
 };
 
 /// Some rows of the target, from the first one.

@@ -104,6 +104,30 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
       12);
 }
 
+/// Red and blue drift apart towards the sides, as behind a plain lens.
+void AddFringes(DrawList& list, const CameraView& view) {
+  constexpr float most = 4.0f / 255;  // pixels at the edge
+  const ClipArea clip = ClipOf(view);
+  const float middle = (clip.Left + clip.Right) / 2;
+  const std::size_t first = list.Vertices.size();
+  for (auto [left, right, drift] : {std::tuple{clip.Left, middle, most}, {clip.Right, middle, -most}}) {
+    for (auto [x, y] : {std::pair{left, clip.Bottom},
+                        {right, clip.Bottom},
+                        {right, clip.Top},
+                        {left, clip.Bottom},
+                        {right, clip.Top},
+                        {left, clip.Top}}) {
+      list.Vertices.push_back({{x, y, 1, 1}, {}, {x == middle ? 0 : drift, 0, 0, 0}});
+    }
+  }
+  list.Batches.push_back({.First = first,
+                          .Count = 12,
+                          .Blend = Blending::Fringed,
+                          .TestsDepth = false,
+                          .WritesDepth = false,
+                          .Clip = clip});
+}
+
 /// As on a film: other grains in each frame.
 void AddGrain(DrawList& list, const CameraView& view) {
   static const auto film = [] {
@@ -510,6 +534,7 @@ void AddView(DrawList& list, const CameraView& view) {
   const Ref<ScreenGrade> grade = view.Camera ? view.Camera->GetComponent<ScreenGrade>() : nullptr;
   const bool isGraded = grade && grade->Enabled();
   SceneView(list, view, lights, isGraded ? grade->Glow : 0).AddAll();
+  if (isGraded && grade->HasFringes) AddFringes(list, view);
   if (isGraded) AddGrade(list, view, *grade);
   if (isGraded && grade->HasGrain) AddGrain(list, view);
   AddCanvases(list, view);

@@ -149,6 +149,16 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   runtime.Frame(0.01f);
   EXPECT_NE(Seen(32, 32).R + Seen(33, 32).R + Seen(32, 33).R, before);
   grade->HasGrain = false;
+
+  AddSheet({0, 0, 4.5f}, Paint(Color::Black), 9);
+  AddSheet({0, 0, 4}, Paint(Color::White));  // from pixel 18 to 45
+  EXPECT_EQ(Seen(17, 32), Color32(0, 0, 0));
+  grade->HasFringes = true;
+  for (int edge : {17, 45}) {
+    EXPECT_GT(Seen(edge, 32).R, 100);
+    EXPECT_EQ(Seen(edge, 32).B, 0);
+  }
+  EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
   grade->Saturation = 0;
   EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
   EXPECT_GT(Seen(32, 32).B, 20);
