@@ -311,8 +311,9 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
     game.Click("InviteCard (copy)/Friend");
     ASSERT_EQ(std::ssize(invited), visit + 1);
     EXPECT_EQ(invited.back(), GameRun::TextOf("InviteCard (copy)/Friend"));
-    game.Click("Invite/PageBack");
+    visit == 0 ? platform::Tap(KeyCode::Escape) : game.Click("Invite/PageBack");
     game.Run(0.5f);
+    EXPECT_TRUE(GameRun::Shown("Roster"));
   }
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
