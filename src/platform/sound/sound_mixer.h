@@ -64,6 +64,7 @@ class SoundMixer {
   unsigned filter = 0;
   unsigned echo = 0, echoSlot = 0;
   EchoWalls walls;  // of the echo
+  float echoGain = 0;
   bool hasEcho = false;
   std::mutex mutex;  // of the clips
   std::map<std::string, Clip> clips;

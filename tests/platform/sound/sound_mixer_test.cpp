@@ -165,9 +165,10 @@ TEST_F(MixerTest, WhatHasAPlaceEchoes) {
     Mixer.Follow({{}, echo});
     Mix(4);
     Mix(2);
-    const double level = Level(0);
+    const double level = Level(0), step = LargestStep();
     Mixer.Follow({});
     Mix(20);
+    EXPECT_LE(LargestStep(), step) << "without a click";
     EXPECT_LT(Level(0), -30);
     Mix(2);
     EXPECT_LT(Level(0), -80) << "it goes at once with what throws it";
