@@ -45,7 +45,7 @@ class SoundMixer {
     double Seconds = 0;  // of the clip
     std::int64_t Due = 0;
     bool IsWanted = true, IsPlaying = false, Loops = false;
-    float HighestTone = 0;
+    float HighGain = -1;  // of high tones; not known yet
     bool Echoes = false;
   };
   Clip Find(const std::string& name);  // without a buffer until it is there
