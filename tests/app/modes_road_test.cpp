@@ -182,6 +182,7 @@ TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
   Enter("Last one standing");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
+  EXPECT_TRUE(GameObject::Find("Moon")) << "it is night there";
   game.Run(3);
   for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
   game.Run(7);

@@ -120,7 +120,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                 Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   ShareGoal();
-  const char* scene = HasSides() ? "PracticeMap" : "PracticeMapInWinter";
+  const char* scene = HasSides() ? "PracticeMap" : HasOneLife() ? "PracticeMapAtNight" : "PracticeMapInWinter";
   const std::vector<ComponentPointer> map{
       Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
