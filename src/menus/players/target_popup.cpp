@@ -1,5 +1,6 @@
 #include "menus/players/target_popup.h"
 
+#include "account/chat/chat_message.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/players/popup_menu.h"
@@ -134,6 +135,7 @@ class TargetPopupRequestSystem : public EntityLookup {
 
   TargetPopupRequestSystem() {
     On<&TargetPopupRequestSystem::OnName>();
+    On<&TargetPopupRequestSystem::OnSender>();
     On<&TargetPopupRequestSystem::OnMember>();
     On<&TargetPopupRequestSystem::OnLabel>();
     On<&TargetPopupRequestSystem::OnAnswer>();
@@ -147,6 +149,13 @@ class TargetPopupRequestSystem : public EntityLookup {
                                  .Mode = TargetSource::Name,
                                  .TargetId = name.View->TargetId,
                                  .SecondId = name.View->SecondId});
+  }
+  void OnSender(ChatLineClicked& click, Node&, All<UserNode> user) {
+    if (!click.AsksAboutSender()) return;
+    RequestPopup(*user->Entity, {.Prefab = TargetActionPopup::Prefab(),
+                                 .Mode = TargetSource::Name,
+                                 .TargetId = click.SenderId,
+                                 .SecondId = 0});
   }
   void OnMember(PointerClickEvent&, MemberNode& member, All<UserNode> user, All<Optional<RoomNode>> room) {
     if (user->Entity->HasComponentOf<TargetPopupsOffMarker>()) return;
