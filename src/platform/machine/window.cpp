@@ -284,18 +284,19 @@ class DesktopWindow final : public Window {
     Switch(KeyOf(event), false);
   }
 
-  /// However short it is, a press lasts for one frame: some ask only whether a key is held.
+  /// However short it is, a press lasts for one frame: some ask only whether a key is held. Ctrl and its like stay held
+  /// for the whole frame in which another key was pressed with them.
   void Switch(KeyCode key, bool isDown) { Switch(key, key, isDown); }
   void Switch(KeyCode key, KeyCode letter, bool isDown) {
     if (isDown) {
       justPressed.push_back(key);
       std::erase(releasedAtOnce, key);  // it is held again
       Press(key, letter);
-    } else if (std::ranges::find(justPressed, key) == justPressed.end()) {
-      Release(key);
-    } else {
-      releasedAtOnce.push_back(key);
+      return;
     }
+    const bool isAddition = key >= KeyCode::RightShift && key <= KeyCode::LeftAlt;
+    const bool isNeeded = isAddition ? !justPressed.empty() : std::ranges::find(justPressed, key) != justPressed.end();
+    isNeeded ? releasedAtOnce.push_back(key) : Release(key);
   }
 
   void Take(const SDL_KeyboardEvent& event) {

@@ -142,6 +142,18 @@ TEST_F(WindowTest, AShortPressLastsForAFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::T));
 }
 
+TEST_F(WindowTest, AQuickCtrlCCopiesThoughBothKeysAreUpWithinAFrame) {
+  Happens(Key(true, SDL_SCANCODE_LCTRL, SDLK_LCTRL));
+  for (bool isDown : {true, false}) {
+    SDL_Event event = Key(isDown, SDL_SCANCODE_C, 'c');
+    SDL_PushEvent(&event);
+  }
+  Happens(Key(false, SDL_SCANCODE_LCTRL, SDLK_LCTRL));
+  EXPECT_TRUE(Input::GetKeyDown(KeyCode::C) && Input::GetKey(KeyCode::LeftControl));
+  Step();
+  EXPECT_FALSE(Input::GetKey(KeyCode::LeftControl));
+}
+
 TEST_F(WindowTest, AKeyThatIsPressedTwiceWithinAFrameStaysHeld) {
   for (bool isDown : {true, false}) {
     SDL_Event event = Key(isDown, SDL_SCANCODE_W, 'w');
