@@ -14,6 +14,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 
@@ -140,6 +141,7 @@ class TargetPopupRequestSystem : public EntityLookup {
     On<&TargetPopupRequestSystem::OnLabel>();
     On<&TargetPopupRequestSystem::OnAnswer>();
     On<&TargetPopupRequestSystem::OnClose>();
+    On<&TargetPopupRequestSystem::OnOtherScreen>();
     On<&TargetPopupRequestSystem::KeepTooltipsBack>();
     On<&TargetPopupRequestSystem::LockOwnRow>();
   }
@@ -191,6 +193,11 @@ class TargetPopupRequestSystem : public EntityLookup {
     if (user->Request->Frame == Time::FrameCount()) return;  // of a quick click, which has just asked
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
     PointerPopup::HideTooltip();
+  }
+
+  /// The answer may take its time.
+  void OnOtherScreen(ScreenEvent&, Node&, All<AskingNode> user) {
+    user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
   }
 
   void KeepTooltipsBack(PointerBlockQuery& query, Node&) { query.Blocked |= static_cast<bool>(PointerPopup::Shown()); }
