@@ -8,6 +8,7 @@
 #include "framework/system.h"
 #include "game_run.h"
 #include "menus/account/account_page.h"
+#include "menus/competitions/timed_entries_panel.h"
 #include "menus/garage/vehicle_preview.h"
 #include "menus/home/level_progress_bars.h"
 #include "menus/home/user_level_view.h"
@@ -409,6 +410,18 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   EXPECT_THAT(GameRun::TextOf("StatsLine/Stats"), testing::HasSubstr("7"));
   EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 14"));
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
+}
+
+TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
+  game.Click("Level/Profile");
+  game.Run(0.5f);
+  ASSERT_TRUE(GameRun::Shown("Popups/Profile"));
+  constexpr EntityId duel = 881;
+  ServerClient& server = machine.Server.Player().Client;
+  server.OnEvent(*Make<TimedEntryChoiceEvent>(), {server.Get(duel).Share()});
+  game.Run(1.5f);
+  EXPECT_TRUE(GameRun::Shown("Screens/RoomList"));
+  EXPECT_FALSE(GameRun::Shown("Popups/Profile"));
 }
 
 TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {

@@ -49,10 +49,12 @@ void BuildPlayersScreen(MenuScene& scene) {
   GameObject& competition = side.Add(screen, "Competition");
   UiSurface::Window(competition);
   MemberPanel::Build(competition);
+  const Ref<PopupBase> profile = BuildProfilePopup(*scene.Popups);
   const auto closing = screen.AddComponent<LeaveHook>();
-  for (const Ref<PopupBase>& window : std::initializer_list<Ref<PopupBase>>{
-           BuildProfilePopup(*scene.Popups), BuildEntryPanel(*scene.Popups), BuildEntryQuery(*scene.Popups)})
+  for (const Ref<PopupBase>& window : std::initializer_list<Ref<PopupBase>>{profile, BuildEntryPanel(*scene.Popups),
+                                                                            BuildEntryQuery(*scene.Popups)})
     closing->Left.Wire(window, &PopupBase::Close);
+  scene.Screen(ScreenState::Home).AddComponent<LeaveHook>()->Left.Wire(profile, &PopupBase::Close);
 }
 MENU_PART(500, BuildPlayersScreen);
 
