@@ -409,6 +409,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   game.Run(0.5f);
   EXPECT_THAT(GameRun::TextOf("StatsLine/Stats"), testing::HasSubstr("7"));
   EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 14"));
+  EXPECT_THAT(GameRun::TextOf("Profile/Battles"), testing::HasSubstr("12"));
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
 }
 

@@ -12,6 +12,7 @@
 #include "menus/account/account_page.h"
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
+#include "menus/players/player_search.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
@@ -34,6 +35,7 @@ class AccountDesk : public PracticeDesk {
     Answer<LinkRequestEvent>([this](auto&, auto&) {
       Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
     });
+    Answer<EntitySelfIdEvent>([this](auto& question, auto&) { CountBattles(question.Id); });
   }
 
   void OnAccountShared() override {
@@ -77,6 +79,16 @@ class AccountDesk : public PracticeDesk {
     const auto verdict = isTaken ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
     verdict->Text = text;
     Client.Send(verdict, {&Player.User()});
+  }
+
+  /// His own profile asks for them.
+  void CountBattles(EntityId player) {
+    if (player != PracticePlayer::UserId) return;
+    const auto battles = Player.User().GetComponentOf<NamedStatisticsComponent>()["battles"];
+    Client.Send(Make<BattleCountEvent>([&](auto& count) {
+                  count.Id = player, count.Value = static_cast<std::int32_t>(battles);
+                }),
+                {&Player.User()});
   }
 
   void ShareMail() {
