@@ -244,6 +244,8 @@ class ContainerScreenSystem : public EntityLookup {
     OnLate<&ContainerScreenSystem::NotifyOwned>();  // once its model has it
     OnLate<&ContainerScreenSystem::RemoveTile>();   // once its model knows
     OnLate<&ContainerScreenSystem::FollowCount>();
+    OnLate<&ContainerScreenSystem::MarkContents<ComponentAddedEvent>>();
+    OnLate<&ContainerScreenSystem::MarkContents<ComponentRemovedEvent>>();
     On<&ContainerScreenSystem::DropItem>();
   }
 
@@ -269,6 +271,15 @@ class ContainerScreenSystem : public EntityLookup {
     const auto container = ContainerOf(item);
     if (!container) return;
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->FollowCount(*container);
+  }
+  /// What comes out of the shown container is marked once it has been seen.
+  template <class E>
+  void MarkContents(E&, OwnedItemNode&) {
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
+      const auto shown = std::dynamic_pointer_cast<ContainerItemViewModel>(screen->Selected);
+      if (!shown || shown->OpenCallback) continue;
+      for (auto& card : screen->ContentsList->GetComponentsInChildren<ContentItemCard>()) card->RefreshOwned();
+    }
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&) {
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Drop(*withdrawn.Item);

@@ -81,6 +81,22 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   EXPECT_THAT(ShownTexts(screen), testing::IsSupersetOf({"1 crate", "Owned"}));
 }
 
+TEST_F(Containers, AGiftIsMarkedAmongTheContentsButNoRewardBeforeItIsSeen) {
+  Own(box, 1);
+  Show();
+  const auto marks = [&] { return std::ranges::count(ShownTexts(screen), "Owned"); };
+  EXPECT_EQ(marks(), 0);
+  Own(paint);
+  EXPECT_EQ(marks(), 1);
+  ClickOn("Owned/Open");
+  Own(spray);
+  Run(0.5f);
+  EXPECT_EQ(marks(), 1);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(0.5f);
+  EXPECT_EQ(marks(), 2);
+}
+
 TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
   Show();
   EXPECT_THAT(Contents(), ElementsAre("Paint: Green", "Skull", "Skin: Hull Rusty"));
