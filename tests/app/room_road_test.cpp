@@ -201,7 +201,10 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     game.Look("battle-red");
     EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
     EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
-    machine.Now += 600;
+    for (const double time : {600, 60}) {  // with the extra time of equal sides
+      machine.Now += time;
+      game.Run(0.5f);
+    }
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
     game.Click("Content/Close");  // the tasks of the day
     game.Click("Buttons/Leave");
@@ -308,8 +311,9 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
     game.Click("InviteCard (copy)/Friend");
     ASSERT_EQ(std::ssize(invited), visit + 1);
     EXPECT_EQ(invited.back(), GameRun::TextOf("InviteCard (copy)/Friend"));
-    game.Click("Invite/PageBack");
+    visit == 0 ? platform::Tap(KeyCode::Escape) : game.Click("Invite/PageBack");
     game.Run(0.5f);
+    EXPECT_TRUE(GameRun::Shown("Roster"));
   }
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");

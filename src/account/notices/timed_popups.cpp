@@ -88,7 +88,8 @@ void FadingPopup::OnDisable() {
 
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
   // Between the chat and the buttons of the footer.
-  constexpr float left = 512, width = 424, answersWidth = 120;
+  constexpr float left = 512, width = 424;
+  constexpr Vector2 answersSize = {120, 40};
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
   Ui::Place(*object, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2}, {width, MenuScene::FooterHeight});
@@ -97,7 +98,9 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   popup->AddParts();
   UiSurface::Frame(*object, UiSurface::Main);
   constexpr int side = static_cast<int>(Gap::Inside);
-  object->GetComponent<VerticalLayoutGroup>()->SetPadding({side, side, 0, 0});  // two lines just fit
+  const Ref<VerticalLayoutGroup> lines = object->GetComponent<VerticalLayoutGroup>();
+  lines->SetPadding({side, side, 0, 0});  // two lines just fit
+  lines->SetSpacing(0);  // what is shown nowhere takes no place
   Ui::Row(*object, "Line", [&](GameObject& line) {
     BoxLayout::Line(line);
     popup->Text->GetTransform()->SetParent(line.GetTransform(), false);
@@ -105,7 +108,7 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
     popup->Text->SetLineBreaks(false);
     BoxLayout::TakeRest(*popup->Text->GetGameObject());
     GameObject& answers = *(popup->InfoOnlyObject = Ui::Row(line, "Answers"));
-    BoxLayout::KeepWidth(answers, answersWidth);
+    BoxLayout::KeepSize(answers, answersSize);
     popup->AcceptButton = ButtonLook::IconOnly(Ui::AddButton(answers, "Accept", "request.accept"), "check");
     popup->DeclineButton = ButtonLook::IconOnly(Ui::AddButton(answers, "Decline", "request.decline"), "close");
     popup->AnswerObject = Ui::Label(line, "Keys", "request.keys")->GetGameObject();

@@ -40,14 +40,14 @@ class Snowfall : public Behaviour {
 };
 
 void AddCover(GameObject& snow) {
-  constexpr float half = 100, height = 0.01f;
+  constexpr float half = 100;
   const Ref<Mesh> sheet = New<Mesh>();
-  sheet->SetVertices({{-half, height, -half}, {-half, height, half}, {half, height, half}, {half, height, -half}});
+  sheet->SetVertices({{-half, 0, -half}, {-half, 0, half}, {half, 0, half}, {half, 0, -half}});
   sheet->SetTriangles({0, 1, 2, 0, 2, 3});
   snow.Child("Ground", [&](GameObject& ground) {
     ground.AddComponent<MeshFilter>()->SetSharedMesh(sheet);
     const Ref<Material> white = New<Material>(Shader::Find(SnowShader));
-    white->SetColor({0.93f, 0.96f, 1, 0.85f});
+    white->SetColor({0.68f, 0.76f, 0.86f, 0.85f});  // the crosshair is white
     ground.AddComponent<MeshRenderer>()->SetSharedMaterial(white);
   });
 }
@@ -62,7 +62,7 @@ void BuildPracticeSnow(GameObject& snow) {
       wall.GetTransform()->SetLocalPosition({x, PracticeWalls::Height + thickness / 2, z});
       DecalPrefabs::AddBoxLook(wall, {width + 0.06f, thickness, depth + 0.06f}, DecalPrefabs::Stone)
           ->SharedMaterial()
-          ->SetColor({0.95f, 0.97f, 1});
+          ->SetColor({0.8f, 0.87f, 0.95f});
     });
   }
   snow.Child("Flakes", [](GameObject& flakes) {

@@ -41,9 +41,7 @@ class StoreDesk : public PracticeDesk {
                       [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }),
                   {&Player.User()});
     });
-    Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) {
-      Client.Change<UserRegionComponent>(Player.User(), [&](auto& own) { own.Region = chosen.Region; });
-    });
+    Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) { ShareRegion(ToLower(chosen.Region)); });
     Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
     Answer<StateOnEvent>([this](auto&, auto&) {  // he has seen the news
       if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
@@ -56,10 +54,10 @@ class StoreDesk : public PracticeDesk {
   void ShareAccount() override {
     sold = Player.Kept<Sold>();
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
-    Client.Add(Player.User(), Player.Kept<UserRegionComponent>([](auto& own) { own.Region = "de"; }));
+    const auto region = Player.Kept<UserRegionComponent>();
+    if (!region->Region.empty()) ShareRegion(region->Region);  // else his game tells it
     Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
-                 for (auto [key, name] : {std::pair{"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}})
-                   regions.Names[key] = name;
+                 for (auto [key, name] : Regions) regions.Names[std::string(key)] = name;
                  PracticeWords::Translate(Client, regions);
                }));
     Player.Share(400, "payment method",
@@ -85,12 +83,22 @@ class StoreDesk : public PracticeDesk {
  private:
   static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
   static constexpr int GemsForCrate = 10;
+  static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
+      {"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}};  // who lives elsewhere gets the first one
   static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // on which he took each one last
     RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays)
   };
+
+  void ShareRegion(const std::string& wanted) {
+    const bool isKnown = std::ranges::any_of(Regions, [&](auto& region) { return region.first == wanted; });
+    const auto own = Player.Kept<UserRegionComponent>();
+    own->Region = isKnown ? wanted : Regions[0].first;
+    if (!Player.User().HasComponentOf<UserRegionComponent>()) return void(Client.Add(Player.User(), own));
+    Client.Change<UserRegionComponent>(Player.User(), [](auto&) {});
+  }
 
   static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
     return Make<PaymentMethodInfo>(

@@ -138,6 +138,9 @@ class InvitationSystem : public EntityLookup {
     const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
+    const FloatingTextSpawner& stack = *texts.Spawner;
+    constexpr int most = 4;  // when many come at once they would cover the screen
+    if (Time::Now() <= stack.StackStartTime + stack.Interval && stack.Offset >= (most - 1) * stack.Step) return;
     texts.Spawner->Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
         ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,

@@ -211,8 +211,7 @@ class OrderedListRowsSystem : public EntityLookup {
     if (row.View->DurationText) row.View->DurationText->SetContent("");
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
-    row.View->SetPlaying(row.Its->Kind == EntryActivity::Fighting ||
-                         row.Entity->HasComponentOf<EntryInBattleMarker>());
+    row.View->SetPlaying(row.Its->Kind == EntryActivity::Fighting || row.Entity->HasComponentOf<EntryInBattleMarker>());
     const bool isResting = row.Its->Kind == EntryActivity::Resting;
     const std::string kind = ToText(row.Its->Kind), name = Localization::Get("ranking" + kind);
     row.View->KindText->SetContent(name.empty() ? kind : name);

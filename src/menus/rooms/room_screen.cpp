@@ -11,6 +11,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/numbers/number_labels.h"
@@ -31,6 +32,20 @@ class RoomScreen : public Behaviour, public IComponent {
 };
 
 class BareRosterPage : public Behaviour {};  // nothing lies over the roster
+
+/// The back key leads to the roster first, not out of the screen.
+class PageOverRoster : public Behaviour {
+ public:
+  Ref<Button> Back;
+  FIELDS(Behaviour, Back)
+
+  void Close() {
+    BackOverride::Leave(*this);
+    Back->OnClick.Invoke();
+  }
+  void OnEnable() override { BackOverride::Take(this, &PageOverRoster::Close); }
+  void OnDisable() override { BackOverride::Leave(*this); }
+};
 constexpr std::string_view InviteLink = "page:invite";
 
 class RoomScreenSystem : public EntityLookup {
@@ -104,7 +119,9 @@ void AddRosterPages(MenuScene& scene) {
   areas.Search.Place(*search->GetGameObject());
   search->GetGameObject()->AddComponent<LeaveHook>()->Left.Wire(
       scene.Popups->GetComponentInChildren<PlayerPickerPopup>(true), &PlayerPickerPopup::Close);
-  navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
+  const Ref<Transform> back = navigator.GetTransform()->Find("PageBack");
+  back->SetParent(invite.GetTransform(), false);
+  invite.AddComponent<PageOverRoster>()->Back = back->GetComponent<Button>();
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
   ScreenStackTree::MakeLink(*roster->JoinButton->GetGameObject(), InviteLink);

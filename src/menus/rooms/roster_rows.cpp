@@ -117,8 +117,9 @@ class RosterPanelSystem : public EntityLookup {
 
   template <class N>
   void AddHoverEntries(ComponentAddedEvent&, N&, Each<All<HoverNode>> panel, Members members) {
+    constexpr int most = 20;  // that fit on a screen
     panel->Its->Clear();
-    for (RosterMemberNode& member : members) AddHoverEntry(*panel->Its, member);
+    for (int i = 0; i < most && i < std::ssize(members); ++i) AddHoverEntry(*panel->Its, members[i]);
   }
   void RemoveHoverEntry(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<HoverNode>> panel) {
     panel->Its->RemoveEntry(member.Entity->Id());
@@ -274,38 +275,37 @@ class MembersTooltip : public Behaviour, public ITooltipContent {
 };
 
 Ref<GameObject> HoverEntryPrefab() {
-  return Ui::Prefab<PopupPanel>("RoomMember", [](PopupPanel&, GameObject& entry) {
-           entry.SetActive(false);
-           Ui::OwnEntity(entry);
-           BoxLayout::Line(entry);
-           const auto state = entry.AddComponent<StateIconView>();
-           state->Icon = WidgetTree::Sign(entry, "State", "clock", UiSurface::QuietText);
-           const Ref<Text> name = Ui::Label(entry, "Name");
-           name->SetRichText(false);  // players choose their own names
-           name->GetGameObject()->AddComponent<TextLabelAdapter>()->Primary = name;
-           BoxLayout::TakeRest(*name->GetGameObject());
-           const auto level = Ui::Add<PopupIconHolder>(entry, "Level", [](PopupIconHolder& mark) {
-             mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject());
-           });
-           for (GameObject* icon : {&*state->Icon->GetGameObject(), &*level->GetGameObject()})
-             BoxLayout::KeepSize(*icon, {24, 24});
-         })
-      ->GetGameObject();
+  const auto prefab = Ui::Prefab<PopupPanel>("RoomMember", [](PopupPanel&, GameObject& entry) {
+    entry.SetActive(false);
+    Ui::OwnEntity(entry);
+    BoxLayout::Line(entry);
+    const auto state = entry.AddComponent<StateIconView>();
+    state->Icon = WidgetTree::Sign(entry, "State", "clock", UiSurface::QuietText);
+    const Ref<Text> name = Ui::Label(entry, "Name");
+    name->SetRichText(false);  // players choose their own names
+    name->GetGameObject()->AddComponent<TextLabelAdapter>()->Primary = name;
+    BoxLayout::TakeRest(*name->GetGameObject());
+    const auto level = Ui::Add<PopupIconHolder>(
+        entry, "Level", [](PopupIconHolder& mark) { mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject()); });
+    for (GameObject* icon : {&*state->Icon->GetGameObject(), &*level->GetGameObject()})
+      BoxLayout::KeepSize(*icon, {24, 24});
+  });
+  return prefab->GetGameObject();
 }
 
 Ref<GameObject> MembersTooltipPrefab() {
-  return Ui::Prefab<HoverListPanel>("RoomMembers", [](HoverListPanel& panel, GameObject& object) {
-           constexpr float width = 280;
-           Ui::Place(object, {0, 1}, {}, {width, 0})->SetPivot({0, 1});
-           Ui::OwnEntity(object);
-           BoxLayout::Stack(object, Gap::Inside);
-           object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
-           object.AddComponent<MembersTooltip>();
-           Ui::Note(object, "Title");
-           panel.Container = object.GetTransform();
-           panel.EntryPrefab = HoverEntryPrefab();
-         })
-      ->GetGameObject();
+  const auto prefab = Ui::Prefab<HoverListPanel>("RoomMembers", [](HoverListPanel& panel, GameObject& object) {
+    constexpr float width = 280;
+    Ui::Place(object, {0, 1}, {}, {width, 0})->SetPivot({0, 1});
+    Ui::OwnEntity(object);
+    BoxLayout::Stack(object, Gap::Inside);
+    object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    object.AddComponent<MembersTooltip>();
+    Ui::Note(object, "Title");
+    panel.Container = object.GetTransform();
+    panel.EntryPrefab = HoverEntryPrefab();
+  });
+  return prefab->GetGameObject();
 }
 
 void AddMembersToWayBack(MenuScene& scene) {

@@ -31,8 +31,8 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   Ref<TeamMarkerView> Party;      // so does this: who came together has one colour
   Ref<Behaviour> HoverBehaviour;  // is switched off with the button; may be none
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
-         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion,
-         Party, HoverBehaviour)
+         CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, Party,
+         HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
   bool Marked = false;  // it is the player's own
   bool ShowPlaceholder = true;

@@ -15,7 +15,7 @@
 
 namespace platform {
 
-static PerRun<int> frameOfLeaving(-1);  // in which a key ended the editing
+static PerRun<int> frameOfLeaving(-1);     // in which a key ended the editing
 static PerRun<Ref<InputField>> untouched;  // none: something was typed
 
 /// While somebody writes more than there is room for, the line shows its end.

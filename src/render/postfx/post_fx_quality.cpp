@@ -125,9 +125,13 @@ void PostFxQualityApplier::GradePicture() const {
   grade->Saturation = AppliedSaturation / plain;
   grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
-  // Noise is for those who ask for it.
-  const auto& own = *GameSettings::Instance;
-  grade->HasGrain = own && own->CustomGraphics && ProfileCopy->Get<GrainFxModel>().Enabled();
+  grade->HasSmoothEdges = ProfileCopy->Get<AntiAliasFxModel>().Enabled();
+  grade->HasOcclusion = ProfileCopy->Get<OcclusionFxModel>().Enabled();
+  // What spoils the picture is for those who ask for it.
+  const auto& settings = *GameSettings::Instance;
+  const bool isOwnChoice = settings && settings->CustomGraphics;
+  grade->HasGrain = isOwnChoice && ProfileCopy->Get<GrainFxModel>().Enabled();
+  grade->HasFringes = isOwnChoice && ProfileCopy->Get<FringeFxModel>().Enabled();
 }
 
 void PostFxQualityApplier::DisableAll(PostFxProfile& profile) const {

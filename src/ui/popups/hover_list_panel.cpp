@@ -26,7 +26,8 @@ void HoverListPanel::RemoveEntry(EntityId key) {
 }
 
 void HoverListPanel::Clear() {
-  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true)) SceneObjectUtil::Discard(entry->GetGameObject());
+  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true))
+    SceneObjectUtil::Discard(entry->GetGameObject());
 }
 
 }  // namespace game

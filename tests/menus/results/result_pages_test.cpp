@@ -168,6 +168,11 @@ TEST_F(ResultPages, WhoHasLeftIsNotTakenHomeAgain) {
   Menu->GoToState(ScreenState::Store, true);
   User.RemoveComponentOf<ResultComponent>();
   EXPECT_EQ(Menu->State(), ScreenState::Store);
+
+  User.AddComponentOf<ResultComponent>();
+  Menu->GoToState(ScreenState::Store, true);
+  User.RemoveComponentOf<ResultComponent>();
+  EXPECT_EQ(Menu->State(), ScreenState::Store) << "nor is he who has gone on without closing it";
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "framework/extras/entity_checks.h"
 #include "framework/extras/part_of.h"
-#include "menus/store/payment/card_forms.h"
+#include "menus/store/payment/payment_screens.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
@@ -121,9 +121,12 @@ Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   popup->InternationalPhonePanel = IntlPhoneSubPanel::Build(*shade);
   popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
   popup->InfoPanel = InfoSubPanel::Build(*shade);
-  popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
-  const Ref<Text> asking = Ui::Title(*popup->ExtraPanel, "Waiting", "store.confirmOnPhone");
-  asking->SetAlignment(TextAnchor::MiddleCenter);
+  const Ref<StoreDialog> asking = StoreDialog::Build<StoreDialog>(*shade, "Extra", [&](auto&, GameObject& frame) {
+    Ui::Title(frame, "Title", "store.payByPhone");
+    Ui::Label(frame, "Waiting", "store.confirmOnPhone");
+    Ui::Action(frame, "Close", "store.close", popup, &PurchasePopup::Close);
+  });
+  popup->ExtraPanel = asking->GetGameObject();
   popup->MessagePanel = MessageSubPanel::Build(*shade);
   popup->AmountColour = StoreColour(UiSurface::Gems);
   Current() = popup;  // until another one is opened
@@ -175,9 +178,11 @@ void PurchasePopup::ShowMethodList(std::string_view caption) {
 
 void PurchasePopup::SelectMethod(Method method) {
   Selected = method;
+  FixedPhonePanel->Clear();  // the receipt would name the phone that paid before
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {
+    PaymentScreens::IsUnderWay() = true;
     SendOn(DirectPurchaseEvent(), *method, *Offer);
     Close();
   } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
@@ -213,6 +218,7 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
+  PaymentScreens::IsUnderWay() = true;
   Receipt = {DescribeOffer(*Offer), PartOf<OfferPrice>(*Offer).Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);
@@ -237,7 +243,7 @@ void PurchasePopup::PayByInternationalPhone(Method method) {
 }
 
 void PurchasePopup::RetryInternationalPhone() {
-  if (!Offer) return ShowFailure();
+  if (!Offer || !PartOf<PaymentMethodInfo>(*Selected).IsInternationalPhoneForm()) return ShowFailure();
   Receipt.reset();
   HideAll();
   OpenInternationalPhone(Selected, InternationalPhonePanel->FullNumber());

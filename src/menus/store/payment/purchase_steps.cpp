@@ -77,7 +77,9 @@ Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
     panel.NoteText = Ui::Label(frame, "Note");
     panel.EntriesParent =
         Ui::Column(frame, "Entries", [](GameObject& entries) { BoxLayout::Stack(entries, 0); })->GetTransform();
+    panel.EntriesParent->GetGameObject()->AddComponent<CanvasGroup>();
     panel.NoMethods = Ui::HiddenLabel(frame, "Nothing", "store.noMethods")->GetGameObject();
+    panel.StillPaying = Ui::HiddenLabel(frame, "StillPaying", "store.stillPaying")->GetGameObject();
     panel.EntryPrefab = MethodEntryView::Prefab();
     Ui::Action(frame, "Cancel", "store.cancel", Ref(&panel), &MethodChoicePanel::Close);
   });
@@ -103,6 +105,14 @@ void MethodChoicePanel::Add(const std::shared_ptr<IEntity>& method) {
 
 void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
   Leave([choose = OnChoose, method] { choose(method); });
+}
+
+/// The result of a payment does not tell which one it is about, so there is one at a time.
+void MethodChoicePanel::Update() {
+  if (!IsOpen()) return;
+  NoMethods->SetActive(EntriesParent->ChildCount() == 0);
+  StillPaying->SetActive(PaymentScreens::IsUnderWay());
+  EntriesParent->GetComponent<CanvasGroup>()->Interactable = !PaymentScreens::IsUnderWay();
 }
 
 void MethodChoicePanel::ClearEntries() const { SceneObjectUtil::DestroyChildren(EntriesParent); }
@@ -212,8 +222,13 @@ Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent
       });
 }
 
-void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
+void FixedPrefixPhoneSubPanel::Clear() const {
+  PrefixLabel->SetContent("");
   NumberInput->SetText("");
+}
+
+void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
+  Clear();
   Ask(offer, *NumberInput, std::move(cancel), std::move(confirm));
   ShowPrefix();
 }

@@ -36,8 +36,8 @@ class MethodChoicePanel : public StoreDialog {
   Ref<Transform> EntriesParent;
   Ref<Text> OfferText, NoteText;
   Ref<MethodEntryView> EntryPrefab;
-  Ref<GameObject> NoMethods;
-  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab, NoMethods)
+  Ref<GameObject> NoMethods, StillPaying;
+  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab, NoMethods, StillPaying)
   Action OnCancel;
   Choose OnChoose;
 
@@ -47,7 +47,7 @@ class MethodChoicePanel : public StoreDialog {
   void Close() { Leave(OnCancel); }
   void ClearEntries() const;
   void OnDisable() override { ClearEntries(); }
-  void Update() override { NoMethods->SetActive(EntriesParent->ChildCount() == 0); }
+  void Update() override;
 
  private:
   void Pick(std::shared_ptr<IEntity> method);
@@ -116,6 +116,7 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
   FIELDS(PhoneSubPanel, NumberInput, PrefixLabel)
 
   static Ref<FixedPrefixPhoneSubPanel> Build(GameObject& parent);
+  void Clear() const;
   void Show(IEntity& offer, Action cancel, Action confirm);
   std::string FullNumber() const;
   void ShowPrefix() const;  // of the player's country; without one he cannot pay

@@ -116,6 +116,7 @@ TEST_F(Purchases, APaymentIsToldToItsEndWithoutItsOfferAndItsPanel) {
 
 TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   Method("any", "phone");
+  Method("other", "bank");
   const auto panel = Add([&](GameObject& screen) {
     Ui::OwnEntity(screen);
     return screen.AddComponent<OfferStorePanel>();
@@ -133,6 +134,19 @@ TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890");
   Send<PurchaseDoneEvent>(User, "X1");
   EXPECT_EQ(TextOf("Phone/Text"), "+441234567890");
+
+  Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
+  ClickChild("Entries", 0);
+  Enter("Local/Number", "1234567890");
+  Click("Phone/Pay");
+  test::ExpectErrors(1);
+  Send<PhoneRetryEvent>(User);
+  EXPECT_TRUE(Shown("Purchase/Failed")) << "the form for any phone would hold another number";
+  Click("Failed/Close");
+  Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
+  ClickChild("Entries", 1);
+  Send<PurchaseDoneEvent>(User, "X2");
+  EXPECT_TRUE(Shown("Code/Text") && !Shown("Phone/Text")) << "no phone has paid";
 }
 
 TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {
@@ -179,6 +193,11 @@ TEST_F(Purchases, DirectAndExternalMethodsNeedNoForm) {
   EXPECT_FALSE(Shown("Purchase"));
 
   Open(offer);
+  EXPECT_TRUE(Shown("Methods/StillPaying"));
+  ClickChild("Entries", 1);
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "its result could be taken for that of the first one";
+  Send<PurchaseDoneEvent>(User, "X1");
+  TakeSent();
   ClickChild("Entries", 1);
   EXPECT_THAT(TakeNames(), ElementsAre("StoreActionEvent", "ExternalPaymentEvent", "StoreActionEvent"));
   Back();
