@@ -17,6 +17,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -165,6 +166,7 @@ TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Free for all/Lock"), "From level");
   EXPECT_TRUE(GameRun::Shown("Free for all/Level"));
+  EXPECT_FALSE(GameRun::Shown("Free for all/Pick")->GetComponent<Button>()->Interactable());
   EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
 }
 
