@@ -62,9 +62,9 @@ class BadgeEffectSystem : public EntityLookup {
     effect->GetTransform()->SetLocalPosition({});
     effect->GetTransform()->SetLocalRotation(Quaternion::Identity);
     effect->GetTransform()->SetLocalScale(Vector3::One);
-    // Whoever drives looks over the roof: there it would hide what he aims at.
+    // Whoever drives looks over the roof: right above that, and smaller, it does not hide what he aims at.
     if (vehicle.Entity->HasComponentOf<DriveInputComponent>())
-      holder->GetTransform()->SetLocalPosition({2.8f, -2.4f, 0});
+      holder->GetTransform()->SetLocalScale(Vector3::One * 0.64f);
     holder->AddComponent<UprightEffectHolder>();
     holder->AddComponent<KeepUpright>();
     for (const Ref<EffectAnchorUser>& user : effect->GetComponentsInChildren<EffectAnchorUser>(true)) {

@@ -12,6 +12,7 @@
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_sounds.h"
 #include "fx/hits/impact_effects.h"
+#include "fx/motion/object_facing.h"
 #include "fx/motion/turn_and_wobble.h"
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
@@ -186,10 +187,13 @@ Ref<GameObject> Badge() {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
     // Above the canvas, which it would otherwise spread over the screen.
     badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
-    Ref<GameObject> sign = badge.Child("Sign");
+    Ref<GameObject> place = badge.Child("Place");
+    place->AddComponent<LookAtCamera>()->YawOnly = true;
+    place->GetTransform()->SetLocalPosition({0, 4, 0});
+    Ref<GameObject> sign = place->Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
-    sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
-    sign->GetTransform()->SetLocalPosition({0, 4, 0});
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);               // one metre, not a hundred
+    sign->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 180, 0));  // it is read from behind
     sign->Child("Number", [](GameObject& number) {
       number.AddComponent<Image>();
       Ref<NumberSpriteView> view = number.AddComponent<NumberSpriteView>();

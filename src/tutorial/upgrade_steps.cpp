@@ -180,6 +180,8 @@ Routine HintPanelButtonStep::ShowAtEndOfFrame() {
   ClicksOf(button).AddListener(this, &HintPanelButtonStep::OnButtonClicked);
   Offer(button);
   ShowOverlay();
+  while (IsWaiting() && button->ActiveInHierarchy()) co_await NextFrame();
+  if (IsWaiting()) Finish();  // the module has come in another way
 }
 
 void HintPanelButtonStep::Release() {

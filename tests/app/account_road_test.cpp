@@ -8,7 +8,9 @@
 #include "app/scenes/scene_loader.h"
 #include "menus/home/user_level_view.h"
 #include "model/user/user_components.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/rect_transform.h"
 #include "support/expected_errors.h"
 
 namespace game {
@@ -99,6 +101,15 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
     said += line->Message->SenderName + ": " + line->Message->Text + "\n";
   EXPECT_EQ(said, "System: Welcome\nplayer2: psst\nplayer2: hello\nTrainer: hello\n");
+  const auto sender = Object::FindObjectsOfType<ChatLineView>().back()->HeaderText->GetRectTransform();
+  const Rect area = sender->Rect();
+  const Vector3 name = sender->TransformPoint({area.X + 8, area.Y + area.Height / 2, 0});
+  platform::MovePointer(name.X, name.Y);
+  platform::PressMouse(1);
+  game.Run(0.1f);
+  platform::ReleaseMouse(1);
+  game.Click("TargetMenu (copy)/Copy");
+  EXPECT_EQ(*platform::Clipboard::Text, "Trainer");
 
   SignOut();
   Type("SignIn/Password", "practice\r");

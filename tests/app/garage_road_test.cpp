@@ -10,8 +10,10 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_carousel_screen.h"
+#include "menus/garage/item_slot_screen.h"
 #include "menus/garage/vehicle_preview.h"
 #include "menus/items/count_check.h"
+#include "menus/items/item_owner_list.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/play/battle_search.h"
@@ -182,6 +184,19 @@ TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
   game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
   game.Click("Side/Close");
+}
+
+TEST_F(GarageRoad, AVehicleIsAlsoChosenAboveItsModules) {
+  game.Click("Bar/Modules");
+  game.Click("Top/Owners");
+  for (const auto& row : Object::FindObjectsOfType<HolderRow>()) {
+    if (row->Title->Content() == "Guard") Click(row);
+  }
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Top/Owners"), "Guard");
+  game.Click("Top/Buttons/Close");
+  game.Click("Bar/Garage");
+  EXPECT_EQ(Object::FindObjectOfType<ItemRenameField>()->Text(), "Guard");
 }
 
 TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {

@@ -9,6 +9,7 @@
 #include "menus/players/friend_popup.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/team.h"
+#include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 
@@ -65,7 +66,8 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
 
   server.Invite(PartyDesk::Leader, "Anvil");
   for (const char* button : {"Answers/Accept", "Bar/Home", "PartyActions (copy)/Follow"}) game.Click(button);
-  EXPECT_TRUE(Shows("Bar/Home", false)) << "he begins a battle";
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "he begins a battle";
+  EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "and leaves the room";
 }
 
 TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {

@@ -13,6 +13,7 @@
 #include "menus/home/user_level_view.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/player_search.h"
@@ -107,6 +108,16 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
+
+  ServerClient& client = machine.Server.Player().Client;
+  const auto isPlaying = [&] {
+    game.Run(0.2f);
+    return EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().Playing;
+  };
+  client.Add(client.Get(802), std::make_shared<EntryInBattleMarker>());
+  EXPECT_TRUE(isPlaying());
+  client.Remove<EntryInBattleMarker>(client.Get(802));
+  EXPECT_FALSE(isPlaying());
 
   CrowdDesk::Latest->Come();
   game.Run(1);
@@ -262,6 +273,14 @@ TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
   machine.Server.Player().Client.Send(names, {&machine.Server.Player().User()});
   game.Run(1);
   EXPECT_TRUE(Rows().contains("Comet"));
+
+  auto request = std::make_shared<PendingIdAddedEvent>();
+  request->Id = 802;
+  machine.Server.Player().Client.Send(request, {&machine.Server.Player().User()});
+  game.Run(1);
+  platform::Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "he has seen it in the list";
 }
 
 TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {

@@ -19,6 +19,7 @@
 #include "menus/stages/stage_components.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
+#include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -239,7 +240,7 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     Say(MountItemEvent(), {scout});
     EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::Hull);
     EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 0u);
-    Say(MountItemEvent(), {guard});
+    Say(OwnerRowClickedEvent(), {guard});
     EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::MediumHull);
     EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 1u);
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
@@ -250,6 +251,9 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
               "Laden (0,25 s)");
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
+    const auto hullOf = [&](EntityId vehicle) { return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId; };
+    EXPECT_EQ(hullOf(scout), PracticeStock::OwnedOf(PracticeStock::Hull));
+    EXPECT_EQ(hullOf(guard), PracticeStock::OwnedOf(PracticeStock::MediumHull));
   }
 }
 

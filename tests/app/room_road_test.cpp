@@ -255,13 +255,21 @@ TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
-  const auto choose = [&](EntityId player, const char* entry) {
+  const auto rowOf = [](EntityId player) -> Ref<EntityStatusSlotView> {
     for (const auto& row : Object::FindObjectsOfType<EntityStatusSlotView>()) {
-      if (row->Entity && row->Entity->GetComponentOf<RoomMemberComponent>().UserId == player) Click(row->ActionButton);
+      if (row->Entity && row->Entity->GetComponentOf<RoomMemberComponent>().UserId == player) return row;
     }
+    return nullptr;
+  };
+  const auto choose = [&](EntityId player, const char* entry) {
+    Click(rowOf(player)->ActionButton);
     game.Click(std::string("PlayerMenu (copy)/") + entry);
     game.Run(0.5f);
   };
+  Click(rowOf(802)->Card->GetComponentInChildren<TextLabelAdapter>());
+  game.Click("TargetMenu (copy)/Copy");
+  EXPECT_EQ(*Clipboard::Text, "Badger");
+  game.Run(0.5f);
   choose(801, "Remove");
   game.Click("Bar/Home");
   MoveTo(GameRun::Shown("Corner/InRoom"));

@@ -4,6 +4,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "audio/surroundings/reverb_blend.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/battle_progress.h"
@@ -219,8 +220,14 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   const SpriteByKeyImage& sign = *model->GetComponentInChildren<BadgeLink>()->Badge->Image;
   EXPECT_EQ(sign.Key, "flag");
   const auto corners = sign.GetComponent<RectTransform>()->GetWorldCorners();
-  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f);
-  EXPECT_GT(Camera::Main()->WorldToViewportPoint(sign.GetTransform()->Position()).X, 0.6f) << "it hides the aim";
+  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 0.64f, 0.01f);
+  const Camera& eye = *Camera::Main();
+  EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
+  vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
+  run.Run(0.1f);
+  const Vector3 ahead = sign.GetTransform()->Forward();
+  EXPECT_GT(Vector3::Dot(ahead, (sign.GetTransform()->Position() - eye.GetTransform()->Position()).Normalized()), 0.8f)
+      << "it is read from each side";
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());

@@ -72,7 +72,8 @@ class ChatMessageSystem : public EntityLookup {
                      .IsOwn = !event.IsSystem && event.SenderId == user->Entity->Id(),
                      .ChannelType = channel.History->ChannelType,
                      .ChannelId = channel.Entity->Id(),
-                     .IconKey = event.IconKey};
+                     .IconKey = event.IconKey,
+                     .SenderId = event.SenderId};
     channel.History->Add(added.Message);
     channel.History->LastHeardAt = Time::RealtimeSinceStartup();
     const bool makesNoTab = event.IsSystem && channel.History->ChannelType == ChannelTypes::Direct;

@@ -108,6 +108,7 @@ class ChatSendHandler : public EntityLookup {
   }
 
   void FollowLink(ChatLineClicked& click, All<ShownChannelNode> channel, All<UserNode> user) {
+    if (click.AsksAboutSender()) return;
     std::shared_ptr<EcsEvent> command;  // others choose their names: a link never speaks for the player
     if (ChatCommands::TryRun(click.LinkId, command))
       NewEvent(command).AttachNode(*channel).AttachNode(*user).Schedule();

@@ -90,6 +90,7 @@ void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& link
   ChatLineClicked click;
   click.PointerData = data;
   click.LinkId = linkId;
+  click.SenderId = Message->SenderId;
   EngineAccess::SendEvent(click, *SystemTarget::Create());
   if (Input::GetKey(KeyCode::LeftShift)) Clipboard::Text = linkId;
 }

@@ -1,5 +1,6 @@
 #include "account/chat/chat_message.h"
 
+#include "platform/ui/event_data.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
@@ -35,6 +36,10 @@ std::string ChatMessage::PreviewText(const ColourOfType& colourOf) const {
   const std::string part = TextCut(full, start, std::max(end - start, 0));
   return FormatText(PreviewFormat, UiColorUtil::ToHex(IsSystem ? SystemColour : colourOf(ChannelType)), sender,
                     Styled(*this, part), length > PreviewLength || lineBreak > 0 ? Ellipsis : "");
+}
+
+bool ChatLineClicked::AsksAboutSender() const {
+  return SenderId != 0 && PointerData->Button == PointerButton::Right;
 }
 
 void ChannelHistory::Add(ChatMessage message) {

@@ -27,6 +27,7 @@ struct ChatMessage {
   EntityId ChannelId = 0;
   std::string IconKey = {};
   RECORD(SenderName, Text, Time, IsSystem, IsOwn, ChannelType, ChannelId, IconKey)
+  EntityId SenderId = 0;  // unknown in old messages
 
   // Rich texts. What players wrote is shown as it stands: only these make links.
   std::string BodyText() const;
@@ -105,6 +106,8 @@ struct ChatSendRequest : EcsEvent {
 struct ChatLineClicked : EcsEvent {
   platform::PointerEventData* PointerData = nullptr;  // good until the event was handled
   std::string LinkId;
+  EntityId SenderId = 0;  // of the message
+  bool AsksAboutSender() const;  // rather than to follow the link
 };
 struct ChatLinkEvent : EcsEvent {  // opens the chat, as if the text had been typed there
   std::string Text;

@@ -3,6 +3,7 @@
 #include "app/practice/practice_players.h"
 #include "app/practice/practice_words.h"
 #include "menus/players/friend_popup.h"
+#include "menus/players/target_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 
@@ -31,6 +32,9 @@ class ChatDesk : public PracticeDesk {
     });
     Answer<DirectChannelLookup>(
         [this](auto& lookup, auto&) { OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name)); });
+    Answer<TargetLookupEvent>([this](auto& question, auto&) {
+      if (question.TargetId == TrainerId) TellAboutTrainer();
+    });
     Answer<ChatBlockEvent>([this](ChatBlockEvent& command, const Targets&) { SetBlocked(command.Text, true); });
     Answer<ChatUnblockEvent>([this](ChatUnblockEvent& command, const Targets&) { SetBlocked(command.Text, false); });
   }
@@ -68,6 +72,16 @@ class ChatDesk : public PracticeDesk {
                   })});
   }
 
+  void TellAboutTrainer() {
+    const bool isBlocked = Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(TrainerId);
+    Client.Send(Make<TargetLookupAnswer>([=](auto& answer) {
+                  answer.TargetId = TrainerId;
+                  answer.CopyText = TrainerName;
+                  answer.Alternate = isBlocked;
+                  answer.HideOption = true;  // he has no friends
+                }),
+                {&Player.User()});
+  }
   void SetBlocked(std::string_view name, bool isBlocked) {
     if (name != TrainerName) return;  // there is nobody else
     Client.Change<BlockListComponent>(

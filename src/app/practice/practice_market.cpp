@@ -9,6 +9,7 @@
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/stats/stat_bars.h"
+#include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
@@ -34,8 +35,10 @@ class MarketDesk : public PracticeStock {
       Sell<SecondaryBalanceComponent>(targets, purchase.Quantity, SecondaryWorth);
     });
     Answer<MountItemEvent>([this](auto&, auto& targets) {
-      const bool isVehicle = !targets.empty() && targets.front()->template HasComponentOf<ItemDisplayName>();
-      isVehicle ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
+      IsVehicle(targets) ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
+    });
+    Answer<OwnerRowClickedEvent>([this](auto&, auto& targets) {
+      if (IsVehicle(targets)) ChooseVehicle(targets.front()->Id());
     });
     Answer<OfferUsedEvent>([this](auto&, auto& targets) {
       const PracticeItem* item = targets.empty() ? nullptr : PracticeItem::Find(targets.front()->Id());
@@ -64,7 +67,9 @@ class MarketDesk : public PracticeStock {
   void OnCommand(INetCommand& command) override {
     auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
     const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
-    if (own) belongings->Names[change->Entity->Id()] = own->Name;
+    if (!own) return;
+    belongings->Names[change->Entity->Id()] = own->Name;
+    ListVehicles();
   }
 
   RewardItem Give(EntityId id, int count) override {
@@ -259,12 +264,36 @@ class MarketDesk : public PracticeStock {
     for (const char* name : {"Scout", "Guard"}) {
       Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
                             Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
-                            Make<OwnedMarker>()};
+                            Make<OwnedMarker>(), Make<OwnerEntryComponent>()};
       if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
       ServerEntity& vehicle = Player.Share(id, "vehicle", components);
       if (const auto given = belongings->Names.find(id++); given != belongings->Names.end())
         Client.Change<ItemDisplayName>(vehicle, [&](auto& own) { own.Name = given->second; });
     }
+    ListVehicles();
+  }
+  /// What each one is made of.
+  void ListVehicles() {
+    for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
+      ServerEntity* vehicle = Client.Find(id);
+      if (!vehicle) continue;
+      Client.Change<OwnerEntryComponent>(*vehicle, [&](auto& entry) {
+        entry.Name = vehicle->GetComponentOf<ItemDisplayName>().Name;
+        entry.FirstId = OwnedOf(PartOf(id, Hull)), entry.SecondId = OwnedOf(PartOf(id, Weapon));
+      });
+    }
+  }
+  EntityId PartOf(EntityId vehicle, EntityId usual) const {
+    if (vehicle == belongings->Vehicle) return MountedInsteadOf(usual);
+    if (const auto parts = belongings->Parts.find(vehicle); parts != belongings->Parts.end()) {
+      for (const EntityId part : parts->second) {
+        if (PracticeItem::Find(part)->Kind == PracticeItem::Find(usual)->Kind) return part;
+      }
+    }
+    return usual;
+  }
+  static bool IsVehicle(const Targets& targets) {
+    return !targets.empty() && targets.front()->HasComponentOf<ItemDisplayName>();
   }
   void ChooseVehicle(EntityId chosen) {
     if (chosen != belongings->Vehicle) ExchangeParts(chosen);
@@ -274,6 +303,7 @@ class MarketDesk : public PracticeStock {
       if (!vehicle || vehicle->HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
       id == chosen ? Client.Add(*vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(*vehicle);
     }
+    ListVehicles();
   }
 
   /// Each vehicle has its own. A new one has what everybody has.
@@ -390,6 +420,7 @@ class MarketDesk : public PracticeStock {
     }
     belongings->Items[item->Id] = true;
     Client.Add(*Owned(*item), Make<FlaggedMarker>());
+    ListVehicles();
   }
 
   /// Coins and points come from each, and from the first one a paint that he lacks.

@@ -1,7 +1,4 @@
-#include <algorithm>
-
 #include "app/practice/practice_items.h"
-#include "app/practice/practice_party.h"
 #include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
@@ -58,14 +55,7 @@ class ResultDesk : public PracticeDesk {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
     for (auto* side : {&tables.ListA, &tables.ListB}) {
-      for (ResultRecord& record : *side) {
-        record.IconKey = "friend";
-        record.PartyId = Player.Desk<PartyDesk>().PartyOf(record.RecordId);
-      }
-      const std::vector<ResultRecord> all = *side;
-      for (ResultRecord& record : *side) {
-        if (std::ranges::count(all, record.PartyId, &ResultRecord::PartyId) == 1) record.PartyId = 0;
-      }
+      for (ResultRecord& record : *side) record.IconKey = "friend";
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }

@@ -22,6 +22,7 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/rooms/room_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
@@ -42,6 +43,7 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
+    Answer<BattleReadyEvent>([this](auto&, auto&) { Close(); });  // he has found another battle
     Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) HandOver(targets[0]->Id());
     });

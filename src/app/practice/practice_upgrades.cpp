@@ -22,9 +22,11 @@ class UpgradeDesk : public PracticeDesk {
     Answer<SlotMountEvent>(
         [this](auto&, const Targets& targets) { Mount(OwnedModule(targets), Target<SlotComponent>(targets)); });
     Answer<SlotUnmountEvent>([this](auto&, const Targets& targets) { Unmount(OwnedModule(targets)); });
-    Answer<MountItemEvent>([this](auto&, const Targets& targets) {
+    const auto chooseVehicle = [this](auto&, const Targets& targets) {
       if (Target<ItemDisplayName>(targets)) ExchangeModules(targets.front()->Id());
-    });
+    };
+    Answer<MountItemEvent>(chooseVehicle);
+    Answer<OwnerRowClickedEvent>(chooseVehicle);
     Answer<MarketItemRequestEvent>(
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
     Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) {

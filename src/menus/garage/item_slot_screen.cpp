@@ -189,7 +189,7 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::OnItemChosen<ForSaleNode>>();
     On<&ItemScreenSystem::OnItemChosen<LockedNode>>();
     On<&ItemScreenSystem::TurnToLinked>();
-    On<&ItemScreenSystem::SelectItem>();
+    On<&ItemScreenSystem::SelectItem>().After<&ItemScreenSystem::NoteAnswer>();
     On<&ItemScreenSystem::AllowRenameOfSelected>();
     On<&ItemScreenSystem::NoteAnswer>();
     On<&ItemScreenSystem::BuySelected>();
@@ -288,10 +288,17 @@ class ItemScreenSystem : public EntityLookup {
   void TurnToLinked(LinkTargetEvent&, OwnedNode& item, All<ScreenNode> screen) {
     if (int place = PlaceOf(*screen->Its, *item.Entity); place >= 0) screen->Its->SetIndex(place, true, true);
   }
-  void SelectItem(ComponentAddedEvent&, MountedNode& item) {
-    if (!Select<SelectedNode>().empty()) return;
-    item.Entity->AddComponentOf<SelectedMarker>();
+  /// He can choose it elsewhere, too: among its modules, or at another machine.
+  void SelectItem(ComponentAddedEvent&, MountedNode& item, All<Optional<ScreenNode>> screen) {
+    const auto user = CurrentUser::Entity();
+    const bool isOwn = user && IsHeldBy(*item.Entity, *user);
+    if (!Select<SelectedNode>().empty() && (!isOwn || awaited || item.Entity->HasComponentOf<SelectedMarker>())) return;
+    MoveSelection(*item.Entity);
     ScheduleEventOfTypeOnNode<PreviewKindEvent>(item);
+    const int place = screen ? PlaceOf(*screen->Its, *item.Entity) : -1;
+    if (place < 0) return;
+    screen->Its->SetIndex(place, true, false);
+    ShowSelectedSlot(*screen->Its);
   }
 
   void AllowRenameOfSelected(ComponentAddedEvent&, SelectedNode&, All<ScreenNode> screen) { AllowRename(*screen->Its); }

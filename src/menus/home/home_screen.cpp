@@ -178,7 +178,9 @@ void BuildCounters(MenuScene& scene) {
   const Ref<Image> bell = addBell(badge);
   bell->SetColor(UiSurface::QuietText);
   Ui::Place(*bell->GetGameObject(), {0, 0.5f}, {iconSize / 2, 0}, {iconSize, iconSize});
-  Ui::Inset(*Ui::Label(badge, "Text")->GetGameObject(), iconSize + Gap::Inside, 0);
+  const Ref<Text> words = Ui::Label(badge, "Text");
+  words->SetLineBreaks(false);
+  Ui::Inset(*words->GetGameObject(), iconSize + Gap::Inside, 0);
   badge.SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
     Ui::Place(mark, {0, 0}, {left + iconSize / 2, MenuScene::FooterHeight / 2 + lift - lowered}, {iconSize, iconSize});

@@ -191,7 +191,8 @@ class EntryCountBadgeSystem : public EntityLookup {
   EntryCountBadgeSystem() {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
-    On<&EntryCountBadgeSystem::ResetTally>();
+    On<&EntryCountBadgeSystem::ResetTally<ComponentAddedEvent>>();
+    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();  // he has seen what came meanwhile
     On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();
     On<&EntryCountBadgeSystem::ResetLabel>();
@@ -206,7 +207,8 @@ class EntryCountBadgeSystem : public EntityLookup {
     if (badge) Refresh(*badge->Its, tally);
   }
   void ShowTally(ComponentAddedEvent&, BadgeNode& badge, All<TallyNode> tally) { Refresh(*badge.Its, *tally->Its); }
-  void ResetTally(ComponentAddedEvent&, NodeWith<TimedEntryPanel>&, All<TallyNode> tally, All<BadgeNode> badge) {
+  template <class E>
+  void ResetTally(E&, NodeWith<TimedEntryPanel>&, All<TallyNode> tally, All<BadgeNode> badge) {
     tally->Its->Unseen.clear();
     Refresh(*badge->Its, *tally->Its);
   }

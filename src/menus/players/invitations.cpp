@@ -138,7 +138,8 @@ class InvitationSystem : public EntityLookup {
     const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
-    const FloatingTextSpawner& stack = *texts.Spawner;
+    FloatingTextSpawner& stack = *texts.Spawner;
+    if (!stack.GetComponentInChildren<FadingPopup>()) stack.StackStartTime = -Mathf::Infinity;  // on nothing
     constexpr int most = 4;  // when many come at once they would cover the screen
     if (Time::Now() <= stack.StackStartTime + stack.Interval && stack.Offset >= (most - 1) * stack.Step) return;
     texts.Spawner->Spawn(texts.JoinTemplate)

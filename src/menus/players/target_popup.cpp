@@ -1,5 +1,6 @@
 #include "menus/players/target_popup.h"
 
+#include "account/chat/chat_message.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/players/popup_menu.h"
@@ -13,6 +14,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/pointer_events.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 
@@ -134,10 +136,12 @@ class TargetPopupRequestSystem : public EntityLookup {
 
   TargetPopupRequestSystem() {
     On<&TargetPopupRequestSystem::OnName>();
+    On<&TargetPopupRequestSystem::OnSender>();
     On<&TargetPopupRequestSystem::OnMember>();
     On<&TargetPopupRequestSystem::OnLabel>();
     On<&TargetPopupRequestSystem::OnAnswer>();
     On<&TargetPopupRequestSystem::OnClose>();
+    On<&TargetPopupRequestSystem::OnOtherScreen>();
     On<&TargetPopupRequestSystem::KeepTooltipsBack>();
     On<&TargetPopupRequestSystem::LockOwnRow>();
   }
@@ -147,6 +151,13 @@ class TargetPopupRequestSystem : public EntityLookup {
                                  .Mode = TargetSource::Name,
                                  .TargetId = name.View->TargetId,
                                  .SecondId = name.View->SecondId});
+  }
+  void OnSender(ChatLineClicked& click, Node&, All<UserNode> user) {
+    if (!click.AsksAboutSender()) return;
+    RequestPopup(*user->Entity, {.Prefab = TargetActionPopup::Prefab(),
+                                 .Mode = TargetSource::Name,
+                                 .TargetId = click.SenderId,
+                                 .SecondId = 0});
   }
   void OnMember(PointerClickEvent&, MemberNode& member, All<UserNode> user, All<Optional<RoomNode>> room) {
     if (user->Entity->HasComponentOf<TargetPopupsOffMarker>()) return;
@@ -182,6 +193,11 @@ class TargetPopupRequestSystem : public EntityLookup {
     if (user->Request->Frame == Time::FrameCount()) return;  // of a quick click, which has just asked
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
     PointerPopup::HideTooltip();
+  }
+
+  /// The answer may take its time.
+  void OnOtherScreen(ScreenEvent&, Node&, All<AskingNode> user) {
+    user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
   }
 
   void KeepTooltipsBack(PointerBlockQuery& query, Node&) { query.Blocked |= static_cast<bool>(PointerPopup::Shown()); }

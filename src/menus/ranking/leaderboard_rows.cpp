@@ -129,7 +129,8 @@ class OrderedListRowsSystem : public EntityLookup {
     On<&OrderedListRowsSystem::FollowFriendship<ComponentAddedEvent>>();
     On<&OrderedListRowsSystem::FollowFriendship<ComponentRemovedEvent>>();
     On<&OrderedListRowsSystem::ShowOwn>();
-    On<&OrderedListRowsSystem::ShowPlaying>();
+    On<&OrderedListRowsSystem::ShowPlaying<ComponentAddedEvent>>();
+    On<&OrderedListRowsSystem::ShowPlaying<ComponentRemovedEvent>>();
     On<&OrderedListRowsSystem::ShowPicture>();
     On<&OrderedListRowsSystem::ShowDuration>();
     On<&OrderedListRowsSystem::HideDuration>();
@@ -196,7 +197,10 @@ class OrderedListRowsSystem : public EntityLookup {
     UiExt::SetActive(row.View->Person, false);  // there is nothing to do about oneself
     row.View->NameText->SetColor(UiSurface::Own);
   }
-  void ShowPlaying(ComponentAddedEvent&, RowWith<EntryInBattleMarker>& row) { row.View->SetPlaying(true); }
+  template <class E>
+  void ShowPlaying(E&, RowWith<EntryInBattleMarker>& row) {
+    if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);  // else the row goes
+  }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
     Logger->Format(LogLevel::Info, "Showing {0}", row.Its->Picture);
     row.View->ShowPicture(row.Its->Picture);
@@ -211,7 +215,7 @@ class OrderedListRowsSystem : public EntityLookup {
     if (row.View->DurationText) row.View->DurationText->SetContent("");
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
-    row.View->SetPlaying(row.Its->Kind == EntryActivity::Fighting || row.Entity->HasComponentOf<EntryInBattleMarker>());
+    ShowPlayingOf(row, row.Entity->HasComponentOf<EntryInBattleMarker>());
     const bool isResting = row.Its->Kind == EntryActivity::Resting;
     const std::string kind = ToText(row.Its->Kind), name = Localization::Get("ranking" + kind);
     row.View->KindText->SetContent(name.empty() ? kind : name);
@@ -231,6 +235,10 @@ class OrderedListRowsSystem : public EntityLookup {
     Logger->Format(LogLevel::Info, isInRange ? "{0} comes into view" : "{0} leaves the view", entry.Entity->Id());
     isInRange ? entry.Entity->AddComponentIfAbsent<RowInRangeComponent>()
               : entry.Entity->RemoveComponentOf<RowInRangeComponent>();
+  }
+  static void ShowPlayingOf(const RowNode& row, bool canBeWatched) {
+    const auto* activity = row.Entity->TryGetComponentOf<EntryActivityComponent>();
+    row.View->SetPlaying(canBeWatched || (activity && activity->Kind == EntryActivity::Fighting));
   }
   static std::string DebugLineOf(const RowNode& row) {
     const OrderedEntryRecord& record = row.Position->Entry;

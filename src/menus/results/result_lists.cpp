@@ -1,5 +1,7 @@
 #include "menus/results/result_lists.h"
 
+#include <algorithm>
+
 #include "battle/hud/score/score_feed.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -156,12 +158,19 @@ class ResultListSystem : public EntityLookup {
   static void FillSideList(ResultListView& list, UserNode& user) {
     const IdLookupTables& result = user.Its->Tables;
     const auto& players = (list.Side == 1) == SeesFromFirstList(result) ? result.ListA : result.ListB;
+    const auto mates = std::ranges::count_if(result.ListA, IsInParty) + std::ranges::count_if(result.ListB, IsInParty);
     for (const ResultRecord& record : players) {
       IEntity& entity = *AddEntry(list, record, user)->GetComponent<EntityBehaviour>()->Entity;
-      TeamMarkerView::Join(entity, record.PartyId, record.RecordId == user.Entity->Id());
+      const EntityId party = mates > 1 && IsInParty(record) ? user.Entity->Id() : 0;
+      TeamMarkerView::Join(entity, party, record.RecordId == user.Entity->Id());
       entity.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = &players == &result.ListA ? 2 : 1; });
     }
     list.FitRows(players.size());
+  }
+
+  /// In that of the user: the server names no other.
+  static bool IsInParty(const ResultRecord& record) {
+    return HasEntity(record.RecordId) && GetEntityById(record.RecordId).HasComponentOf<PartyMemberMarker>();
   }
 
   static Ref<ItemEntryView> AddEntry(ResultListView& list, const ResultRecord& record, UserNode& user) {

@@ -28,9 +28,8 @@ struct ResultRecord {
   std::int32_t Level = 0, League = 0;
   std::int32_t Kills = 0, Assists = 0, Deaths = 0;
   std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
-  EntityId PartyId = 0;  // with whom he has come; 0: alone
   RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair, IconKey, Level, League, Kills,
-         Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses, PartyId)
+         Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses)
 };
 
 /// The columns of a player in a table of results.

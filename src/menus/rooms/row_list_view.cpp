@@ -6,6 +6,7 @@
 #include "menus/home/attention_badges.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/target_options.h"
+#include "menus/players/target_popup.h"
 #include "menus/results/team_colours.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
@@ -16,6 +17,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
@@ -102,13 +104,16 @@ void EntityStatusSlotView::BuildCard() {
   SceneObjectUtil::Discard(Card);
   auto* icon = Entity->TryGetComponentOf<IconKeyComponent>();
   bool isActive = Entity->HasComponentOf<ActiveIconMarker>();
-  Card =
-      PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
+  Card = Instantiate(CardPrefab);
+  Card->AddComponent<TargetLabelView>()->Prefab = TargetActionPopup::Prefab();
+  PopupBuilder::Init(Entity->Id(), Card, icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(Vehicle->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
   const auto name = Card->GetComponentInChildren<Button>(true);
   name->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
-  name->SetEnabled(false);                              // and a button of its own
+  name->SetEnabled(!Marked);
+  name->OnClick.Wire(Card->AddComponent<EntityEventTrigger<PointerClickEvent>>(),
+                     &EntityEventTrigger<PointerClickEvent>::Send);
   Ui::Inset(*name->GetComponentInChildren<Text>(true)->GetGameObject(), 0, 0);
   if (!icon) UiExt::SetActive(Card->GetComponentInChildren<StateIconView>(true), false);
   ShowName();
@@ -117,8 +122,11 @@ void EntityStatusSlotView::BuildCard() {
 void EntityStatusSlotView::ShowName() {
   std::string name = EntityLooks::NameOf(*Entity);
   const auto* member = Entity->TryGetComponentOf<RoomMemberComponent>();
-  if (name.empty() && member && EntityLookup::HasEntity(member->UserId))
-    name = EntityLooks::NameOf(EntityLookup::GetEntityById(member->UserId));
+  if (member && EntityLookup::HasEntity(member->UserId)) {
+    IEntity& player = EntityLookup::GetEntityById(member->UserId);
+    if (name.empty()) name = EntityLooks::NameOf(player);
+    Card->GetComponent<TargetLabelView>()->Target = player.Share();
+  }
   Card->GetComponentInChildren<TextLabelAdapter>(true)->SetText(name);
 }
 

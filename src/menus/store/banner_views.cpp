@@ -167,6 +167,7 @@ Ref<BannerBoard> BannerBoard::Build(GameObject& parent) {
       const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // nobody can aim at a moving banner
       lock->BlocksRaycasts = false;
       lock->SetEnabled(false);
+      section->AddComponent<Mask>();
       section->AddComponent<BannerCarousel>()->SlideBehaviour = lock;
       board->Sections.push_back(section->GetTransform());
     }

@@ -40,6 +40,11 @@ struct MountedModuleNode : OwnedModuleNode {
   Has<MountedSlotComponent> Mounted;
 };
 
+struct MountedItemNode : Node {
+  Has<FlaggedMarker> Mounted;
+  Has<ItemLinkComponent> Link;
+};
+
 // On the upgrade screen.
 struct ShownModuleNode : Node {
   Has<UpgradeProgressView> View;

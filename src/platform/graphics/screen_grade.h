@@ -10,8 +10,8 @@ class ScreenGrade final : public EngineBehaviour {
   float Saturation = 1;  // 0 grey
   float Vignette = 0;    // how much darker the corners are, to 1
   float Glow = 0;        // of what shines, to 1
-  bool HasGrain = false, HasFringes = false;
-  FIELDS(EngineBehaviour, Saturation, Vignette, Glow, HasGrain, HasFringes)
+  bool HasGrain = false, HasFringes = false, HasSmoothEdges = false, HasOcclusion = false;
+  FIELDS(EngineBehaviour, Saturation, Vignette, Glow, HasGrain, HasFringes, HasSmoothEdges, HasOcclusion)
 };
 
 }  // namespace platform

@@ -16,10 +16,11 @@ struct Picture {
   std::shared_ptr<const Picture> Half = {};  // the same at half the size, drawn where it is small; may be missing
 };
 
-/// Solid ignores the alpha, Blended goes by it, Added adds to what is there. Graded changes what is there: its alpha is
-/// the saturation, and its colour is multiplied. Fringed moves one colour of what is there to the left, by as many
-/// pixels as 255 times the tint's red says: the red one, or the blue one where that is negative.
-enum class Blending : std::uint8_t { Solid, Blended, Added, Graded, Fringed };
+/// Solid ignores the alpha, Blended goes by it, Added adds to what is there. The others change what is there. Graded:
+/// its alpha is the saturation, and its colour is multiplied. Fringed moves one colour to the left, by as many pixels
+/// as 255 times the tint's red says: the red one, or the blue one where that is negative. Grained adds noise, another
+/// one for each red of the tint. Smoothed takes the steps off edges.
+enum class Blending : std::uint8_t { Solid, Blended, Added, Graded, Fringed, Grained, Smoothed };
 
 struct DrawVertex {
   Vector4 Place;  // in clip space, depth from -1 to 1
@@ -39,6 +40,7 @@ struct DrawBatch {
   Blending Blend = Blending::Solid;
   bool TestsDepth = true, WritesDepth = true;
   bool IsRepeated = true;  // the texture, beyond its edges
+  bool IsSharp = true;     // the texture: otherwise a smaller one is drawn
   bool IsMirror = false;   // the texture covers the target, and is seen through the triangles
   float DepthOffset = 0;   // towards the eye, for marks on a surface: a share of their distance
   ClipArea Clip = {};

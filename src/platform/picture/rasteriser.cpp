@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <random>
 #include <utility>
 
 #include "platform/core/float4.h"
@@ -120,6 +121,7 @@ struct Setup {
     if (!texture) return nullptr;
     Vector2 a = corners[1]->Uv - corners[0]->Uv, b = corners[2]->Uv - corners[0]->Uv;
     double share = std::fabs(double{a.X} * b.Y - double{a.Y} * b.X);
+    if (!batch.IsSharp) size /= 16;
     while (texture->Half && share * texture->Width * texture->Height > 3 * size) texture = texture->Half.get();
     return texture;
   }
@@ -238,6 +240,7 @@ struct Row {
   Color32* Colors;
   float* Depths;  // nearness: 0 is as far as can be seen
   int Left, Right;
+  const Color32* Above;  // the next row; this one where it is not at hand
 };
 
 template <Blending blending>
@@ -333,16 +336,53 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
   });
 }
 
+__m128i LoadFour(const Color32* pixels) { return _mm_loadu_si128(reinterpret_cast<const __m128i*>(pixels)); }
+void StoreFour(Color32* pixels, __m128i values) { _mm_storeu_si128(reinterpret_cast<__m128i*>(pixels), values); }
+
 /// Each pixel takes the colour of one that comes later, and has not changed.
 void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
-  float way = Lane<0>(tint);
-  for (int x = row.Left; x < row.Right; ++x, way += Lane<0>(triangle.TintStep)) {
-    const int from = std::min(x + static_cast<int>(std::lround(std::fabs(way))), row.Right - 1);
-    if (way > 0) {
-      row.Colors[x].R = row.Colors[from].R;
-    } else {
-      row.Colors[x].B = row.Colors[from].B;
-    }
+  const float first = Lane<0>(tint), step = Lane<0>(triangle.TintStep);
+  for (int x = row.Left; x + 4 <= row.Right; x += 4) {
+    const float way = first + step * static_cast<float>(x - row.Left);
+    const int pixels = static_cast<int>(std::fabs(way) + 0.5f);
+    if (pixels == 0) continue;
+    const __m128i moved = _mm_set1_epi32(way > 0 ? 0xff : 0xff0000);
+    const __m128i here = LoadFour(row.Colors + x), later = LoadFour(row.Colors + std::min(x + pixels, row.Right - 4));
+    StoreFour(row.Colors + x, _mm_or_si128(_mm_andnot_si128(moved, here), _mm_and_si128(moved, later)));
+  }
+}
+
+/// Four series of random numbers (xorshift), each for every fourth pixel.
+void DrawGrain(const Triangle&, Float4, Float4 tint, const Row& row) {
+  constexpr int most = 31;
+  std::minstd_rand seed(std::bit_cast<unsigned>(Lane<0>(tint)));
+  seed.discard(2);  // or neighbouring rows look alike
+  const auto next = [&] { return static_cast<int>(seed()); };
+  __m128i random = _mm_setr_epi32(next(), next(), next(), next());
+  for (int x = row.Left; x + 4 <= row.Right; x += 4) {
+    random = _mm_xor_si128(random, _mm_slli_epi32(random, 13));
+    random = _mm_xor_si128(random, _mm_srli_epi32(random, 17));
+    random = _mm_xor_si128(random, _mm_slli_epi32(random, 5));
+    const __m128i one = _mm_and_si128(random, _mm_set1_epi32(most));
+    const __m128i light = _mm_or_si128(_mm_or_si128(one, _mm_slli_epi32(one, 8)), _mm_slli_epi32(one, 16));
+    const __m128i mean = _mm_set1_epi32(most / 2 * 0x010101);
+    StoreFour(row.Colors + x, _mm_subs_epu8(_mm_adds_epu8(LoadFour(row.Colors + x), light), mean));
+  }
+}
+
+/// Where a pixel differs from the ones to its right and above it, which have not changed, it takes half of them.
+void DrawSmoothed(const Triangle&, Float4, Float4, const Row& row) {
+  const __m128i least = _mm_set1_epi8(20);
+  for (int x = row.Left; x + 4 < row.Right; x += 4) {
+    const __m128i here = LoadFour(row.Colors + x), right = LoadFour(row.Colors + x + 1),
+                  above = LoadFour(row.Above + x);
+    const auto beyond = [&](__m128i one, __m128i other) { return _mm_subs_epu8(_mm_subs_epu8(one, other), least); };
+    const __m128i steps = _mm_or_si128(_mm_or_si128(beyond(here, right), beyond(right, here)),
+                                       _mm_or_si128(beyond(here, above), beyond(above, here)));
+    const __m128i isEven = _mm_cmpeq_epi32(steps, _mm_setzero_si128());
+    if (_mm_movemask_epi8(isEven) == 0xffff) continue;
+    const __m128i soft = _mm_avg_epu8(here, _mm_avg_epu8(right, above));
+    StoreFour(row.Colors + x, _mm_or_si128(_mm_and_si128(isEven, here), _mm_andnot_si128(isEven, soft)));
   }
 }
 
@@ -360,12 +400,14 @@ std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
 }
 
 using RowDrawer = void (*)(const Triangle&, Float4, Float4, const Row&);
-constexpr RowDrawer Drawers[5][2] = {
+constexpr RowDrawer Drawers[7][2] = {
     {DrawRow<Blending::Solid, false>, DrawRow<Blending::Solid, true>},
     {DrawRow<Blending::Blended, false>, DrawRow<Blending::Blended, true>},
     {DrawRow<Blending::Added, false>, DrawRow<Blending::Added, true>},
     {DrawRow<Blending::Graded, false>, DrawRow<Blending::Graded, true>},
     {DrawFringe, DrawFringe},
+    {DrawGrain, DrawGrain},
+    {DrawSmoothed, DrawSmoothed},
 };
 
 /// Some rows of the target, from the first one.
@@ -387,7 +429,8 @@ struct Band {
       Float4 toC(static_cast<float>(((b.X - a.X) * dy - dx * (b.Y - a.Y)) / triangle.Size));
       auto start = static_cast<std::ptrdiff_t>(y - Bottom) * Width;
       draw(triangle, a.Place + (b.Place - a.Place) * toB + (c.Place - a.Place) * toC,
-           a.Tint + (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC, {Colors + start, Depths + start, left, right});
+           a.Tint + (b.Tint - a.Tint) * toB + (c.Tint - a.Tint) * toC,
+           {Colors + start, Depths + start, left, right, Colors + (y + 1 < Top ? start + Width : start)});
     }
   }
 };

@@ -10,7 +10,7 @@ bool ShinesOn(int layers, int layer) { return static_cast<unsigned>(layers) >> (
 
 }  // namespace
 
-SceneLights::SceneLights() {
+SceneLights::SceneLights(bool hasOcclusion) : hasOcclusion(hasOcclusion) {
   bool hasSun = false;
   for (auto& light : Object::FindObjectsOfType<Light>()) {
     const bool isSun = light->Shadows != LightShadows::None;  // nothing else throws shadows
@@ -38,7 +38,8 @@ Color SceneLights::FromAllSides(int layer) const {
 }
 
 Color SceneLights::At(const Vector3& place, const Vector3& normal, int layer) const {
-  Color light = FromAllSides(layer) * 0.5f;
+  const float hidden = hasOcclusion ? (1 - normal.Y) / 2 : 0;  // of the sky, behind the ground
+  Color light = FromAllSides(layer) * (0.5f - 0.2f * hidden);
   for (const Sun& sun : suns) {
     if (!ShinesOn(sun.Layers, layer)) continue;
     // Faces that the sun does not reach differ as well, or a box would have no edges in the shade.

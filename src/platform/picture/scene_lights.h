@@ -10,7 +10,7 @@ namespace platform {
 /// The lights of a scene at one moment, for the objects of each layer.
 class SceneLights {
  public:
-  SceneLights();
+  explicit SceneLights(bool hasOcclusion);
   Color At(const Vector3& place, const Vector3& normal, int layer) const;
   Color FromAllSides(int layer) const;  // white in full sunshine
 
@@ -26,6 +26,7 @@ class SceneLights {
     float Range;
     int Layers;
   };
+  bool hasOcclusion;
   std::vector<Sun> suns;
   std::vector<Lamp> lamps;
 };

@@ -1,7 +1,6 @@
 #include "platform/picture/scene_picture.h"
 
 #include <algorithm>
-#include <random>
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/camera_view.h"
@@ -104,61 +103,39 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
       12);
 }
 
+/// Changes all that was drawn before, with one triangle: the camera's area is its lower left half, from (0, 0) to (1,
+/// 1).
+template <class Corner>
+void AddOver(DrawList& list, const CameraView& view, DrawBatch batch, const Corner& cornerAt) {
+  batch.First = list.Vertices.size(), batch.Count = 3;
+  batch.TestsDepth = batch.WritesDepth = false;
+  const ClipArea clip = batch.Clip = ClipOf(view);
+  for (const Vector2 place : {Vector2::Zero, Vector2(2, 0), Vector2(0, 2)}) {
+    DrawVertex corner = cornerAt(place);
+    corner.Place = {clip.Left + (clip.Right - clip.Left) * place.X, clip.Bottom + (clip.Top - clip.Bottom) * place.Y, 1,
+                    1};
+    list.Vertices.push_back(corner);
+  }
+  list.Batches.push_back(std::move(batch));
+}
+
+void SmoothEdges(DrawList& list, const CameraView& view) {
+  AddOver(list, view, {.Blend = Blending::Smoothed}, [](const Vector2&) { return DrawVertex{}; });
+}
+
 /// Red and blue drift apart towards the sides, as behind a plain lens.
 void AddFringes(DrawList& list, const CameraView& view) {
   constexpr float most = 4.0f / 255;  // pixels at the edge
-  const ClipArea clip = ClipOf(view);
-  const float middle = (clip.Left + clip.Right) / 2;
-  const std::size_t first = list.Vertices.size();
-  for (auto [left, right, drift] : {std::tuple{clip.Left, middle, most}, {clip.Right, middle, -most}}) {
-    for (auto [x, y] : {std::pair{left, clip.Bottom},
-                        {right, clip.Bottom},
-                        {right, clip.Top},
-                        {left, clip.Bottom},
-                        {right, clip.Top},
-                        {left, clip.Top}}) {
-      list.Vertices.push_back({{x, y, 1, 1}, {}, {x == middle ? 0 : drift, 0, 0, 0}});
-    }
-  }
-  list.Batches.push_back({.First = first,
-                          .Count = 12,
-                          .Blend = Blending::Fringed,
-                          .TestsDepth = false,
-                          .WritesDepth = false,
-                          .Clip = clip});
+  AddOver(list, view, {.Blend = Blending::Fringed}, [](const Vector2& place) {
+    return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}};
+  });
 }
 
-/// As on a film: other grains in each frame.
+/// As on a film: other grains in each row and each frame.
 void AddGrain(DrawList& list, const CameraView& view) {
-  static const auto film = [] {
-    constexpr int size = 256;
-    auto picture = std::make_shared<Picture>(Picture{size, size});
-    std::minstd_rand random;
-    for (int i = 0; i < size * size; ++i) {
-      const auto light = static_cast<std::uint8_t>(221 + random() % 35);
-      picture->Pixels.push_back({light, light, light, 255});
-    }
-    return picture;
-  }();
-  constexpr float mean = 238.0f / 255, repeats = 5;
-  const float light = 1 / mean, frame = static_cast<float>(Time::FrameCount() % 97);
-  const ClipArea clip = ClipOf(view);
-  const auto corner = [&](float u, float v) {
-    const Vector4 place(Mathf::Lerp(clip.Left, clip.Right, u), Mathf::Lerp(clip.Bottom, clip.Top, v), 1, 1);
-    const Vector2 shift(frame * 0.37f, frame * 0.61f);
-    return DrawVertex{place, Vector2(u * repeats, v * repeats * 9 / 16) + shift, {light, light, light, 1}};
-  };
-  const std::size_t first = list.Vertices.size();
-  for (auto [u, v] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) {
-    list.Vertices.push_back(corner(static_cast<float>(u), static_cast<float>(v)));
-  }
-  list.Batches.push_back({.First = first,
-                          .Count = 6,
-                          .Texture = film,
-                          .Blend = Blending::Graded,
-                          .TestsDepth = false,
-                          .WritesDepth = false,
-                          .Clip = clip});
+  AddOver(list, view, {.Blend = Blending::Grained}, [](const Vector2& place) {
+    return DrawVertex{.Tint = {static_cast<float>(Time::FrameCount() % 97) + 1 + place.Y, 0, 0, 0}};
+  });
 }
 
 // ---- what stands in the world
@@ -351,6 +328,7 @@ class SceneView {
   void AddPart(int queue, const MeshLook& look, std::size_t first, const Vector3& middle) {
     DrawBatch batch = look.BatchOf(first, list.Vertices.size() - first);
     batch.Clip = ClipOf(view);
+    batch.IsSharp = *QualitySettings::AnisotropicFiltering > 0;
     parts.push_back({queue, Vector3::Distance(middle, Eye()), std::move(batch)});
   }
 
@@ -529,11 +507,12 @@ class SceneView {
 }  // namespace
 
 void AddView(DrawList& list, const CameraView& view) {
-  const SceneLights lights;
-  AddBackground(list, view, lights.FromAllSides(0));
   const Ref<ScreenGrade> grade = view.Camera ? view.Camera->GetComponent<ScreenGrade>() : nullptr;
   const bool isGraded = grade && grade->Enabled();
+  const SceneLights lights(isGraded && grade->HasOcclusion);
+  AddBackground(list, view, lights.FromAllSides(0));
   SceneView(list, view, lights, isGraded ? grade->Glow : 0).AddAll();
+  if (isGraded && grade->HasSmoothEdges) SmoothEdges(list, view);
   if (isGraded && grade->HasFringes) AddFringes(list, view);
   if (isGraded) AddGrade(list, view, *grade);
   if (isGraded && grade->HasGrain) AddGrain(list, view);

@@ -96,12 +96,15 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
   if (std::ranges::none_of(own, &IsRightToLeft, &Letter::Code)) return {};
   enum class Kind { Left, Right, Digit, Between };
   std::vector<Kind> kinds;
+  bool isAfterLatin = false;
   for (const Letter& letter : own) {
     const char32_t code = letter.Code;
     const bool isDigit = (code >= '0' && code <= '9') || (code >= 0x660 && code <= 0x6F9);
     const bool isLatin = (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z');
     const bool isSign = !isLatin && (code < 0xAA || (code >= 0x2000 && code < 0x2C00));
-    kinds.push_back(IsRightToLeft(code) ? Kind::Right : isDigit ? Kind::Digit : isSign ? Kind::Between : Kind::Left);
+    const Kind digit = isAfterLatin ? Kind::Left : Kind::Digit;  // "Level 12" stays as it is
+    kinds.push_back(IsRightToLeft(code) ? Kind::Right : isDigit ? digit : isSign ? Kind::Between : Kind::Left);
+    if (kinds.back() == Kind::Left || kinds.back() == Kind::Right) isAfterLatin = kinds.back() == Kind::Left;
   }
   const auto isStrong = [](Kind kind) { return kind == Kind::Left || kind == Kind::Right; };
   const Kind whole = *std::ranges::find_if(kinds, isStrong);

@@ -125,6 +125,8 @@ void PostFxQualityApplier::GradePicture() const {
   grade->Saturation = AppliedSaturation / plain;
   grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
+  grade->HasSmoothEdges = ProfileCopy->Get<AntiAliasFxModel>().Enabled();
+  grade->HasOcclusion = ProfileCopy->Get<OcclusionFxModel>().Enabled();
   // What spoils the picture is for those who ask for it.
   const auto& settings = *GameSettings::Instance;
   const bool isOwnChoice = settings && settings->CustomGraphics;

@@ -150,6 +150,7 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
       Ui::Fill(list);
       Model = OptionListView::Build(list, rowContent)->GetGameObject()->AddComponent<OptionListModel>();
     });
+    UiSurface::Frame(panel, UiSurface::QuietText);  // else the field below it seems to be one more choice
   });
 }
 

@@ -141,6 +141,14 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
   EXPECT_FALSE(platform::Object::FindObjectOfType<FadingPopup>());
   Give<NameTextComponent>(otto, "Otto");
   EXPECT_EQ(platform::Object::FindObjectOfType<FadingPopup>()->Text->Content(), "Otto has joined");
+
+  const auto shown = [] { return platform::Object::FindObjectsOfType<FadingPopup>().size(); };
+  for (int i = 0; i < 5; ++i) join(5, otto);
+  EXPECT_EQ(shown(), 4u) << "more would cover the screen";
+  World.Run(9);
+  EXPECT_EQ(shown(), 0u);
+  join(5, otto);
+  EXPECT_EQ(shown(), 1u);
 }
 
 TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {

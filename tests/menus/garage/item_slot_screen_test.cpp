@@ -89,6 +89,14 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
 }
 
+TEST_F(VehicleSlots, AVehicleThatIsChosenElsewhereIsTheSelectedOne) {
+  second.RemoveComponentOf<FlaggedMarker>();
+  first.AddComponentOf<FlaggedMarker>();
+  EXPECT_EQ(pager->Index, 0);
+  EXPECT_EQ(field->Text(), "Scout");
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
 TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
   EXPECT_THAT(Captions(), testing::Contains("Slot 3"));
   for (auto& slot : {forSale, byLevel}) Engine().DeleteEntity(slot->Market());

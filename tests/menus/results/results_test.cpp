@@ -2,6 +2,7 @@
 #include "menus/results/item_stat_chart_view.h"
 #include "menus/results/result_card.h"
 #include "menus/results/result_lists.h"
+#include "menus/results/team_colours.h"
 #include "menus/results/team_scores.h"
 #include "menus/upgrades/module_fixture.h"
 #include "model/user/current_user.h"
@@ -74,6 +75,24 @@ TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
                   row->SecondText->Content(),
               each.Shown);
   }
+}
+
+TEST_F(Results, WhoHasComeWithTheUserHasHisMark) {
+  IEntity &mate = World.Entity("mate"), &other = World.Entity("other");
+  Result = {.KindCode = 1, .ListA = {{.RecordId = User.Id()}, {.RecordId = other.Id()}}, .OwnSide = 2};
+  Result.ListB = {{.RecordId = mate.Id()}, {.RecordId = 404}};
+  const auto marks = [&] {
+    std::string marks;
+    for (std::uint8_t side : {1, 2}) {
+      for (const auto& entry : Listed(side))
+        marks += entry->GetComponent<EntityBehaviour>()->Entity->HasComponentOf<MarkerKeyComponent>() ? "*" : "-";
+    }
+    return marks;
+  };
+  User.AddComponentOf<PartyMemberMarker>();
+  EXPECT_EQ(marks(), "----") << "his friends have not fought";
+  mate.AddComponentOf<PartyMemberMarker>();
+  EXPECT_EQ(marks(), "*-*-");
 }
 
 TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {

@@ -136,18 +136,40 @@ TEST_F(ScenePictureTest, APatternLiesOnThePaintAndALightRunsOverIt) {
   EXPECT_EQ(shines(0.5f), (std::array{false, true, false}));
 }
 
+TEST_F(ScenePictureTest, WithoutAFilterFineTexturesAreBlurred) {
+  auto lines = New<Texture2D>(16, 16);
+  std::vector<Color> pixels(256, Color::White);
+  for (std::size_t i = 0; i < pixels.size(); i += 2) pixels[i] = Color::Black;
+  lines->SetPixels(pixels);
+  auto renderer = AddSheet({0, 0, 4}, Paint(Color::White));
+  renderer->GetComponent<MeshFilter>()->Mesh()->SetUv({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+  renderer->Material()->SetMainTexture(lines);
+  const auto contrast = [] {
+    int least = 255, most = 0;
+    for (int x = 26; x < 38; ++x)
+      least = std::min<int>(least, Seen(x, 32).R), most = std::max<int>(most, Seen(x, 32).R);
+    return most - least;
+  };
+  EXPECT_GT(contrast(), 100);
+  QualitySettings::AnisotropicFiltering = 0;
+  EXPECT_LT(contrast(), 10);
+}
+
 TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   AddSheet({0, 0, 5}, Paint(Color::Red), 9);
   const Color32 middle = Seen(32, 32), corner = Seen(1, 1);
   auto grade = camera->GetGameObject()->AddComponent<ScreenGrade>();
+  grade->HasOcclusion = true;
+  EXPECT_LT(Seen(32, 32).R, middle.R * 0.95f) << "the ground would hide half of the sky";
+  grade->HasOcclusion = false;
   grade->Vignette = 0.5f;
   EXPECT_NEAR(Seen(32, 32).R, middle.R, 1);
   EXPECT_LT(Seen(1, 1).R, corner.R * 2 / 3);
   grade->HasGrain = true;
-  const int before = Seen(32, 32).R + Seen(33, 32).R + Seen(32, 33).R;
-  EXPECT_NEAR(before, 3 * middle.R, middle.R / 2);
+  const std::vector<Color32> before = ScreenPicture(64, 64).Pixels;
+  EXPECT_NEAR(Seen(32, 32).R, middle.R, 16);
   runtime.Frame(0.01f);
-  EXPECT_NE(Seen(32, 32).R + Seen(33, 32).R + Seen(32, 33).R, before);
+  EXPECT_NE(ScreenPicture(64, 64).Pixels, before);
   grade->HasGrain = false;
 
   AddSheet({0, 0, 4.5f}, Paint(Color::Black), 9);
@@ -159,6 +181,13 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
     EXPECT_EQ(Seen(edge, 32).B, 0);
   }
   EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
+  grade->HasFringes = false;
+  grade->HasSmoothEdges = true;
+  for (int x : {17, 45}) {
+    EXPECT_GT(Seen(x, 32).R, 40);
+    EXPECT_LT(Seen(x, 32).R, 200);
+  }
+  EXPECT_EQ(Seen(16, 32).R, 0);
   grade->Saturation = 0;
   EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
   EXPECT_GT(Seen(32, 32).B, 20);

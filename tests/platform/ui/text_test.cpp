@@ -126,6 +126,7 @@ TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
   text->GetRectTransform()->SetSizeDelta({5000, 240});
   EXPECT_EQ(shown("Ben: \u05d0\u05d1 \u05d2!"), "Ben: \u05d2 \u05d1\u05d0!");
   EXPECT_EQ(shown("\u05d0 (17) ok"), "ok (17) \u05d0");
+  EXPECT_EQ(shown("\u05d0 ok 17"), "ok 17 \u05d0");
   EXPECT_EQ(shown("a \u05d0 (\u05d1)"), "a (\u05d1) \u05d0");
   EXPECT_EQ(shown("plain (17)"), "plain (17)");
 }

@@ -20,6 +20,7 @@
 #include "support/menu_world.h"
 #include "ui/input/pointer_events.h"
 #include "ui/input/right_click.h"
+#include "ui/menu/screen_events.h"
 #include "ui/menu/view_queries.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
@@ -296,6 +297,10 @@ TEST_F(Tooltips, OnlyTheLastPlayerAskedAboutGetsAPopup) {
   world.Run(0.1f);
   answer(42);
   EXPECT_FALSE(presenter->Visible) << "nobody waits for it";
+  ask(43);
+  world.Engine().ScheduleEventOfType<ScreenEvent>(line);
+  answer(43);
+  EXPECT_FALSE(presenter->Visible) << "he has gone to another screen";
 }
 
 TEST_F(Tooltips, APlayerCanBeBlockedOrUnblocked) {

@@ -121,9 +121,12 @@ Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   popup->InternationalPhonePanel = IntlPhoneSubPanel::Build(*shade);
   popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
   popup->InfoPanel = InfoSubPanel::Build(*shade);
-  popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
-  const Ref<Text> asking = Ui::Title(*popup->ExtraPanel, "Waiting", "store.confirmOnPhone");
-  asking->SetAlignment(TextAnchor::MiddleCenter);
+  const Ref<StoreDialog> asking = StoreDialog::Build<StoreDialog>(*shade, "Extra", [&](auto&, GameObject& frame) {
+    Ui::Title(frame, "Title", "store.payByPhone");
+    Ui::Label(frame, "Waiting", "store.confirmOnPhone");
+    Ui::Action(frame, "Close", "store.close", popup, &PurchasePopup::Close);
+  });
+  popup->ExtraPanel = asking->GetGameObject();
   popup->MessagePanel = MessageSubPanel::Build(*shade);
   popup->AmountColour = StoreColour(UiSurface::Gems);
   Current() = popup;  // until another one is opened
@@ -175,6 +178,7 @@ void PurchasePopup::ShowMethodList(std::string_view caption) {
 
 void PurchasePopup::SelectMethod(Method method) {
   Selected = method;
+  FixedPhonePanel->Clear();  // the receipt would name the phone that paid before
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {

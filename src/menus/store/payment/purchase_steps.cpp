@@ -222,8 +222,13 @@ Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent
       });
 }
 
-void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
+void FixedPrefixPhoneSubPanel::Clear() const {
+  PrefixLabel->SetContent("");
   NumberInput->SetText("");
+}
+
+void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
+  Clear();
   Ask(offer, *NumberInput, std::move(cancel), std::move(confirm));
   ShowPrefix();
 }

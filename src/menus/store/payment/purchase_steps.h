@@ -116,6 +116,7 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
   FIELDS(PhoneSubPanel, NumberInput, PrefixLabel)
 
   static Ref<FixedPrefixPhoneSubPanel> Build(GameObject& parent);
+  void Clear() const;
   void Show(IEntity& offer, Action cancel, Action confirm);
   std::string FullNumber() const;
   void ShowPrefix() const;  // of the player's country; without one he cannot pay

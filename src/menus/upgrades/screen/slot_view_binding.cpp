@@ -74,8 +74,9 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::HideIndicator>();
     On<&SlotViewBindingSystem::SetIconKey>();
     On<&SlotViewBindingSystem::ClearIconKey>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<TableNode>>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<PriceNode>>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, TableNode>>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, PriceNode>>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentRemovedEvent, PriceNode>>();
   }
 
   void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {
@@ -130,12 +131,14 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Its->Icon) slot.Its->Icon->SetKey({});
   }
 
-  template <class Last>
-  void UpdatePriceIcons(ComponentAddedEvent&, Last&, All<TableNode> table, Slots slots) {
+  /// A price that goes is still in its group.
+  template <class E, class Last>
+  void UpdatePriceIcons(E&, Last& last, All<TableNode> table, Slots slots) {
     for (SlotNode& slot : slots) {
       Ref<CurrencyIconView> icon = table->Its->Lookup(slot.Slot->Index);
       if (!icon || !IsOfTable(*slot.Entity, *table->Entity)) continue;
       auto* price = GroupNodesOfType<SlotPriceGroupComponent, NodeWith<SlotPriceComponent>>(*slot.Entity).First();
+      if (std::is_same_v<E, ComponentRemovedEvent> && price && price->Entity == last.Entity) price = nullptr;
       auto* counter =
           price ? GroupNodesOfType<SlotPriceGroupComponent, NodeWith<OwnedQuantityComponent>>(*price->Entity).First()
                 : nullptr;

@@ -26,6 +26,7 @@ class UpgradeScreenSystem : public EntityLookup {
 
   UpgradeScreenSystem() {
     On<&UpgradeScreenSystem::ShowItem>();
+    OnLate<&UpgradeScreenSystem::FollowMounted>();  // once the models know of it
     On<&UpgradeScreenSystem::SelectInScreen>();
     On<&UpgradeScreenSystem::SendPair>();
     On<&UpgradeScreenSystem::EndWait<ComponentAddedEvent>>();
@@ -60,6 +61,11 @@ class UpgradeScreenSystem : public EntityLookup {
     screen.StatBars->ShowPair(summary.Caption, summary.Suffix, summary.CurrentText, summary.NextText, summary.Minimum,
                               summary.Maximum, summary.Current, summary.Next);
     screen.StatBars->ShowStats(content.Stats, content.Level, content.LevelCount);
+  }
+
+  /// The first line counts from the value of the mounted hull or weapon.
+  void FollowMounted(ComponentAddedEvent&, MountedItemNode&, Chosen module) {
+    ScheduleEventOfTypeOnNode<RowSelectedEvent>(*module);
   }
 
   void SelectInScreen(ComponentAddedEvent&, ChosenSlotNode& slot, All<ScreenNode> screen) {

@@ -23,9 +23,6 @@ class UpgradeWindowSystem : public EntityLookup {
  public:
   using WindowNode = NodeWith<UpgradeDetailsPanel>;
   using Dialog = All<NodeWith<UpgradeDialogHolder>>;
-  struct MountedItemNode : NodeWith<FlaggedMarker> {
-    Has<ItemLinkComponent> Link;
-  };
   struct OwnerEntryNode : NodeWith<OwnerEntryComponent> {
     Has<ItemHolder> Holder;
   };
@@ -38,9 +35,9 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FillWindow>();
     On<&UpgradeWindowSystem::SetLevelTable>();
     On<&UpgradeWindowSystem::FillOwnerRows>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent, OwnerEntryNode>>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent, OwnerEntryNode>>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent, DrivenOwnerNode>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
+    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
+    OnLate<&UpgradeWindowSystem::FollowDriven>();  // an entry can arrive with its mark
     On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
     On<&UpgradeWindowSystem::SignalNode>();
@@ -101,11 +98,15 @@ class UpgradeWindowSystem : public EntityLookup {
     }
   }
 
-  void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its, nullptr); }
+  void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its); }
   /// The one that goes is still among them.
-  template <class E, class Entry>
-  void FollowOwners(E&, Entry& entry, All<WindowNode> window) {
+  template <class E>
+  void FollowOwners(E&, OwnerEntryNode& entry, All<WindowNode> window) {
     FillOwners(*window->Its, std::is_same_v<E, ComponentRemovedEvent> ? entry.Entity : nullptr);
+  }
+  /// The one before may still have its mark.
+  void FollowDriven(ComponentAddedEvent&, DrivenOwnerNode& driven, All<WindowNode> window) {
+    FillOwners(*window->Its, nullptr, driven.Entity);
   }
   template <class E>
   void FollowLock(E&, NodeWith<SlotLockComponent>&, All<WindowNode> window) {
@@ -176,15 +177,17 @@ class UpgradeWindowSystem : public EntityLookup {
     return *window.Its->CurrentItem;
   }
 
-  static void FillOwners(UpgradeDetailsPanel& window, const IEntity* leaving) {
+  static void FillOwners(UpgradeDetailsPanel& window, const IEntity* leaving = nullptr,
+                         const IEntity* driven = nullptr) {
     std::vector<HolderEntry> rows;
     for (OwnerEntryNode& entry : NodesOfType<OwnerEntryNode>()) {
       if (entry.Entity == leaving || !HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
       const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
       const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
       if (!first || !second) continue;  // the market is still on the way
-      rows.push_back({entry.Its->Name, entry.Entity->HasComponentOf<FlaggedMarker>(), first->Name(), second->Name(),
-                      LevelOf(*first), LevelOf(*second), entry.Entity->Share()});
+      const bool isDriven = driven ? entry.Entity == driven : entry.Entity->HasComponentOf<FlaggedMarker>();
+      rows.push_back({entry.Its->Name, isDriven, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
+                      entry.Entity->Share()});
     }
     window.RebuildOwners(rows);
   }

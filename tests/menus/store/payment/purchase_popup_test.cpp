@@ -116,6 +116,7 @@ TEST_F(Purchases, APaymentIsToldToItsEndWithoutItsOfferAndItsPanel) {
 
 TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   Method("any", "phone");
+  Method("other", "bank");
   const auto panel = Add([&](GameObject& screen) {
     Ui::OwnEntity(screen);
     return screen.AddComponent<OfferStorePanel>();
@@ -141,6 +142,11 @@ TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   test::ExpectErrors(1);
   Send<PhoneRetryEvent>(User);
   EXPECT_TRUE(Shown("Purchase/Failed")) << "the form for any phone would hold another number";
+  Click("Failed/Close");
+  Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
+  ClickChild("Entries", 1);
+  Send<PurchaseDoneEvent>(User, "X2");
+  EXPECT_TRUE(Shown("Code/Text") && !Shown("Phone/Text")) << "no phone has paid";
 }
 
 TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {

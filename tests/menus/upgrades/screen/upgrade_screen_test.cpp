@@ -68,6 +68,12 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 6", "Unlock"));
   EXPECT_FALSE(screen->MountButton->GetComponent<Button>()->Interactable());
 
+  ClickOn("Hull/Slot3");
+  hull->Market().GetComponentOf<ItemDetailsComponent>().Records[0] = {"Armour", 2000, 2300};
+  hull->Owned().RemoveComponentOf<FlaggedMarker>();
+  hull->Owned().AddComponentOf<FlaggedMarker>();
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Contains("2040 ")) << "it counts from another hull now";
+
   screen->SetItem(gun);
   Run(0.05f);
   EXPECT_EQ(TextOf("Details/Name"), "Loader");
@@ -201,7 +207,10 @@ TEST_F(ModuleScreen, ASlotShowsWhatItCosts) {
   IEntity& price = Entity("Price");
   for (IEntity* member : {slots[4], &price}) member->JoinGroup<SlotPriceGroupComponent>(price.Id());
   price.AddComponentOf<SlotPriceComponent>([](auto& asked) { asked.SpriteKey = "gem"; });
-  EXPECT_EQ(screen->GetComponent<CurrencyIconTable>()->Lookup(4)->Icon->Key, "gem");
+  const auto& icon = screen->GetComponent<CurrencyIconTable>()->Lookup(4)->Icon;
+  EXPECT_EQ(icon->Key, "gem");
+  price.RemoveComponentOf<SlotPriceComponent>();
+  EXPECT_EQ(icon->Key, "") << "it is his now";
 }
 
 TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {

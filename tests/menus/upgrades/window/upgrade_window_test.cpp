@@ -379,6 +379,7 @@ TEST_F(UpgradeWindow, MissingPointsLeadToTheBestContainer) {
 }
 
 TEST_F(UpgradeWindow, ListsCompleteOwnersOnly) {
+  IEntity* guard = nullptr;
   for (EntityId weapon : {EntityId(0), gun->Owned().Id()}) {
     IEntity& entry = Entity("Set");
     entry.AddComponentOf<ItemHolder>().UserId = user.Id();
@@ -390,10 +391,13 @@ TEST_F(UpgradeWindow, ListsCompleteOwnersOnly) {
     other.AddComponentOf<ItemHolder>().UserId = user.Id();
     other.AddComponentOf<OwnerEntryComponent>() = set;
     other.GetComponentOf<OwnerEntryComponent>().Name = "Guard";
+    guard = &other;
   }
   Open();
   ASSERT_EQ(window->OwnerList->Model->Options().size(), 2u);
   EXPECT_EQ(window->OwnerList->Label->Content(), "Scout") << "which he drives";
+  guard->AddComponentOf<FlaggedMarker>();
+  EXPECT_EQ(window->OwnerList->Label->Content(), "Guard") << "though the other one still has its mark";
   ClickOn(window->OwnerList);
   ClickOn(window->OwnerList->GetComponentInChildren<OptionListView>()->Rows()[0]);
   EXPECT_THAT(Requests(), ElementsAre("OwnerRowClickedEvent, Set"));
