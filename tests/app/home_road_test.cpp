@@ -170,5 +170,17 @@ TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
   EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
 }
 
+TEST(HomeRoad, TheButtonThatOpensTheModesLeadsBack) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  for (const char* caption : {"Choose a mode", "Back", "Choose a mode"}) {
+    EXPECT_EQ(GameRun::TextOf("Lines/Idle"), caption);
+    EXPECT_EQ(static_cast<bool>(GameRun::Shown("Home/Play")), caption != std::string_view("Back"));
+    game.Click("PlayPanelHolder/PlayPanel");
+    game.Run(0.5f);
+  }
+}
+
 }  // namespace
 }  // namespace game
