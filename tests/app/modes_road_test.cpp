@@ -16,6 +16,7 @@
 #include "menus/results/result_tables.h"
 #include "model/groups.h"
 #include "model/user/current_user.h"
+#include "platform/machine/testing.h"
 #include "render/lighting/map_lighting.h"
 
 namespace game {
@@ -28,6 +29,7 @@ class ModesRoad : public testing::Test {
     EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
     game.Click("Bar/Battle");
     game.Click(FormatText("Modes/{0}/Pick", mode));
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("Search/Mode") == mode; }, 60)) << game.TextOf("Search/Mode");
     ASSERT_TRUE(game.Until([] { return IEngine::Select<HudNodes::DrivingVehicle>().size() == 1; }));
     own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
   }
@@ -100,15 +102,16 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   Enter("Flags");
   const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };
   const Vector3 home = flag().GetComponentOf<ObjectivePositionComponent>().Position;
-  for (int other = 1; other <= 5; ++other) {
+  for (int other = 1; other <= 4; ++other) {  // the last one stays where he is
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(home + Vector3::Up);
   ASSERT_TRUE(game.Until([&] { return flag().HasComponentOf<ObjectiveHolderComponent>(); }, 300));
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({0, 1, 10});
   game.Run(1);
-  Server().Remove<ControlEnabledComponent>(Server().Get(own));
+  Shoot(own + 5, Server().Get(own));
   EXPECT_TRUE(Reads("Take the red flag"));
+  EXPECT_TRUE(Reads("You will return soon"));
   EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
   EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
 
@@ -120,6 +123,7 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
     return !IEngine::Select<HudNodes::EndedBattle>().empty();
   }));
   EXPECT_TRUE(Reads("Draw"));
+  EXPECT_FALSE(game.Shown("Bars")) << "it leaves with the rest of the display";
 }
 
 TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
@@ -178,10 +182,11 @@ TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
   Enter("Last one standing");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
+  EXPECT_TRUE(GameObject::Find("Moon")) << "it is night there";
   game.Run(3);
   for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
   game.Run(7);
-  EXPECT_TRUE(Server().Get(own + 1).HasComponentOf<DestroyedComponent>());
+  EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "its wreck is not seen any longer, so nothing points there";
   EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/5:00"));
   Shoot(own, Server().Get(own + 5));
   EXPECT_TRUE(Reads(" wins"));
@@ -200,6 +205,22 @@ TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
   EXPECT_TRUE(Reads("The battle is over"));
   EXPECT_EQ(Result().Personal.Outcome, 1);
   EXPECT_EQ(Result().ListC[5].RecordId, PracticePlayer::UserId);
+}
+
+TEST_F(ModesRoad, AnotherModeCanBePickedDuringTheSearch) {
+  EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
+  game.Click("Bar/Battle");
+  game.Click("Modes/Flags/Pick");
+  Enter("Control points");
+  EXPECT_TRUE(Server().Find(own - 151)) << "a point";
+}
+
+TEST_F(ModesRoad, WhoLeavesAfterHisOneLifeSeesTheResult) {
+  Enter("Last one standing");
+  Shoot(own + 1, Server().Get(own));
+  Tap(KeyCode::Escape);
+  game.Click("Buttons/Leave");
+  EXPECT_EQ(Result().Personal.Outcome, 1);
 }
 
 }  // namespace

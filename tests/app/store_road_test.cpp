@@ -22,6 +22,7 @@
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_carousel.h"
+#include "menus/store/store_catalogue.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
@@ -294,6 +295,7 @@ TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
   game.Run(1.5f);
   game.Click("Received/Close");
   game.Run(0.5f);
+  EXPECT_FALSE(CurrentUser::Entity()->HasComponentOf<FirstPurchaseMarker>());
   EXPECT_TRUE(GameRun::Shown("AskingMessageView (copy)/Mount"));
   EXPECT_FALSE(GameRun::Shown("ForMoney"));
 }

@@ -50,8 +50,8 @@ namespace {
 
 constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f;
-constexpr double StartDelay = 5, WreckTime = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1,
-                 GuardShotInterval = 6, ModuleInterval = 15, CrateInterval = 40;  // seconds
+constexpr double StartDelay = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6,
+                 ModuleInterval = 15, CrateInterval = 40;  // seconds
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
@@ -120,7 +120,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
                 Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   ShareGoal();
-  const char* scene = HasSides() ? "PracticeMap" : "PracticeMapInWinter";
+  const char* scene = HasSides() ? "PracticeMap" : HasOneLife() ? "PracticeMapAtNight" : "PracticeMapInWinter";
   const std::vector<ComponentPointer> map{
       Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
@@ -412,6 +412,9 @@ void PracticeBattle::Destroy(int victim) {
   ++fighters[victim].Result.Deaths;
   fighters[victim].Streak = 0;
   fighters[victim].Attackers.clear();
+  for (const int side : {1, 2}) {
+    if (flags[side].Carrier == victim) DropFlag(side);  // first, or its news would hide that he returns soon
+  }
   ServerEntity& vehicle = Vehicle(victim);
   client.Remove<ControlEnabledComponent>(vehicle);
   client.Add(vehicle, Make<DestroyedComponent>());
@@ -430,7 +433,8 @@ void PracticeBattle::Destroy(int victim) {
 
 void PracticeBattle::ReviveLater(int victim) {
   timeline.After(WreckTime, [=, this, life = ++fighters[victim].Life] {
-    if (life == fighters[victim].Life) IsHere(victim) ? Revive(victim) : ReviveLater(victim);
+    if (life != fighters[victim].Life || IsAlive(victim)) return;
+    IsHere(victim) ? Revive(victim) : ReviveLater(victim);
   });
 }
 
@@ -614,7 +618,7 @@ IdLookupTables PracticeBattle::SumUp() const {
 }
 
 void PracticeBattle::End(double secondsToLook) {
-  isLeft = secondsToLook == 0 && !Battle().HasComponentOf<OutcomeRecord>();
+  isLeft = secondsToLook == 0 && !isDecided && !Battle().HasComponentOf<OutcomeRecord>();
   timeline.Clear();
   result = SumUp();
   for (int number : numbers) {

@@ -37,6 +37,7 @@ class PracticeBattle {
 
  private:
   static constexpr int Person = 1, Patrol = 3, Guard = 6;
+  static constexpr double WreckTime = 5;  // seconds
   struct Role {
     int Side = 1;
     int Target = 0;  // the first that a bot hunts; who hunts nobody is no bot
@@ -115,7 +116,7 @@ class PracticeBattle {
   void DropFlag(int side);
   void BringHome(int side, const std::shared_ptr<EcsEvent>& how);
   void ShowGoal();
-  static bool RunsForFlags(int number) { return number == 2 || number == 5; }
+  bool RunsForFlags(int number) const { return number % 3 == 2 || numbers.size() == 2; }  // of the bots
   void LeadRunner(int number);
   void DriveTo(int number, Vector3 goal, bool isThere);
   void HuntCarrier(int bot);
@@ -258,8 +259,9 @@ class PracticeBattle {
   float loadRate = 1;
   std::array<Flag, 3> flags;  // by their sides
   std::array<Point, 3> points{{{{-65, 0, 0}}, {{0, 0, 0}}, {{65, 0, 0}}}};
-  int leader = 0;             // who was told last
+  int leader = 0;  // who was told last
   bool hasExtraTime = false;
+  bool isDecided = false;       // for the person: if he leaves now, he has fought to the end
   int objects = 0, crates = 0;  // that there were
   std::size_t lastUser = 0;     // of a module, among the others
   std::int32_t lastSync = 0;

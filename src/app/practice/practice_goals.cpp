@@ -103,7 +103,12 @@ void PracticeBattle::RuleOut(int victim) {
   UpdateStanding();
   if (victim == Person) Post<StatusTextComponent>("Destroyed. Others fight on");
   if (CountLiving() == 2) Post<HudTextComponent>("Two are left");
-  if (victim == Person || CountLiving() <= 1) timeline.After(TimeAfterLoss, [this] { End(TimeToLook); });
+  timeline.After(WreckTime, [=, this] {
+    for (const EntityId part : {WeaponId(victim), VehicleId(victim)}) client.Unshare(part);
+  });
+  if (victim != Person && CountLiving() > 1) return;
+  isDecided = true;
+  timeline.After(TimeAfterLoss, [this] { End(TimeToLook); });
 }
 
 void PracticeBattle::UpdateStanding() {

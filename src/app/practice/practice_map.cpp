@@ -148,7 +148,8 @@ void BuildPracticeMap(MapLightingMode light) {
 
 const bool isDefined =
     (SceneManager::Define("PracticeMap", [] { BuildPracticeMap(MapLightingMode::Own); }),
-     SceneManager::Define("PracticeMapInWinter", [] { BuildPracticeMap(MapLightingMode::Winter); }), true);
+     SceneManager::Define("PracticeMapInWinter", [] { BuildPracticeMap(MapLightingMode::Winter); }),
+     SceneManager::Define("PracticeMapAtNight", [] { BuildPracticeMap(MapLightingMode::Night); }), true);
 
 }  // namespace
 

@@ -23,7 +23,7 @@ class ModeDesk : public PracticeDesk {
  public:
   explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<EntryActivatedEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) BeginSearch(targets[0]->Id());
+      if (!targets.empty() && !IsSearching()) BeginSearch(targets[0]->Id());
     });
     Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
       const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
@@ -96,8 +96,9 @@ class ModeDesk : public PracticeDesk {
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
-    if (IsSearching() || !Player.IsSignedIn() || number < 0 || number >= std::ssize(modes)) return;
-    if (modes[number].Level > Level()) return;
+    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level > Level()) return;
+    if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
+    EndSearch(mode);  // he has changed his mind
     auto size = Make<SearchSizeComponent>([&](auto& made) {
       made.ModeNumber = static_cast<int>(number);
       made.Limit = modes[number].Vehicles;
@@ -135,12 +136,12 @@ class ModeDesk : public PracticeDesk {
                         .Mode = kind});
   }
 
-  void EndSearch() {
+  void EndSearch(EntityId next = 0) {
     if (!IsSearching()) return;
     ++endedSearches;
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity* mode = Client.Find(FirstMode + i);
-      if (mode && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
+      if (mode && mode->Id() != next && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
     }
     while (found > 0) Client.Unshare(Member + --found);
     Client.Unshare(Search);

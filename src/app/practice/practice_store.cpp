@@ -168,6 +168,7 @@ class StoreDesk : public PracticeDesk {
   }
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
+    CountPurchase();
     PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
     EndSpecialOfOwner();
     SendReceipt();
@@ -254,8 +255,7 @@ class StoreDesk : public PracticeDesk {
     const auto total = TotalOf(targets);
     if (!total) return Refuse();
     const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
-    const bool isFirst = !std::exchange(sold->HasAny, true);
-    if (isFirst) Client.Remove<FirstPurchaseMarker>(Player.User());
+    const bool isFirst = CountPurchase();
     Player.Later.After(1, [=, this] {
       if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
       if (isStarterPack) Client.Unshare(StarterPack);
@@ -267,6 +267,12 @@ class StoreDesk : public PracticeDesk {
       Book(0, isCollection && isFirst ? 2 * *total : *total);
       SendReceipt();
     });
+  }
+  /// Whether it is his first one.
+  bool CountPurchase() {
+    if (std::exchange(sold->HasAny, true)) return false;
+    Client.Remove<FirstPurchaseMarker>(Player.User());
+    return true;
   }
   void SendReceipt() {
     Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),

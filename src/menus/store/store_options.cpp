@@ -64,6 +64,7 @@ class StoreOptionSystem : public EntityLookup {
   void ShowArgument(E&, N&, All<ViewNode> panel, All<Optional<RegionsNode>> user) {
     UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // without a choice there is no button
     panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
+    if (!user) panel->View->List->Hide();
   }
 
   template <class E, class N>

@@ -152,19 +152,24 @@ void SoundMixer::Set(Voice& voice, const HeardSound& sound) {
   alSourcef(voice.Id, AL_PITCH, sound.Pitch);
   alSource3f(voice.Id, AL_POSITION, sound.Direction.X, sound.Direction.Y, sound.Direction.Z);
   Connect(voice, hasEcho && sound.Direction != Vector3::Zero ? echoSlot : AL_EFFECTSLOT_NULL);
-  if (sound.HighestTone == std::exchange(voice.HighestTone, sound.HighestTone)) return;
-  // It takes away what lies above 5 kHz. The more it takes, the further down it begins.
-  constexpr float edge = 5000;
-  alFilterf(filter, AL_LOWPASS_GAINHF, std::min(std::pow(sound.HighestTone / edge, 2.0f), 1.0f));
-  alSourcei(voice.Id, AL_DIRECT_FILTER, sound.HighestTone < edge ? static_cast<ALint>(filter) : AL_FILTER_NULL);
+  // It takes away what lies above 5 kHz. The more it takes, the further down it begins. A large change would click.
+  constexpr float edge = 5000, largest = 0.08f;
+  const float wanted = std::min(std::pow(sound.HighestTone / edge, 2.0f), 1.0f), before = voice.HighGain;
+  voice.HighGain = voice.IsPlaying ? std::clamp(wanted, before - largest, before + largest) : wanted;
+  if (voice.HighGain == before) return;
+  alFilterf(filter, AL_LOWPASS_GAINHF, voice.HighGain);
+  alSourcei(voice.Id, AL_DIRECT_FILTER, voice.HighGain < 1 ? static_cast<ALint>(filter) : AL_FILTER_NULL);
 }
 
-/// It costs time, so it is there only while it is heard.
+/// It costs time, so it is there only while it is heard, and for a moment in which it fades out.
 void SoundMixer::SetEcho(const HeardEcho& now) {
-  const bool isNew = !std::exchange(hasEcho, now.Gain >= SoundList::Softest), isOver = !isNew && !hasEcho;
-  if (hasEcho) alAuxiliaryEffectSlotf(echoSlot, AL_EFFECTSLOT_GAIN, std::min(now.Gain, 1.0f));
-  if (isOver) alAuxiliaryEffectSloti(echoSlot, AL_EFFECTSLOT_EFFECT, AL_EFFECT_NULL);
-  if (!hasEcho || (!isNew && now.Walls == walls)) return;
+  const float before = std::exchange(echoGain, now.Gain >= SoundList::Softest ? std::min(now.Gain, 1.0f) : 0);
+  if (before == 0 && echoGain == 0) {
+    if (std::exchange(hasEcho, false)) alAuxiliaryEffectSloti(echoSlot, AL_EFFECTSLOT_EFFECT, AL_EFFECT_NULL);
+    return;
+  }
+  alAuxiliaryEffectSlotf(echoSlot, AL_EFFECTSLOT_GAIN, echoGain);
+  if (echoGain == 0 || (std::exchange(hasEcho, true) && now.Walls == walls)) return;
   walls = now.Walls;
   const auto set = [this](ALenum name, float value, float least, float most) {
     alEffectf(echo, name, std::min(std::max(least, value), most));  // what is not a number counts as the least

@@ -45,7 +45,7 @@ class SoundMixer {
     double Seconds = 0;  // of the clip
     std::int64_t Due = 0;
     bool IsWanted = true, IsPlaying = false, Loops = false;
-    float HighestTone = 0;
+    float HighGain = -1;  // of high tones; not known yet
     bool Echoes = false;
   };
   Clip Find(const std::string& name);  // without a buffer until it is there
@@ -64,6 +64,7 @@ class SoundMixer {
   unsigned filter = 0;
   unsigned echo = 0, echoSlot = 0;
   EchoWalls walls;  // of the echo
+  float echoGain = 0;
   bool hasEcho = false;
   std::mutex mutex;  // of the clips
   std::map<std::string, Clip> clips;

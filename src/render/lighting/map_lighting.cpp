@@ -38,7 +38,7 @@ void BuildNight(GameObject& preset, MapEnvironment& environment) {
   environment.ObjectNames = {MapLighting::SunName};
   Ref<Light> moon = preset.Child("Moon")->AddComponent<Light>();
   moon->Color = {0.6f, 0.7f, 1};
-  moon->Intensity = 0.3f;
+  moon->Intensity = 0.5f;
   moon->Shadows = LightShadows::Soft;  // as the sun's
   moon->GetTransform()->SetLocalEulerAngles({50, 60, 0});
 }

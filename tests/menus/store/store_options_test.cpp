@@ -25,6 +25,12 @@ TEST_F(StoreOptions, ARegionIsChosenFromASortedList) {
   Click("Regions/Choose");
   EXPECT_EQ(Last<UserRegionEvent>().Region + TextOf("Region/Change"), "beRegion: Belgium");
   EXPECT_EQ(Last<StoreActionEvent>().Action, StoreAction::RegionChosen);
+
+  Click("Region/Change");
+  EXPECT_TRUE(Shown("Regions/Choose"));
+  User.RemoveComponentOf<RegionNamesComponent>();
+  World.Run(0.3f);
+  EXPECT_FALSE(Shown("Regions/Choose")) << "there is nothing to choose from";
 }
 
 TEST_F(StoreOptions, TheSearchBoxKeepsWhatBeginsWithItsText) {

@@ -141,12 +141,18 @@ TEST_F(MixerTest, MufflesAndNeverClips) {
   HeardSound high{.Source = 1, .Clip = "High", .Loops = true};
   Follow({high});
   const double clear = SettledLevel(0);
+  const auto levelAfter = [&](int blocks) {
+    for (int i = 0; i < blocks; ++i) {
+      Follow({high});
+      Mix(1);
+    }
+    return Level(0);
+  };
   high.HighestTone = 900;
-  Follow({high});
-  EXPECT_LT(SettledLevel(0), clear - 20);
+  EXPECT_GT(levelAfter(1), clear - 3) << "a sudden change would click";
+  EXPECT_LT(levelAfter(15), clear - 20);
   high.HighestTone = 24000;
-  Follow({high});
-  EXPECT_NEAR(SettledLevel(0), clear, 0.2);
+  EXPECT_NEAR(levelAfter(15), clear, 0.2);
 
   std::vector<HeardSound> many;
   for (int i = 0; i < 64; ++i) many.push_back({.Source = i, .Clip = "Hum", .Loops = true});
@@ -165,9 +171,10 @@ TEST_F(MixerTest, WhatHasAPlaceEchoes) {
     Mixer.Follow({{}, echo});
     Mix(4);
     Mix(2);
-    const double level = Level(0);
+    const double level = Level(0), step = LargestStep();
     Mixer.Follow({});
     Mix(20);
+    EXPECT_LE(LargestStep(), step) << "without a click";
     EXPECT_LT(Level(0), -30);
     Mix(2);
     EXPECT_LT(Level(0), -80) << "it goes at once with what throws it";

@@ -130,6 +130,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::RemoveObject>();
     On<&ObjectiveMarkerSystem::EndMessages>();
     OnArrival<&ObjectiveMarkerSystem::RevealBars>(*this);
+    OnArrivalLate<&ObjectiveMarkerSystem::EndWithBattle>(*this);
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
     On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
@@ -180,6 +181,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
     bars->Its->SetSide2Progress(0);
     bars->Its->SetSide1Progress(0);
     track->SetActive(true);
+  }
+  void EndWithBattle(EcsEvent&, HudNodes::EndedBattle&, All<BarsNode> bars) {
+    bars->Its->GetGameObject()->SetActive(false);
   }
 
   /// It lies somewhere, for both sides to take.
