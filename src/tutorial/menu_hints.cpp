@@ -1,4 +1,5 @@
 #include "account/notices/request_notices.h"
+#include "platform/ui/layout_element.h"
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
@@ -11,11 +12,12 @@ void AddMenuHints(MenuScene& scene) {
   const auto add = [](std::int64_t tutorial, GameObject& place, Vector2 anchor, Vector2 position) {
     const Ref<TutorialStepTrigger> trigger = TutorialPlaces(tutorial).AddStep<HintStep>(place, tutorial + 1, "hint");
     Ui::Place(*trigger->GetGameObject(), anchor, position, {});
+    trigger->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   };
   add(40, scene.Screen(ScreenState::BattleModes), {0.5f, 0}, {0, 120});
   add(50, scene.Screen(ScreenState::ItemTabs), {0.5f, 0}, {0, 48});
   add(60, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
-  add(70, *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->RequestTemplate, {0.5f, 1}, {0, 48});
+  add(70, *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->RequestTemplate, {0.5f, 1}, {0, 120});
 }
 MENU_PART(801, AddMenuHints);  // once the requests are there
 

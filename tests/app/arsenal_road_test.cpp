@@ -194,6 +194,9 @@ TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
   ASSERT_TRUE(shell);
   EXPECT_GT(shell->GetTransform()->Position().Y, 4);
   run.Look("launcher-tilted", 0.02f);
+  Tap(KeyCode::Tab);
+  run.Run(0.1f);
+  EXPECT_TRUE(run.TextOf("Lines/hudKeysTilt").ends_with("</b> tilt the gun"));
   Tap(KeyCode::C);
   run.Run(0.1f);
   EXPECT_EQ(GunElevationState::TiltOf(EntityLookup::GetEntityById(own + 100)), 0);

@@ -9,12 +9,15 @@
 #include "menus/play/play_panel.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/level_rewards.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
 #include "model/items/item_components.h"
+#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -139,6 +142,15 @@ TEST(HomeRoad, BannersRestBehindAWindow) {
   EXPECT_FALSE(changesWithin(11));
   game.Click("Grants/Close");
   EXPECT_TRUE(changesWithin(11));
+
+  game.Click("Bar/Garage");
+  CurrentUser::Entity()->AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 5; });
+  game.Run(1);
+  ScreenStateManager::Instance()->ClearHistoryAndGoHome();
+  game.Run(1);
+  EXPECT_FALSE(changesWithin(11)) << "the window was there first";
+  game.Click("NewLevel/Close");
+  EXPECT_TRUE(changesWithin(11));
 }
 
 TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
@@ -154,7 +166,20 @@ TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Free for all/Lock"), "From level");
   EXPECT_TRUE(GameRun::Shown("Free for all/Level"));
+  EXPECT_FALSE(GameRun::Shown("Free for all/Pick")->GetComponent<Button>()->Interactable());
   EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
+}
+
+TEST(HomeRoad, TheButtonThatOpensTheModesLeadsBack) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  for (const char* caption : {"Choose a mode", "Back", "Choose a mode"}) {
+    EXPECT_EQ(GameRun::TextOf("Lines/Idle"), caption);
+    EXPECT_EQ(static_cast<bool>(GameRun::Shown("Home/Play")), caption != std::string_view("Back"));
+    game.Click("PlayPanelHolder/PlayPanel");
+    game.Run(0.5f);
+  }
 }
 
 }  // namespace

@@ -78,6 +78,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   Tap(KeyCode::Tab);
   run.Run(0.1f);
   EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
+  EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "his gun does not";
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);

@@ -104,6 +104,22 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   EXPECT_EQ(sides.at("Anvil"), sides.at("player"));
 }
 
+TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
+  PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
+  for (EntityId player : {801, 802, 803}) {
+    EXPECT_FALSE(GameRun::Shown("Place/Full"));
+    server.TakeIn(player);
+    game.Run(0.5f);
+  }
+  EXPECT_TRUE(GameRun::Shown("Place/Full") && !GameRun::Shown("Place/Invite"));
+  EXPECT_EQ(GameRun::TextOf("Hint/Bubble"), "There is no room for more than four.");
+  game.Look("full-party");
+  game.Click("PartyActions (copy)/Leave");
+  game.Run(0.5f);
+  server.TakeIn(801);
+  EXPECT_TRUE(Shows("Place/Invite"));
+}
+
 TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));

@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_party.h"
+#include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
@@ -47,7 +48,7 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    const bool isHint = TutorialDesk::Taught == "tutorials/rooms";
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught == "tutorials/invitations";
     EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
@@ -203,6 +204,20 @@ TEST_F(HintRoad, ItLocksNothingAndGoesWithTheNextClickOrKey) {
   EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
   game.Click("Bar/Battle");
   EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+}
+
+struct InvitationHintRoad : TutorialRoad {
+  InvitationHintRoad() : TutorialRoad("tutorials/invitations") {}
+};
+
+TEST_F(InvitationHintRoad, ItStandsAboveTheInvitationAndCoversNothing) {
+  ASSERT_TRUE(game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity(); }));
+  game.Run(1);
+  machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
+  machine.Server.Player().Desk<PartyDesk>().Invite(913, "Anvil");
+  game.Run(2);
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("If you accept"));
+  game.Look("invitation-hint");
 }
 
 TEST_F(TutorialRoad, MakesWayForAnInvitation) {

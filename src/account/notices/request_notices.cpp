@@ -112,6 +112,8 @@ class RequestNoticeSystem : public EntityLookup {
     if (std::ranges::none_of(shown, [](auto& notice) { return notice->Popup->Open; }))
       slot.Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
     const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
+    constexpr float controls = 160;  // of most screens, at their lower edge: the next ones stand above them
+    if (slot.Spawner->Offset == 0) slot.Spawner->Offset = controls;
     notice->Ids = request.Ids;
     notice->SetText(request.Name, false, request.IsFirstKind);
   }

@@ -44,6 +44,21 @@ ErrorRecord Overlaid(ErrorRecord record, const ErrorRecord& overlay) {
   return record;
 }
 
+/// In the player's language, where the configuration has it.
+ErrorRecord RecordOfLostConnection() {
+  const ErrorRecord builtIn = BuiltInRecord();
+  try {
+    if (!ErrorReporter::TextProvider->HasConfig(ErrorKeys::ConnectionLost)) return builtIn;
+    ErrorRecord record = Overlaid(builtIn, ErrorReporter::TextsFor(ErrorKeys::Default));
+    record = Overlaid(record, ErrorReporter::TextsFor(ErrorKeys::ConnectionLost));
+    record.Extra = builtIn.Extra;
+    record.Seconds = builtIn.Seconds;
+    return record;
+  } catch (const std::exception&) {
+    return builtIn;
+  }
+}
+
 void ChooseTexts(std::string_view key) {
   IConfigProvider& texts = *ErrorReporter::TextProvider;
   if (!texts.HasConfig(ErrorKeys::Default)) return;
@@ -145,7 +160,7 @@ void ErrorReporter::ShowFatal(std::string_view key) {
 
 void ErrorReporter::ShowFatalDefault() {
   if (std::exchange(Shown(), true)) return;
-  ErrorRecord::Current() = BuiltInRecord();
+  ErrorRecord::Current() = RecordOfLostConnection();
   OpenErrorScene("no connection");
 }
 

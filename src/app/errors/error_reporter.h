@@ -24,7 +24,8 @@ struct ErrorKeys {
                                     Maintenance = "errors/maintenance", Banned = "errors/banned",
                                     SessionTaken = "errors/session", ServerStopped = "errors/stopped",
                                     Start = "errors/start", Update = "errors/update",
-                                    NotUnderstood = "errors/not-understood", FullDisk = "errors/disk";
+                                    NotUnderstood = "errors/not-understood", FullDisk = "errors/disk",
+                                    ConnectionLost = "errors/lost";
 };
 
 /// Ends the game's scene after an error that it cannot survive, once per run.
@@ -33,7 +34,7 @@ struct ErrorReporter {
 
   static bool& Shown();
   static void ShowFatal(std::string_view key);
-  static void ShowFatalDefault();  // needs no configuration
+  static void ShowFatalDefault();  // the connection is lost; needs no configuration
   static ErrorRecord TextsFor(std::string_view key);
 
   static void InstallLogHandler();  // a second call does nothing

@@ -36,8 +36,8 @@ void BuildUpdater(GameObject& panel) {
   panel.AddComponent<EntityBehaviour>()->EnableScoped = true;
   panel.AddComponent<SelfUpdater>();
   auto texts = panel.AddComponent<LauncherTextsComponent>();
-  texts->Title = "A new version is being installed";
-  texts->Note = "The game starts again by itself";
+  texts->Title = "launcher.update";
+  texts->Note = "launcher.restart";
   auto labels = panel.AddComponent<LauncherLabelsComponent>();
   labels->Title = PlaceLine(Ui::Title(panel, "Title"), 56);
   labels->Note = PlaceLine(Ui::Label(panel, "Note"), 8);

@@ -5,8 +5,18 @@
 #include "framework/install.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
+#include "ui/text/localization.h"
 
 namespace game {
+
+/// An update goes on where the installation lacks its texts: it brings them.
+static std::string TextOf(const std::string& key) {
+  try {
+    return Localization::Get(key);
+  } catch (const std::exception&) {
+    return {};
+  }
+}
 
 LauncherSystem::LauncherSystem() {
   On<&LauncherSystem::OnFatal>();
@@ -16,10 +26,10 @@ LauncherSystem::LauncherSystem() {
 
 void LauncherSystem::OnFatal(UpdateFailedEvent&) { ErrorReporter::ShowFatal(ErrorKeys::Update); }
 void LauncherSystem::ForwardFirst(ComponentAddedEvent&, ScreenNode& screen) {
-  screen.Labels->Title->SetContent(screen.Texts->Title);
+  screen.Labels->Title->SetContent(TextOf(screen.Texts->Title));
 }
 void LauncherSystem::ForwardSecond(ComponentAddedEvent&, ScreenNode& screen) {
-  screen.Labels->Note->SetContent(screen.Texts->Note);
+  screen.Labels->Note->SetContent(TextOf(screen.Texts->Note));
 }
 
 INSTALL("LauncherInstaller.Install", 0, LauncherSystem);

@@ -14,7 +14,7 @@ struct UpdateFailedEvent;
 /// What a person reads while the launcher works.
 class LauncherTextsComponent : public Behaviour, public IComponent {
  public:
-  std::string Title, Note;
+  std::string Title, Note;  // keys
   FIELDS(Behaviour, Title, Note)
 };
 

@@ -10,6 +10,7 @@
 #include "menus/play/play_panel.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/member_limit.h"
 #include "model/battle/battle_presence.h"
 #include "model/user/user_components.h"
 
@@ -67,6 +68,9 @@ bool PartyDesk::TakeIn(EntityId other) {
   PracticeOthers::Of(Player).Share(other);
   Client.Add(Client.Get(other), Make<PartyMemberMarker>());
   Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
+  ServerEntity& party = Client.Get(Party);
+  Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
+  Client.Send(Make<CountLimitEvent>(), {&party});
   return true;
 }
 
@@ -77,7 +81,8 @@ EntityId PartyDesk::PartyOf(EntityId player) const {
 }
 
 void PartyDesk::Open() {
-  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>()});
+  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
+                                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
 }

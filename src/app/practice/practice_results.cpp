@@ -30,7 +30,10 @@ class ResultDesk : public PracticeDesk {
     });
   }
 
-  void ShareAccount() override { crate = Player.Kept<CratePoints>(); }
+  void ShareAccount() override {
+    crate = Player.Kept<CratePoints>();
+    Client.Add(Player.User(), Player.Kept<SideScoresComponent>());
+  }
 
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
@@ -39,6 +42,7 @@ class ResultDesk : public PracticeDesk {
     const int level = Level();
     Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
+    NoteScores(tables);
     Show(std::move(tables));
     if (Level() > level) RewardLevelsAbove(level);
   }
@@ -138,6 +142,20 @@ class ResultDesk : public PracticeDesk {
       if (outcome == 1) ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
       statistics.Values[std::string(NamedStatisticsComponent::Kills)] += own.Kills;
       statistics.Values[std::string(NamedStatisticsComponent::Deaths)] += own.Deaths;
+    });
+  }
+
+  void NoteScores(const IdLookupTables& tables) {
+    const auto scoresOf = [](const std::vector<ResultRecord>& side) {
+      OrderedMap<EntityId, std::int64_t> scores;
+      for (const ResultRecord& record : side) {
+        if (record.RecordId != 0) scores[record.RecordId] = record.Priority;  // others have no profile
+      }
+      return scores;
+    };
+    Client.Change<SideScoresComponent>(Player.User(), [&](auto& scores) {
+      scores.First = scoresOf(tables.ListA);
+      scores.Second = scoresOf(tables.ListB);
     });
   }
 

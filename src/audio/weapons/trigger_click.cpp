@@ -37,6 +37,11 @@ class TriggerClickSystem : public EntityLookup {
     Has<TriggerClickSettings> Click;
     Has<WeaponReadiness> Readiness;
   };
+  struct LevelsNode : Node {
+    Has<TriggerClickSettings> Click;
+    Has<HoldLevels> Hold;
+    Has<ShotCooldown> Cooldown;
+  };
   struct HeldNode : Node {
     Has<TriggerClickSettings> Click;
     Has<TimedHold> Hold;
@@ -60,6 +65,7 @@ class TriggerClickSystem : public EntityLookup {
     On<&TriggerClickSystem::ClickAboveLimit>();
     On<&TriggerClickSystem::ClickWithoutCharge>();
     On<&TriggerClickSystem::ClickWithoutReadiness>();
+    On<&TriggerClickSystem::ClickWithoutLevel>();
     On<&TriggerClickSystem::ClickWithoutHold>();
     On<&TriggerClickSystem::ClickAlways>();
     On<&TriggerClickSystem::FadeForShot>();
@@ -79,6 +85,10 @@ class TriggerClickSystem : public EntityLookup {
   }
   void ClickWithoutReadiness(EarlyFrameEvent&, ReadinessNode& weapon, Own vehicle) {
     ClickUnless(vehicle->IsDriving(), *weapon.Click);
+  }
+  void ClickWithoutLevel(EarlyFrameEvent&, LevelsNode& weapon, Own vehicle) {
+    const bool isReady = !(weapon.Cooldown->Value > 0) && !weapon.Entity->HasComponentOf<FireBlocked>();
+    ClickUnless(isReady && vehicle->IsDriving(), *weapon.Click);
   }
   void ClickWithoutHold(EarlyFrameEvent&, HeldNode& weapon, Own vehicle) {
     ClickUnless(vehicle->IsDriving(), *weapon.Click);

@@ -10,7 +10,6 @@
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
-#include "menus/players/pointer_hint.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
@@ -75,13 +74,7 @@ struct HomeAreas {
 void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& place) {
   const Ref<Button> open = EntityEvents::AddButton<LevelRewardShowPopupEvent>(card, "Profile", "friendsProfile");
   user.InteractiveObject = ButtonLook::IconOnly(open, "next")->GetGameObject();
-  const Ref<SpriteByKeyImage> lock = Ui::Icon(card, "Locked");
-  lock->Key = "lock";
-  user.InactiveObject = lock->GetGameObject();
-  user.InactiveObject->SetActive(false);
   place.Place(*user.InteractiveObject);
-  place.Inset(Gap::Small).Place(*user.InactiveObject);
-  card.AddComponent<PointerHintAnchor>()->Place = user.InactiveObject->GetTransform();
 }
 
 /// The user, his level, and how far he is in it.

@@ -1,9 +1,11 @@
+#include "framework/engine/iengine.h"
 #include "menus/home/home_screen.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/store/banner_views.h"
 #include "platform/animation/animator.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
@@ -11,7 +13,11 @@ namespace {
 /// Banners take turns while the player looks at them, not behind a window that he reads.
 class RestingBanners : public Behaviour {
  public:
-  void OnEnable() override { GetComponent<Animator>()->SetBool(PopupBackground::Flag, true); }
+  void OnEnable() override { Begin(false); }
+  /// A window that was open before them has told them nothing.
+  void Update() override {
+    if (!hasBegun && IEngine::Select<NodeWith<PopupOpenMarker>>().empty()) Begin(true);
+  }
 
   static Controller Clips() {
     Controller clips;
@@ -22,6 +28,14 @@ class RestingBanners : public Behaviour {
     });
     return clips;
   }
+
+ private:
+  void Begin(bool value) {
+    hasBegun = value;
+    GetComponent<Animator>()->SetBool(PopupBackground::Flag, value);
+  }
+
+  bool hasBegun = false;
 };
 
 void LetBannersRest(MenuScene& scene) {

@@ -10,7 +10,7 @@
 namespace game {
 
 void ServiceTextLabel::SetFromService() {
-  NameText->SetContent(PartOf<NameTextComponent>(CurrentUser::Required()).Text);
+  if (NameText) NameText->SetContent(PartOf<NameTextComponent>(CurrentUser::Required()).Text);
 }
 
 void ServiceTextLabel::Refresh() {
@@ -44,7 +44,7 @@ class UserLabelSystem : public EntityLookup {
   UserLabelSystem() { On<&UserLabelSystem::ShowName>(); }
 
   void ShowName(ComponentAddedEvent&, UserNode& user, Each<All<NodeWith<ServiceTextLabel>>> label) {
-    label->Its->NameText->SetContent(user.Name->Text);
+    if (const auto& name = label->Its->NameText) name->SetContent(user.Name->Text);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, UserLabelSystem);

@@ -230,7 +230,10 @@ class ModeCardSystem : public EntityLookup {
   }
 
   static void SetLocked(const ModeCard& card, bool isLocked) {
-    if (card.Lock) card.Lock->SetActive(isLocked);  // else the card goes
+    if (!card.Lock) return;  // the card goes
+    card.Lock->SetActive(isLocked);
+    card.GetComponentInChildren<Button>(true)->SetInteractable(!isLocked);
+    card.Icon->GetComponent<Image>()->SetColor(isLocked ? UiSurface::QuietText : UiSurface::Text);
   }
 
   static void AddCard(ScreenNode& screen, IEntity& mode) {

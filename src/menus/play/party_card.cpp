@@ -3,17 +3,20 @@
 #include "account/notices/request_events.h"
 #include "framework/engine/iengine.h"
 #include "menus/home/attention_badges.h"
+#include "menus/home/user_level_view.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
+#include "menus/players/pointer_hint.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/member_limit.h"
-#include "model/battle/battle_presence.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -24,15 +27,29 @@ static Ref<GameObject> AddAction(GameObject& card, std::string_view name, std::s
   return EntityEvents::AddButton<Event>(card, name, key)->GetGameObject();
 }
 
+/// One more, while there is a place.
+static void AddInvitation(GameObject& card) {
+  const Ref<GameObject> place = Ui::Child(card, "Place");
+  card.AddComponent<LimitSlotView>()->Slot = place;
+  constexpr float beside = HintBubble::Width + 2 * Gap::Groups;  // to the left of the card, which stands at the edge
+  card.AddComponent<PointerHintAnchor>()->Place = Ui::Place(*Ui::Child(*place, "Hint"), {0, 1}, {-beside, 0}, {});
+  const auto invitation = card.AddComponent<ServiceTextLabel>();  // after the anchor, which tells it from the user's
+  invitation->InteractiveObject = AddAction<PlayerPickerOpenEvent>(*place, "Invite", "room.inviteFriends");
+  const Ref<Button> full = ButtonLook::WithIcon(Ui::AddButton(*place, "Full", "room.inviteFriends"), "lock");
+  full->SetInteractable(false);
+  full->GetGameObject()->AddComponent<TooltipSource>()->Key = {"hintLimit"};
+  invitation->InactiveObject = full->GetGameObject();
+  for (const auto& button : {invitation->InteractiveObject, invitation->InactiveObject}) Ui::Fill(*button);
+  invitation->SetActiveState(true);
+}
+
 Ref<GameObject> PartyCard::Prefab() {
   return GameObject::Prefab("PartyActions", [](GameObject& object) {
     const auto party = object.AddComponent<PartyCard>();
     ActionCard::Build(object, [&](GameObject& card) {
       AddAction<SlotRefreshRequestEvent>(card, "Ready", "navReady");
       AddAction<ActionShortcutEvent>(card, "Leave", "party.leave");
-      party->Invite = EntityEvents::AddButton<PlayerPickerOpenEvent>(card, "Invite", "room.inviteFriends");
-      party->Invite->GetGameObject()->AddComponent<TooltipSource>()->Key = {"hintLimit"};
-      object.AddComponent<LimitSlotView>()->Slot = party->Invite->GetGameObject();
+      AddInvitation(object);
       party->Join = AddAction<ActionRequestEvent>(card, "Join", "party.join");
       party->Follow = AddAction<SecondaryActionRequestEvent>(card, "Follow", "party.follow");
       party->Choose = AddAction<ChooseRequestEvent>(card, "Choose", "party.choose");
@@ -73,10 +90,6 @@ void PartyCard::Update() {
   if (users.empty()) return;
   const IEntity& user = users.First();
   Members->SetContent(NamesOfOthers());
-  const auto* size = user.TryGetComponentOf<PartySizeComponent>();
-  const bool hasRoom = !size || size->Current < size->Max;
-  Invite->SetInteractable(hasRoom);
-  Invite->GetComponent<TooltipSource>()->IsOn = !hasRoom;  // says why
   const auto* party = user.TryGetComponentOf<PanelLeaderComponent>();
   const bool isLeaderBusy = party && party->Leader && party->Leader->HasComponentOf<PanelBlockMarker>();
   Join->SetActive(isLeaderBusy);

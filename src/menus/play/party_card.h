@@ -3,7 +3,6 @@
 #include "framework/framework.h"
 
 namespace platform {
-class Selectable;
 class Text;
 }  // namespace platform
 
@@ -15,9 +14,8 @@ class PartyCard : public Behaviour {
   Ref<GameObject> Join, Follow;           // the leader: into his battle, or to where he goes
   Ref<GameObject> Choose, Again, Search;  // the party, once it was chosen, and the search that runs
   std::vector<Ref<GameObject>> Answers;   // while the server waits for one
-  Ref<Selectable> Invite;                 // one more, while there is a place
   Ref<Text> Members;
-  FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers, Invite, Members)
+  FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers, Members)
 
   static Ref<GameObject> Prefab();
 

@@ -108,10 +108,26 @@ Controller PlayPanelClips() {
   return clips;
 }
 
+/// Names what a click on the resting panel does: it opens the screen of the modes, or leaves it.
+class IdleCaption : public Behaviour {
+ public:
+  void Update() override {
+    const auto menu = ScreenStateManager::Instance();
+    const bool isOpen = menu && menu->State() == ScreenState::BattleModes;
+    if (std::exchange(wasOpen, isOpen) != isOpen)
+      GetComponent<Text>()->SetContent(Localization::Get(isOpen ? "back" : "navChooseMode"));
+  }
+
+ private:
+  bool wasOpen = false;
+};
+
 void BuildLines(GameObject& panel, TimedPanelView& view) {
   const Ref<GameObject> lines = Ui::Child(panel, "Lines");
   Ui::Inset(*lines, Gap::Inside, Gap::Inside);
-  Ui::Label(*lines, "Idle", "navChooseMode")->SetAlignment(TextAnchor::MiddleCenter);
+  const Ref<Text> idle = Ui::Label(*lines, "Idle", "navChooseMode");
+  idle->SetAlignment(TextAnchor::MiddleCenter);
+  idle->GetGameObject()->AddComponent<IdleCaption>();
   Ui::Label(*lines, "Locked", "navOffline")->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*lines, "Search", [&](GameObject& line) {
     view.NameText = Ui::Label(line, "Mode");

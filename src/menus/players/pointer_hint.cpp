@@ -52,7 +52,7 @@ void BuildPointerHint(MenuScene& scene) {
     hint.Bubble = Ui::Add<HintBubble>(*hint.GetGameObject(), "Bubble", [&](HintBubble& bubble) {
       GameObject& panel = *bubble.GetGameObject();
       panel.SetActive(false);
-      Ui::Place(panel, {0.5f, 0.5f}, {}, {440, 56});
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {HintBubble::Width, 56});
       UiSurface::Control(panel);
       UiSurface::Frame(panel, UiSurface::QuietText);
       hint.Label = Ui::Label(panel, "Text");

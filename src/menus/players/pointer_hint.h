@@ -13,6 +13,7 @@ namespace game {
 /// A bubble that points at something.
 class HintBubble : public Behaviour {
  public:
+  static constexpr float Width = 440;
   Ref<GameObject> Target;
   FIELDS(Behaviour, Target)
   void Show(bool isModal);

@@ -84,6 +84,20 @@ Ref<FillBar> AddScoreBar(GameObject& parent, std::string_view name) {
   return Ui::Add<FillBar>(parent, name, [](FillBar& bar) { bar.Image = bar.GetGameObject()->AddComponent<Image>(); });
 }
 
+/// A card with the name of a player, and his score.
+std::pair<Ref<Text>, Ref<Text>> AddScorer(GameObject& sides, std::string_view name) {
+  GameObject& card = *Ui::Column(sides, name);
+  UiSurface::Control(card);
+  BoxLayout::Stack(card)->SetChildAlignment(TextAnchor::MiddleCenter);
+  const Ref<SpriteByKeyImage> icon = Ui::Icon(card, "Icon");
+  icon->Key = "friend";
+  BoxLayout::KeepHeight(*icon->GetGameObject(), 96);
+  const auto texts = std::pair(Ui::Heading(card, "Name"), Ui::Label(card, "Score"));
+  for (const Ref<Text>& text : {texts.first, texts.second}) text->SetAlignment(TextAnchor::MiddleCenter);
+  texts.first->SetRichText(false);  // players choose their own
+  return texts;
+}
+
 }  // namespace
 
 REGISTER(TeamScoresComponent);
@@ -147,13 +161,13 @@ void ScoreRowView::Set(int first, int second, bool watched) {
 Ref<TopScorersPanel> TopScorersPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<TopScorersPanel>();
   object.AddComponent<LayoutElement>();
-  panel->Body = Ui::Row(object, "Body", [&](GameObject& row) {
-    panel->NameA = Ui::Label(row, "NameA");
-    panel->ScoreA = Ui::Label(row, "ScoreA");
-    panel->NameB = Ui::Label(row, "NameB");
-    panel->ScoreB = Ui::Label(row, "ScoreB");
-    for (const Ref<Text>& name : {panel->NameA, panel->NameB}) name->SetRichText(false);  // players choose their own
-  });
+  panel->Body = Ui::Child(object, "Body");
+  BoxLayout::Stack(*panel->Body, 0);
+  Ui::Label(*panel->Body, "Caption", "profileScorers")->SetColor(UiSurface::QuietText);
+  const Ref<GameObject> sides = Ui::Row(*panel->Body, "Sides");
+  sides->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
+  std::tie(panel->NameA, panel->ScoreA) = AddScorer(*sides, "First");
+  std::tie(panel->NameB, panel->ScoreB) = AddScorer(*sides, "Second");
   return panel;
 }
 

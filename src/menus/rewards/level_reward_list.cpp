@@ -92,7 +92,7 @@ void LevelRewardList::ClearRows() {
 
 namespace {
 
-constexpr float RowWidth = 240;
+constexpr float RowWidth = 224;  // five of them fill the window
 
 Controller HighlightClips() {
   const auto paint = [](const Color& color) {

@@ -34,6 +34,7 @@ class LimitHintSystem : public EntityLookup {
   };
   struct LabelNode : Node {
     Has<ServiceTextLabel> Label;
+    Has<PointerHintAnchor> Anchor;  // the user's own label has no limit
   };
   struct HintNode : Node {
     Has<PointerHint> Hint;
@@ -66,7 +67,9 @@ class LimitHintSystem : public EntityLookup {
   }
   void Unlock(LimitUnlockEvent&, CountNode&, All<LabelNode> label) { label->Label->SetInteractable(true); }
   void ReleaseNewLabel(ComponentAddedEvent&, LabelNode& label, All<NodeList<CountNode>> counts) {
-    if (counts.empty()) label.Label->SetActiveState(true);  // it did not show when the last one went
+    label.Label->SetActiveState(std::ranges::none_of(counts, [](const CountNode& count) {
+      return count.Count->Count >= MostAllowed;  // it did not show when that changed
+    }));
   }
   void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, All<Optional<LabelNode>> label) { Release(label); }
   void ReleaseWithHint(ComponentRemovedEvent&, HintNode&, All<Optional<LabelNode>> label) { Release(label); }

@@ -206,7 +206,9 @@ class RosterLabelSystem : public EntityLookup {
     Has<Marker> Mark;
   };
   using EachLabel = Each<All<LabelNode>>;
-  using OwnLabel = NodeWith<ServiceTextLabel>;
+  struct OwnLabel : NodeWith<ServiceTextLabel> {
+    Lacks<PointerHintAnchor> IsOfUser;  // friends are invited from a room, too
+  };
 
   RosterLabelSystem() {
     On<&RosterLabelSystem::Fill>();

@@ -153,6 +153,9 @@ void Gui::DrawTexture(const Rect& place, const Ref<Texture>& texture, ScaleMode 
 }
 
 Rect Gui::Window(int id, const Rect& place, const std::function<void(int)>& draw, const std::string& title) {
+  const platform::Color words = std::exchange(*Color, {0.03f, 0.04f, 0.06f, 0.9f});
+  DrawTexture(place, Texture2D::White());  // they have to be read over anything
+  Color = words;
   if (!title.empty()) Label(place, title);
   GuiWindow window{id, place};
   GuiWindow* outer = std::exchange(state->Window, &window);

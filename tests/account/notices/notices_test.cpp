@@ -47,7 +47,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   Add(&NoticeTexts::Build);
   Invite(2);
   Invite(3);
-  EXPECT_THAT(Heights(), ElementsAre(0, 64, 128));
+  EXPECT_THAT(Heights(), ElementsAre(0, 224, 288));
   Send<RequestWithdrawnEvent>(User, 2);
   TakeSent();
   const auto answer = [] { platform::Click(platform::Object::FindObjectOfType<TimedQuestionPopup>()->AcceptButton); };
@@ -71,7 +71,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   EXPECT_THAT(Heights(), ElementsAre(0));
   World.Run(18);
   Invite(5);
-  EXPECT_THAT(Heights(), ElementsAre(0, 64)) << "the one before it still waits";
+  EXPECT_THAT(Heights(), ElementsAre(0, 224)) << "the one before it still waits";
 }
 
 TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {

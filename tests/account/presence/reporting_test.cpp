@@ -46,12 +46,13 @@ class Presence : public test::ScreenTest {
 
 /// Serves the game's own documents of errors.
 struct ErrorTexts : IConfigProvider {
-  static std::filesystem::path FileOf(std::string_view path) {
-    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/config" / path / "config.yml";
+  std::filesystem::path FileOf(std::string_view path) const {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/config" / path / Name;
   }
   bool HasConfig(std::string_view path) override { return File::Exists(FileOf(path)); }
   std::shared_ptr<IConfigNode> GetConfig(std::string_view path) override { return Yaml.Load(FileOf(path)); }
   std::vector<std::string> ListPaths(std::string_view) override { return {}; }
+  std::string Name = "config.yml";
   YamlService Yaml;
 };
 
@@ -126,6 +127,16 @@ TEST_F(Errors, TheFirstFatalOneShowsItsTextsOverTheUsualOnes) {
   EXPECT_TRUE(Shown("Restart"));
   Click("Quit");
   EXPECT_EQ(QuitRequests(), 1);
+}
+
+TEST_F(Errors, ALostConnectionIsToldInThePlayersLanguage) {
+  UseTexts();
+  texts.Name = "config_de.yml";
+  test::ExpectErrors(1);
+  ErrorReporter::ShowFatalDefault();
+  World.Run(60);
+  EXPECT_EQ(TextOf("Window/Title") + "/" + TextOf("Window/Quit"), "Verbindung verloren/Beenden");
+  EXPECT_FALSE(Shown("Restart"));
 }
 
 TEST_F(Errors, OnlyAnUnexpectedExceptionEndsTheGame) {

@@ -123,7 +123,9 @@ TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
 TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
   WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\nstatusUrl: http://test/status\ntag: 1.1");
   WriteConfig("downloads/config.yml", "stallTimeout: 30");
-  WriteConfig("language/config.yml", "default: en");
+  WriteConfig("language/config.yml", "default: de");
+  WriteConfig("localization/config.yml", "launcher.update: {text: New}\nlauncher.restart: {text: Starts again}");
+  WriteConfig("localization/config_de.yml", "launcher.update: {text: Neu}");
   Directory::Create(Application::StreamingAssetsPath());
   File::WriteAllText(Application::StreamingAssetsPath() / "logging.xml", "<logging/>");
   Web().Answer("http://test/status*", {.Body = "code: 0"});
@@ -134,8 +136,8 @@ TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
   for (int i = 0; i < 60; ++i) runtime.Frame(0.02f);
   auto updater = GameObject::Find("Updater");
   ASSERT_TRUE(updater);
-  EXPECT_EQ(GameObject::Find("Title")->GetComponent<Text>()->Content(), "A new version is being installed");
-  EXPECT_EQ(GameObject::Find("Note")->GetComponent<Text>()->Content(), "The game starts again by itself");
+  EXPECT_EQ(GameObject::Find("Title")->GetComponent<Text>()->Content(), "Neu");
+  EXPECT_EQ(GameObject::Find("Note")->GetComponent<Text>()->Content(), "Starts again");
   float progress = updater->GetComponentInChildren<Slider>()->Value();
   EXPECT_GT(progress, 0.05f);
   EXPECT_LT(progress, 0.95f);

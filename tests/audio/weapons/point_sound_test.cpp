@@ -4,6 +4,7 @@
 
 #include "audio/sound_battle.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 
 using namespace game;
@@ -31,6 +32,23 @@ TEST(PointSound, AShotIsHeardAtTheMuzzleAndAClickWhileItCools) {
   EXPECT_TRUE(IsHeard("TriggerClick"));
   battle.Run(1.3f);
   EXPECT_FALSE(SourceOf("Shot")) << "0.3 s after its clip";
+}
+
+TEST(PointSound, AWeaponThatIsHeldForEachShotClicksWhileItIsBlocked) {
+  SoundBattle battle;
+  test::BattleVehicle tank = battle.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<HoldLevels>([](auto& hold) { hold.Level = 1, hold.HoldNeeded = 5; });
+  battle.Run(0.5f);
+  const auto clicks = [&] {
+    Press(KeyCode::Space);
+    battle.Frame();
+    Release(KeyCode::Space);
+    battle.Frame();
+    return IsHeard("TriggerClick");
+  };
+  EXPECT_FALSE(clicks());
+  tank.Weapon->AddComponentOf<FireBlocked>();
+  EXPECT_TRUE(clicks());
 }
 
 TEST(PointSound, AnEndIsHeardToItsEnd) {

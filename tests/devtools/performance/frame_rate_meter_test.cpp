@@ -32,9 +32,9 @@ TEST(FrameRateMeter, ShowsRealFramesUntilItsKeyHidesIt) {
   runtime.Frame(0.05f);
   Time::SetTimeScale(0.5f);
   runtime.Advance(1.2f, 0.05f);
-  ASSERT_EQ(DrawLog::Records().size(), 1u);
-  EXPECT_EQ(DrawLog::Records()[0].Label, "20.0 FPS");
-  EXPECT_EQ(DrawLog::Records()[0].Color, Color::Red);
+  ASSERT_FALSE(DrawLog::Records().empty());
+  EXPECT_EQ(DrawLog::Records().back().Label, "20.0 FPS");
+  EXPECT_EQ(DrawLog::Records().back().Color, Color::Red);
   Tap(KeyCode::F8);
   runtime.Advance(0.1f, 0.05f);
   EXPECT_TRUE(DrawLog::Records().empty());

@@ -4,6 +4,7 @@
 #include "menus/rooms/member_limit.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "ui/building/ui_tree.h"
 #include "ui/menu_views.h"
 
 namespace game {
@@ -22,15 +23,13 @@ TEST_F(PointerHints, ALimitIsExplainedWhereItIsReached) {
   });
   hint->Hide();
   With(hint);
-  auto anchor = Make<PointerHintAnchor>(
-      [](GameObject& object) { object.GetComponent<PointerHintAnchor>()->Place = object.GetTransform(); });
-  With(anchor);
   auto label = Make<ServiceTextLabel>([](GameObject& object) {
     object.GetComponent<ServiceTextLabel>()->InteractiveObject =
         object.Child("On", [](GameObject& button) { button.AddComponent<Button>(); });
     object.GetComponent<ServiceTextLabel>()->InactiveObject = object.Child("Off");
+    object.AddComponent<PointerHintAnchor>()->Place = object.GetTransform();
+    Ui::OwnEntity(object);
   });
-  With(label);
   IEntity& count = world.Entity("Count");
   count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 3; });
   Send<CountLimitEvent>(count);

@@ -23,5 +23,16 @@ TEST_F(Profile, ALevelWithoutATextHasNoReward) {
   }
 }
 
+TEST_F(Profile, TheBestOfTheLastBattleAreNamed) {
+  SideScoresComponent scores;
+  scores.First = {{User.Id(), 120}, {77, 80}};
+  scores.Second = {{78, 90}};
+  Give(User, scores);
+  BuildProfilePopup(*Canvas)->Show();
+  Frames(2);
+  EXPECT_EQ(TextOf("First/Name") + TextOf("First/Score"), "Ann[120]");
+  EXPECT_EQ(TextOf("Second/Name") + TextOf("Second/Score"), "[90]") << "the server has not named him yet";
+}
+
 }  // namespace
 }  // namespace game

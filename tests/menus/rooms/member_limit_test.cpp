@@ -1,6 +1,7 @@
 #include "menus/rooms/member_limit.h"
 
 #include "menus/home/user_level_view.h"
+#include "menus/players/pointer_hint.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "ui/building/ui_tree.h"
@@ -35,11 +36,16 @@ TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
     user->NameText = Ui::Label(object, "Name");
     user->InteractiveObject = Ui::AddButton(object, "Profile")->GetGameObject();
     user->InactiveObject = object.Child("Lock");
+    object.AddComponent<PointerHintAnchor>()->Place = object.GetTransform();
   });
   IEntity& count = world.Entity("Count");
   count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 4; });
   Send<CountLimitEvent>(count);
   EXPECT_TRUE(label->InactiveObject->ActiveSelf());
+  label->GetGameObject()->SetActive(false);
+  label->SetActiveState(true);
+  label->GetGameObject()->SetActive(true);
+  EXPECT_TRUE(label->InactiveObject->ActiveSelf()) << "as in a new menu";
   label->GetGameObject()->SetActive(false);
   count.RemoveComponentOf<CountLimitComponent>();
   label->GetGameObject()->SetActive(true);

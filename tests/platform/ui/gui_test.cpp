@@ -68,7 +68,8 @@ TEST_F(GuiTest, TellsEachEventOnceThenRepaints) {
 TEST_F(GuiTest, DrawsIntoTheLogAndDragsItsWindows) {
   auto meter = GameObject::Create("meter")->AddComponent<Meter>();
   runtime.Frame(0.01f);
-  ASSERT_EQ(DrawLog::Count(DrawKind::Gui), 1);
+  ASSERT_EQ(DrawLog::Count(DrawKind::Gui), 2);
+  EXPECT_EQ(DrawLog::Records().front().Area, meter->Place) << "a surface to read the label on";
   const DrawRecord& label = DrawLog::Records().back();
   EXPECT_EQ(label.Label, "60");
   EXPECT_EQ(label.Area, Rect(110, 105, 50, 20));

@@ -6,6 +6,7 @@
 #include "battle/hud/messages/number_label.h"
 #include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/messages/team_event_banner.h"
+#include "battle/hud/messages/tilt_keys.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/element_countdown.h"
@@ -13,6 +14,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
@@ -159,14 +161,28 @@ void BuildNumberLabel(GameObject& object) {
   Ui::OwnEntity(object);
 }
 
+/// As high as its lines, from below.
 void BuildKeyList(GameObject& object) {
+  Ui::Fill(object)->SetPivot({1, 0});
   HudAreas().Keys.Place(object);
+  BoxLayout::Stack(object, 0);
+  object.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
-  Ui::Child(object, "Lines", [](GameObject& lines) {
+  const Ref<TiltKeys> tilt = object.AddComponent<TiltKeys>();
+  Ui::OwnEntity(object);
+  Ui::Child(object, "Lines", [&](GameObject& lines) {
     BoxLayout::Stack(lines)->SetSpacing(0);
-    for (const char* key : {"hudKeysDrive", "hudKeysWeapon", "hudKeysDisplay"})
-      Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeysText>();
+    const auto add = [&](const char* key) {
+      const Ref<GameObject> line = Ui::Label(lines, key, key)->GetGameObject();
+      line->AddComponent<OwnKeysText>();
+      return line;
+    };
+    add("hudKeysDrive");
+    tilt->Line = add("hudKeysTilt");
+    tilt->Line->SetActive(false);
+    add("hudKeysWeapon");
+    add("hudKeysDisplay");
   });
 }
 
