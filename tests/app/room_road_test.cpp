@@ -289,6 +289,7 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
+  EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable()) << "it would do nothing";
   const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
   for (const char* wrong : {"5", "five", ""}) {
     field->SetText("");

@@ -152,12 +152,14 @@ void RoomCodePanel::ShowRoom(bool isInRoom) {
 
 void RoomCodePanel::ShowEntry() {
   Entry->SetActive(true);
+  JoinObject->GetComponent<Button>()->SetInteractable(false);  // the entry has a button that joins
   EnterButton->SetInteractable(true);
   Input->FocusNextFrame();
 }
 
 void RoomCodePanel::HideEntry() {
   Entry->SetActive(false);
+  JoinObject->GetComponent<Button>()->SetInteractable(true);
   Input->SetText("");
   Message->SetContent("");
 }
