@@ -131,8 +131,8 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
 /// At most every tenth of a second. A slow mouse turns the turret while its rounded axis is still 0: once it is 1, the
 /// others begin from standing.
 void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
-  constexpr float mostDrift = 3;  // degrees
   TurretState& turret = *weapon.Turret;
+  const float mostDrift = turret.LastStep == 0 ? 0.5f : 3;  // degrees: where it rests, it is seen for long
   turret.EffectiveAxis = std::nearbyint(turret.EffectiveAxis);
   turret.SpeedElsewhere = std::min(turret.SpeedElsewhere + weapon.Config->Acceleration * seconds, turret.AngularSpeed);
   turret.AngleElsewhere += turret.LastSentAxis * turret.SpeedElsewhere * seconds;

@@ -129,14 +129,15 @@ TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
   const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
   for (int frame = 0; frame < 300; ++frame) {
-    SetAxis("MouseX", frame < 180 ? 0.5f : 5);  // 30 degrees/s, a third of its speed, and then as fast as it can
+    // 30 degrees/s, a third of its speed, and a rest; then as fast as it can
+    SetAxis("MouseX", frame < 160 ? 0.5f : frame < 180 ? 0 : 5);
     world.Frame();
     for (MovementReceivedEvent& relayed : std::exchange(AxisSystem::Sent, {})) {
       relayed.Packet.State = {};
       copy.Vehicle->ScheduleEvent(relayed);
     }
     const float seen = copy.Weapon->GetComponentOf<TurretState>().Angle;
-    EXPECT_LT(std::fabs(TurretMath::Wrap180(State().Angle - seen)), 10);
+    EXPECT_LT(std::fabs(TurretMath::Wrap180(State().Angle - seen)), frame == 179 ? 0.6f : 10);
   }
   EXPECT_GT(State().Angle, 75);
 }
