@@ -15,6 +15,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
+#include "platform/machine/screen_saver.h"
 #include "platform/machine/testing.h"
 #include "platform/machine/text_entry.h"
 
@@ -171,7 +172,7 @@ class DesktopWindow final : public Window {
     FollowClipboard();
     const bool staysOn = *Screen::KeepsAwake && hasFocus;
     if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-      staysOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+      AllowScreenSaver(window, !staysOn);
   }
 
   bool IsSeen() const override { return !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }

@@ -185,9 +185,16 @@ void DropdownPopup::Update() {
   if (isOpen) {
     FitPopup();
     bool isPressed = Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1);
-    if (isPressed && !pressedThisFrame && !pointerInside) SetOpen(false);
+    if ((isPressed && !pressedThisFrame && !pointerInside) || HaveKeysLeft()) SetOpen(false);
   }
   pressedThisFrame = false;
+}
+
+/// To another control: its own list would lie over this one.
+bool DropdownPopup::HaveKeysLeft() const {
+  const Ref<EventSystem> system = EventSystem::Current();
+  const Ref<GameObject> selected = system ? system->CurrentSelectedGameObject() : nullptr;
+  return selected && !selected->GetTransform()->IsChildOf(GetTransform());
 }
 
 /// The pointer's leaving is not told to what does not show.

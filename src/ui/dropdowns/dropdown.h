@@ -102,6 +102,7 @@ class DropdownPopup : public Behaviour,
  private:
   void BuildParts(const Ref<GameObject>& rowContent);
   void FitPopup();
+  bool HaveKeysLeft() const;
 
   Ref<RectTransform> content, popup;
   bool isOpen = false, pointerInside = false, pressedThisFrame = false;

@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "services/scene/scene_routines.h"
+#include "ui/layout/visibility.h"
 
 namespace game {
 namespace {
@@ -30,6 +31,19 @@ TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
   EXPECT_EQ(Shown("Main/Child")->GetComponent<CancelCounter>()->Cancels, 1);
   main->GetComponent<CallbackBridge>()->Callback(3);
   EXPECT_EQ(Count("ContainerCallbackEvent"), 1);
+}
+
+TEST_F(ViewContainers, OneBeginsWithItsChildrenHidden) {
+  const auto cleared = View<ClearedContainer>("Cleared", [](ClearedContainer& container, GameObject& object) {
+    container.Switcher = object.AddComponent<ChildSwitcher>();
+    for (const char* name : {"", "Page", "Header"}) object.Child(name);
+    container.Switcher->Keep = {object.GetTransform()->GetChild(2)};
+  });
+  Frame();
+  std::vector<bool> areShown;
+  for (const Ref<Transform>& child : cleared->GetTransform()->Children())
+    areShown.push_back(child->GetGameObject()->ActiveSelf());
+  EXPECT_THAT(areShown, ElementsAre(false, false, true));
 }
 
 TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrame) {

@@ -140,6 +140,12 @@ TEST(Dropdown, OpensChoosesAndCloses) {
   EXPECT_THROW(dropdown->SetSelectedIndex(50), IndexError);
 
   world.ClickOn(dropdown);
+  EXPECT_TRUE(dropdown->IsOpen());
+  EventSystem::Current()->SetSelectedGameObject(elsewhere->GetGameObject());  // by the arrow keys
+  world.Frame();
+  EXPECT_FALSE(dropdown->IsOpen());
+
+  world.ClickOn(dropdown);
   for (bool isShown : {false, true}) dropdown->GetGameObject()->SetActive(isShown);  // its screen was left
   EXPECT_FALSE(dropdown->IsOpen());
 }

@@ -26,6 +26,7 @@ struct TurretState : PlainComponent {
   FIELDS(PlainComponent, Locked, InputAxis, CentreRequest, EffectiveAxis, AutoCentre, LastSentAxis, LastStep, Angle,
          AngularSpeed, PendingAimOffset, PitchInput, KeyAxis, LastSendTime, SecondaryAimInput, HoldAim)
   float AngleElsewhere = 0;  // where the others see it, who know the axis only
+  float SpeedElsewhere = 0;
 };
 
 struct TurretConfigComponent : PlainComponent, SharedMarker {

@@ -1,5 +1,7 @@
 #include "battle/vehicle/turret/turret_rotation.h"
 
+#include <algorithm>
+
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/turret/turret.h"
@@ -126,16 +128,19 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   AnnounceAxis(weapon, seconds);
 }
 
-/// At most every tenth of a second. A slow mouse turns the turret while its rounded axis is still 0.
+/// At most every tenth of a second. A slow mouse turns the turret while its rounded axis is still 0: once it is 1, the
+/// others begin from standing.
 void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
-  constexpr float mostDrift = 3;  // degrees
   TurretState& turret = *weapon.Turret;
+  const float mostDrift = turret.LastStep == 0 ? 0.5f : 3;  // degrees: where it rests, it is seen for long
   turret.EffectiveAxis = std::nearbyint(turret.EffectiveAxis);
-  turret.AngleElsewhere += turret.LastSentAxis * turret.AngularSpeed * seconds;
+  turret.SpeedElsewhere = std::min(turret.SpeedElsewhere + weapon.Config->Acceleration * seconds, turret.AngularSpeed);
+  turret.AngleElsewhere += turret.LastSentAxis * turret.SpeedElsewhere * seconds;
   const bool hasDrifted = std::fabs(TurretMath::Wrap180(turret.Angle - turret.AngleElsewhere)) > mostDrift;
   if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis) && !hasDrifted) return;
   double now = Time::TimeSinceLevelLoad();
   if (!(now - turret.LastSendTime > 0.1)) return;
+  if (turret.LastSentAxis != turret.EffectiveAxis) turret.SpeedElsewhere = 0;
   turret.LastSentAxis = turret.EffectiveAxis;
   turret.LastSendTime = now;
   turret.AngleElsewhere = turret.Angle;

@@ -128,15 +128,16 @@ TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
 TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
   const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
-  SetAxis("MouseX", 0.5f);  // 30 degrees/s, a third of its speed
-  for (int frame = 0; frame < 180; ++frame) {
+  for (int frame = 0; frame < 300; ++frame) {
+    // 30 degrees/s, a third of its speed, and a rest; then as fast as it can
+    SetAxis("MouseX", frame < 160 ? 0.5f : frame < 180 ? 0 : 5);
     world.Frame();
     for (MovementReceivedEvent& relayed : std::exchange(AxisSystem::Sent, {})) {
       relayed.Packet.State = {};
       copy.Vehicle->ScheduleEvent(relayed);
     }
     const float seen = copy.Weapon->GetComponentOf<TurretState>().Angle;
-    EXPECT_LT(std::fabs(TurretMath::Wrap180(State().Angle - seen)), 8);
+    EXPECT_LT(std::fabs(TurretMath::Wrap180(State().Angle - seen)), frame == 179 ? 0.6f : 10);
   }
   EXPECT_GT(State().Angle, 75);
 }
