@@ -325,7 +325,7 @@ class WaitingReward : public ActivitiesRoad {
 };
 
 TEST_F(WaitingReward, IsShownWithTheWholeAccountAndClosedByTheBackKey) {
-  EXPECT_EQ(GameRun::TextOf("RewardGrid/Rows/RewardRow (copy)/Name"), "Forest");
+  EXPECT_EQ(GameRun::TextOf("Cells/RewardRow (copy)/Name"), "Forest");
   game.Click("Bar/Garage");
   Tap(KeyCode::Escape);
   game.Run(1);

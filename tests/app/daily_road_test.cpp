@@ -4,6 +4,8 @@
 #include "app/practice/practice_desk.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
+#include "model/items/item_events.h"
+#include "platform/machine/testing.h"
 #include "support/screen_check.h"
 #include "ui/lists/entry_value_event.h"
 
@@ -58,6 +60,9 @@ class DailyDesk : public PracticeDesk {
   }
   /// Though its level has given it one.
   void GiveKey(EntityId id) { Client.Add(Client.Get(id), Make<EntryKeyComponent>()); }
+  void GiveReward() {
+    Client.Send(Make<RewardsReceivedEvent>([](auto& received) { received.Items = {{Forest, 1}}; }), {&Player.User()});
+  }
   void Advance(EntityId id) {
     ServerEntity& entry = Client.Get(id);
     Client.Change<EntryProgressComponent>(entry, [](auto& progress) { progress.Previous = progress.Current++; });
@@ -111,6 +116,20 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
   EXPECT_TRUE(Shows("Activities/Open", false));
+}
+
+TEST_F(DailyRoad, TheListStaysWhenWhatItHasBroughtIsClosed) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Offer(Small, 1, 3);
+  game.Click("Activities/Open");
+  for (bool isOpen : {true, false}) {
+    if (isOpen) server.GiveReward();
+    ASSERT_TRUE(Shows("Received/Close", isOpen));
+    game.Run(0.5f);
+    Tap(KeyCode::Escape);
+    game.Run(0.5f);
+    EXPECT_EQ(static_cast<bool>(GameRun::Shown("EntryView (copy)/Claim")), isOpen);
+  }
 }
 
 TEST_F(DailyRoad, CardsSayWhatTheyGive) {

@@ -191,6 +191,18 @@ TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
   }
 }
 
+TEST_F(PlayersRoad, OnePressOfTheHomeKeyLeavesAnOpenMenuAndItsScreen) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
+  ASSERT_TRUE(Shows("PlayerMenu (copy)"));
+  game.Run(0.5f);
+  platform::Tap(platform::KeyCode::Home);
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Home/Play"));
+  EXPECT_FALSE(GameRun::Shown("PlayerMenu (copy)"));
+}
+
 TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");

@@ -15,7 +15,9 @@
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -148,7 +150,9 @@ void TimedQuestionPopup::Update() {
   FadingPopup::Update();
   for (const auto& button : {AcceptButton, DeclineButton}) button->SetInteractable(Elapsed > ReactionTime);
   auto isPressed = [this](KeyCode key) { return Input::GetLetterDown(key) && Answerable && !KeyInputBlocked(); };
-  if (InputNames::Button2Down()) return Decline();
+  const bool wasBehindWindow = std::exchange(isBehindWindow, BackOverride::IsTaken());
+  const bool isKeyForOthers = wasBehindWindow || isBehindWindow || TextFocus::IsEditingText();
+  if (InputNames::Button2Down() && !isKeyForOthers) return Decline();
   if (isPressed(KeyCode::Y)) return Accept();
   if (isPressed(KeyCode::N)) Decline();
 }

@@ -69,6 +69,8 @@ class TimedQuestionPopup : public FadingPopup {
  private:
   void Expire() override { Decline(); }
   void Answer(EcsEvent&& answer);
+
+  bool isBehindWindow = false;  // the back key closes that one
 };
 
 }  // namespace game

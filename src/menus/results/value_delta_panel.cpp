@@ -27,9 +27,12 @@ std::int32_t LevelOf(const IEntity& step) {
 Ref<GameObject> NextStepPrefab() {
   return Ui::Prefab<NextStepView>("NextStep",
                                   [](NextStepView& view, GameObject& root) {
-                                    root.AddComponent<VerticalLayoutGroup>();
+                                    const auto column = root.AddComponent<VerticalLayoutGroup>();
+                                    constexpr int inside = static_cast<int>(Gap::Inside);
+                                    column->SetPadding({inside, inside, inside, inside});
                                     view.TitleText = Ui::Label(root, "Title");
                                     view.Icon = Ui::Icon(root, "Icon");
+                                    BoxLayout::KeepHeight(*view.Icon->GetGameObject(), 48);
                                     view.RewardText = Ui::Label(root, "Reward");
                                     view.DeltaFormatKey = {"leagueMissing"};
                                     view.RewardFormatKey = {"leagueReward"};

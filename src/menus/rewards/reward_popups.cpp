@@ -18,6 +18,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
@@ -103,7 +104,8 @@ Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup, std::string_vie
   popup->SubtitleText->SetColor(UiSurface::QuietText);
   popup->TitleIcon = Ui::Icon(object, "Icon");
   BoxLayout::KeepHeight(*popup->TitleIcon->GetGameObject(), 96);
-  popup->RowsContainer = Ui::Child(object, "Rows");
+  constexpr float mostHeight = 560;  // of ten rows; title and button are to stay on the screen
+  popup->RowsContainer = Ref(&GrowingScroll::BuildColumn(*Ui::Child(object, "Rows"), mostHeight));
   popup->RowPrefab = RewardRowView::Prefab();
   return popup;
 }
@@ -300,8 +302,8 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
     host.Counters = AddCounters(object);
     host.Rules = AddRules(object);
     host.List = WithRows(AddPopup<RewardListPopup>(object, "RewardList"));
-    BoxLayout::Stack(*host.List->RowsContainer, 0);
     host.Grid = WithRows(AddPopup<RewardGridPopup>(object, "RewardGrid"), "panelsReceived");
+    host.Grid->RowsContainer = Ui::Child(*host.Grid->RowsContainer, "Cells");
     host.Grid->RowsContainer->AddComponent<GridLayoutGroup>()->SetCellSize({GridCellWidth, RowHeight});
     for (const Ref<PopupBase>& popup : object.GetComponentsInChildren<PopupBase>(true)) {
       popup->GetTransform()->Find("Close")->SetAsLastSibling();

@@ -26,7 +26,8 @@ void AnimatedListView::Close() {
 }
 
 void AnimatedListView::Update() {
-  if (InputNames::Button2Down() && Modal) Close();
+  const bool wasInFront = std::exchange(isInFront, BackOverride::IsTakenBy(*this));
+  if (wasInFront && isInFront && InputNames::Button2Down() && Modal) Close();
 }
 
 }  // namespace game

@@ -21,6 +21,9 @@ class AnimatedListView : public Behaviour {
   virtual void Close();
 
   void Update() override;
+
+ private:
+  bool isInFront = false;  // a key press that has closed the window before it does not close the list, too
 };
 
 }  // namespace game

@@ -21,7 +21,11 @@ void PointerPopup::Awake() {
   screen = ShownScreen();
   rectangle = GetComponent<RectTransform>();
   openedIn = Time::FrameCount();
-  BackOverride::Take(Ref<Component>(this), &PointerPopup::HideTooltip);  // the screen below stays
+  const Ref<PointerPopup> popup(this);
+  BackOverride::Take(popup, [popup] {  // the screen below stays
+    BackOverride::Leave(*popup);       // it still fades out
+    HideTooltip();
+  });
 }
 
 Ref<PointerPopup> PointerPopup::Shown() {

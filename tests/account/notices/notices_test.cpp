@@ -14,6 +14,7 @@
 #include "support/screen_test.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 
 using namespace game;
@@ -102,6 +103,19 @@ TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
   EXPECT_EQ(std::pair(World.Count("RequestAcceptedEvent"), World.Count("RequestDeclinedEvent")), std::pair(1, 0));
   World.Run(3.1f);
   EXPECT_FALSE(question);
+}
+
+TEST_F(Notices, TheBackKeyIsForTheWindowBeforeTheQuestion) {
+  const auto question = Add([](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); });
+  question->Show("Well?", true);
+  BackOverride::Take(World.Canvas->GetTransform(), [this] { BackOverride::Leave(*World.Canvas->GetTransform()); });
+  World.Frame();
+  for (bool staysOpen : {true, false}) {
+    PressButton("Cancel");
+    BackOverride::Run();
+    World.Frame();
+    EXPECT_EQ(question->Open, staysOpen);
+  }
 }
 
 TEST_F(Notices, TheWayBackIsLockedUntilTheLastQuestionIsOver) {

@@ -67,6 +67,20 @@ TEST_F(Rewards, TheGridListsTheSecondItemsAnewEachTime) {
   }
 }
 
+TEST_F(Rewards, ManyOfThemLeaveTheButtonOnTheScreen) {
+  Counts many;
+  for (int i = 0; i < 40; ++i) many.Add(Item("Sand"), 1);
+  for (bool isList : {true, false}) {
+    if (isList) Give(User, Of<RewardPopupHeader>("", "Gifts"));
+    Give(User, isList ? Of<RewardPopupData>(many) : Of<RewardPopupData>(Counts(), Item("Crate"), many));
+    Pass(0.5f);
+    EXPECT_GT(ScreenPointOf(Shown("Close")).Y, 0);
+    Close();
+    User.RemoveComponentOf<RewardPopupData>();
+    if (isList) User.RemoveComponentOf<RewardPopupHeader>();
+  }
+}
+
 TEST_F(Rewards, TheServerHearsOfEveryClosing) {
   Give(User, Of<CounterPopupData>(3, 4));
   Menu->Back();
