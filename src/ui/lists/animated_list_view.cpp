@@ -11,6 +11,7 @@ void AnimatedListView::Show(std::vector<Ref<Animator>> animators) {
   Content->SetActive(true);
   if (!Modal) return;
   BackOverride::Take(this, &AnimatedListView::Close);
+  isInFront = true;
   DimmedAnimators = std::move(animators);
   PopupBackground::Set(DimmedAnimators, false);
 }
