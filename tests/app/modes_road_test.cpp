@@ -217,10 +217,12 @@ TEST_F(ModesRoad, AnotherModeCanBePickedDuringTheSearch) {
 
 TEST_F(ModesRoad, WhoLeavesAfterHisOneLifeSeesTheResult) {
   Enter("Last one standing");
+  EXPECT_EQ(MapLighting::CurrentMode(), MapLightingMode::Night);
   Shoot(own + 1, Server().Get(own));
   Tap(KeyCode::Escape);
   game.Click("Buttons/Leave");
   EXPECT_EQ(Result().Personal.Outcome, 1);
+  EXPECT_EQ(MapLighting::CurrentMode(), MapLightingMode::Own);
 }
 
 }  // namespace

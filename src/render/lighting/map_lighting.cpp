@@ -76,12 +76,17 @@ class MapLightingSystem : public EntityLookup {
   MapLightingSystem() {
     MapLighting::Init();
     On<&MapLightingSystem::ApplyStoredMode>();
+    On<&MapLightingSystem::LeaveMap>();
     OnLate<&MapLightingSystem::LightMap>();  // it has its camera by then
   }
   void ApplyStoredMode(ComponentAddedEvent&, MapNode& map, All<SoundNode> sound) {
     const Ref<MapOwnLight> own = map.Map->Root->GetComponent<MapOwnLight>();
     const bool isLit = own && own->Mode != MapLightingMode::Own;
     MapLighting::ApplyStoredMode(isLit ? ToText(own->Mode) : sound->Settings->LightingMode);
+  }
+  /// The menu does not keep the night of a battle.
+  void LeaveMap(ComponentRemovedEvent&, MapNode&, All<SoundNode> sound) {
+    MapLighting::ApplyStoredMode(sound->Settings->LightingMode);
   }
   void LightMap(ComponentAddedEvent&, MapNode& map) {
     MapLighting::LightMap(map.Map->Root->Scene());
