@@ -18,6 +18,7 @@
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
 #include "fx/quality_effects.h"
+#include "fx/ring_mesh.h"
 #include "fx/timed_objects.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
@@ -44,6 +45,12 @@ const std::string GroundMarkShader = Shader::Define(
 const std::string SmokeShader = Shader::Define({.Name = "Smoke", .Queue = 3100});
 const std::string RevealedShader =
     Shader::Define({.Name = "RevealedScenery", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
+
+const std::string ShockWaveShader = Shader::Define(
+    {.Name = "ShockWave",
+     .Queue = 3150,
+     .Tags = {{"Blend", "Added"}},
+     .Properties = {{"_Color", PropertyKind::Color, Color(1, 0.75f, 0.45f)}, {"Strength", PropertyKind::Float}}});
 
 Ref<GameObject> MuzzleFlash() {
   return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
@@ -123,9 +130,38 @@ Ref<GameObject> Shell() {
     shell.AddComponent<EjectedPiece>()->ReleaseDelay = 3;
   });
 }
+/// Runs outwards over the ground, and fades.
+void AddShockWave(GameObject& explosion) {
+  constexpr float duration = 0.5f, radius = 9;
+  explosion.Child("ShockWave", [](GameObject& wave) {
+    wave.GetTransform()->SetLocalPosition({0, 0.3f, 0});
+    wave.AddComponent<MeshFilter>()->SetSharedMesh(
+        RingMesh(Vector3::Up, Vector3::Forward * 0.6f, Vector3::Forward, {1, 1, 1, 0}, {1, 1, 1, 0.35f}));
+    wave.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(ShockWaveShader)));
+    const auto growth = wave.AddComponent<ScaleCurve>();
+    growth->Curve = AnimationCurve::Linear(0, 0.2f, 1, 1);
+    growth->Duration = duration;
+    growth->Scale = radius;
+    const auto fading = wave.AddComponent<MaterialFloatCurve>();
+    fading->Curve = AnimationCurve::Linear(0, 1, 1, 0);
+    fading->Duration = duration;
+  });
+}
+
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
     explosion.AddComponent<RandomTurn>();
+    AddShockWave(explosion);
+    explosion.Child("Glow", [](GameObject& place) {
+      place.GetTransform()->SetLocalPosition({0, 4, 0});
+      const Ref<Light> light = place.AddComponent<Light>();
+      light->Color = {1, 0.6f, 0.25f};
+      light->Range = 25;
+      const auto glow = place.AddComponent<ShadowedLightIntensityCurve>();
+      glow->Curve = AnimationCurve::EaseInOut(0, 1, 1, 0);
+      glow->Duration = 0.8f;
+      glow->IntensityMultiplier = 5;
+    });
     for (const ParticleBursts::Look& look : {ParticleBursts::Look{20, 2.5f, 2, 2.2f, {0.15f, 0.14f, 0.13f, 0.6f}},
                                              {16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true},
                                              {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}}) {
@@ -267,6 +303,9 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
     object.AddComponent<QualityLevelObject>();
     turret.AddComponent<ParticleGroup>()->Particles = {
         ParticleBursts::AddPlume(object, {6, 4, 2, 1.6f, {0.12f, 0.12f, 0.12f, 0.5f}})};
+    Ref<SineWobble> wind = object.AddComponent<SineWobble>();
+    wind->AmplitudeX = wind->AmplitudeY = 12;
+    wind->AmplitudeZ = 0;
     turret.AddComponent<WreckParticles>();
   });
 }

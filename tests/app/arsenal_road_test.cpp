@@ -22,6 +22,9 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "net/movement/movement_packet.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
 #include "platform/machine/testing.h"
 
 namespace game {
@@ -113,6 +116,32 @@ INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                                          PracticeStock::SprayGun, PracticeStock::ArcGun, PracticeStock::LauncherGun,
                                          PracticeStock::SurgeGun, PracticeStock::RepeaterGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
+
+TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
+  Enter();
+  const Vector3 ahead(0, 0.8f, 12);
+  HoldOtherAt(ahead, 1, [] { return false; });
+  Server().Change<HealthComponent>(Server().Get(other), [](auto& health) { health.Value = 1; });
+  const auto glow = [] {
+    float brightest = 0;
+    for (const auto& light : Object::FindObjectsOfType<Light>()) {
+      if (light->GetGameObject()->Name() == "Glow") brightest = std::max(brightest, light->Intensity);
+    }
+    return brightest;
+  };
+  Press(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(ahead, 5, [&] { return glow() > 2; }));
+  Release(KeyCode::Space);
+  run.Look("explosion", 0.05f);
+  const auto wave = GameObject::Find("ShockWave");
+  ASSERT_TRUE(wave);
+  const auto strength = [&] { return wave->GetComponent<Renderer>()->Material()->GetFloat("Strength"); };
+  EXPECT_GT(strength(), 0.1f);
+  run.Run(1);
+  EXPECT_EQ(strength(), 0);
+  EXPECT_EQ(glow(), 0);
+  run.Look("wreck", 1);
+}
 
 TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
   MountGun(PracticeStock::PelletGun);

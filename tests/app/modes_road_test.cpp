@@ -9,6 +9,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
+#include "battle/hud/messages/team_event_banner.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "framework/make.h"
@@ -17,6 +18,7 @@
 #include "model/groups.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "render/lighting/map_lighting.h"
 
 namespace game {
@@ -112,6 +114,12 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   Shoot(own + 5, Server().Get(own));
   EXPECT_TRUE(Reads("Take the red flag"));
   EXPECT_TRUE(Reads("You will return soon"));
+  const auto flashes = [] {
+    const auto& views = IEngine::NodesOfType<NodeWith<OwnActionView>>();
+    return views.size() == 1 && views[0].Its->GetComponent<CanvasGroup>()->Alpha > 0.5f;
+  };
+  EXPECT_TRUE(game.Until([&] { return !flashes(); }, 2 * 60));
+  EXPECT_TRUE(game.Until(flashes, 11 * 60)) << "it still lies there";
   EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
   EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
 

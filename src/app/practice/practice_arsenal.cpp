@@ -66,7 +66,8 @@ Parts Spray() {
           Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
           Push(0.1f),
           Charge(),
-          Stream(5, 5),
+          Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+          Make<ChargeDrainRate>([](auto& rate) { rate.Rate = 0.2f; }),
           Make<RampTimesComponent>()};
 }
 Parts Arc() {

@@ -87,9 +87,15 @@ void PracticeBattle::DropFlag(int side) {
                action.ActingTeam = static_cast<std::uint8_t>(TeamOf(3 - side));
                action.End = MomentOf(timeline.Now + TimeInField);
              }));
-  timeline.After(TimeInField, [=, this, fall = ++flags[side].Falls] {
+  const auto stillLies = [=, this, fall = ++flags[side].Falls] {
     const Flag& flag = flags[side];
-    if (fall == flag.Falls && flag.Carrier == 0 && !flag.IsHome) BringHome(side, Make<ObjectiveResetEvent>());
+    return fall == flag.Falls && flag.Carrier == 0 && !flag.IsHome;
+  };
+  timeline.After(TimeInField / 2, [=, this] {
+    if (stillLies()) client.Send(Make<TeamActionMovedEvent>(), {&client.Get(SideId(side))});
+  });
+  timeline.After(TimeInField, [=, this] {
+    if (stillLies()) BringHome(side, Make<ObjectiveResetEvent>());
   });
 }
 

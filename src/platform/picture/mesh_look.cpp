@@ -15,6 +15,7 @@ const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgr
 const PropertyId PaintPattern = "_PaintPattern", PatternMode = "_PaintInt", PatternStrength = "_PaintFloat";
 const PropertyId TrackScrollId = "_TrackScroll", Reflection = "_Reflection", ReflectionColor = "_ReflectionColor";
 const PropertyId FlashColor = "_FlashColor", FlashIntensity = "_FlashIntensity";
+const PropertyId Strength = "Strength";
 const PropertyId SweepTexture = "_SweepTex", SweepProgress = "_SweepProgress", SweepAngle = "_SweepAngle";
 
 bool Has(const Material& material, PropertyId property) {
@@ -79,6 +80,8 @@ MeshLook::MeshLook(const Material& material)
     IsShaded = true;
     DepthOffset = 0.002f;
     HoldsEnd = material.GetTag("Alpha") == "End";
+  } else if (material.HasProperty(Strength)) {
+    Tint.A *= Mathf::Clamp01(material.GetFloat(Strength));
   }
   if (material.GetTag("Blend") == "Added") Blend = Blending::Added;
 
