@@ -92,6 +92,12 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   choose("Invite");
   game.Run(2.5f);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<PartySizeComponent>().Current, 2);
+  for (const char* button : {"Bar/Players", "People/Friends"}) game.Click(button);
+  EXPECT_TRUE(GameRun::Shown("Invite/InParty"));
+  game.Look("friend-in-party");
+  platform::Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  game.Click("Bar/Home");
   game.Click("PartyActions (copy)/Ready");
   EXPECT_TRUE(Shows("Bar/Home", false));
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));

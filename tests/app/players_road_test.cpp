@@ -21,6 +21,7 @@
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rooms/battle_room_settings.h"
@@ -109,6 +110,12 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
+
+  const auto timeLeft = [] { return EntityLookup::GetEntityById(803).GetComponentOf<FillBarHolder>().Fill(); };
+  const float before = timeLeft();
+  game.Run(1);
+  EXPECT_LT(timeLeft(), before) << "his battle goes on";
+  EXPECT_EQ(EntityLookup::GetEntityById(802).GetComponentOf<FillBarHolder>().Fill(), 0);
 
   ServerClient& client = machine.Server.Player().Client;
   const auto isPlaying = [&] {

@@ -67,7 +67,8 @@ class StoreHalfWayRoad : public testing::Test {
     for (const auto& place : Object::FindObjectsOfType<RectTransform>()) {
       std::string part;
       for (Ref<Transform> at = place; at; at = at->Parent()) part = "/" + at->Name() + part;
-      if (const auto text = place->GetComponent<Text>()) {  // times go on
+      const bool isOfBanner = part.find("/Banners/") != std::string::npos;  // they take turns
+      if (const auto text = place->GetComponent<Text>(); text && !isOfBanner) {  // times go on
         const bool isTyped = static_cast<bool>(place->GetComponentInParent<InputField>());
         part += ": " + (isTyped ? text->Content() : TextPattern("[0-9]+").Replace(text->Content(), ""));
       }

@@ -445,6 +445,13 @@ TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   game.Click("Bar/Store");
   const std::int64_t gems = Gems();
+  const auto isAnnounced = [](std::string_view title) {
+    for (const IEntity& banner : IEngine::Select<NodeWith<BannerHolder>>()) {
+      if (banner.GetComponentOf<BannerHolder>().Data.Title == title) return true;
+    }
+    return false;
+  };
+  EXPECT_TRUE(isAnnounced("Free gems in the store"));
   game.Click("GiftCard (copy)/Action/Claim");
   game.Click("Bar/Home");
   game.Click("Bar/Store");
@@ -452,6 +459,12 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 2);
   EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "50");
   EXPECT_EQ(Gems(), gems + 50);
+  constexpr EntityId otherGift = 440;
+  ClaimOfferEvent claim;
+  EntityLookup::GetEntityById(otherGift).ScheduleEvent(claim);
+  game.Run(0.5f);
+  EXPECT_EQ(Gems(), gems + 70);
+  EXPECT_FALSE(isAnnounced("Free gems in the store"));
 }
 
 TEST_F(StoreRoad, ANewLevelIsShown) {

@@ -67,6 +67,7 @@ bool PartyDesk::TakeIn(EntityId other) {
   members.push_back(other);
   PracticeOthers::Of(Player).Share(other);
   Client.Add(Client.Get(other), Make<PartyMemberMarker>());
+  Client.Add(Client.Get(other), Make<LimitExtraMarker>());  // friends can tell him by his row
   Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
   ServerEntity& party = Client.Get(Party);
   Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
@@ -91,6 +92,7 @@ void PartyDesk::Leave() {
   if (!Client.Find(Party)) return;
   for (EntityId other : std::exchange(members, {})) {
     Client.Remove<PartyMemberMarker>(Client.Get(other));
+    Client.Remove<LimitExtraMarker>(Client.Get(other));
     PracticeOthers::Of(Player).Unshare(other);
   }
   ServerEntity& user = Player.User();

@@ -1,6 +1,7 @@
 #include "app/practice/practice_players.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/practice/practice_player.h"
 #include "app/practice/practice_words.h"
@@ -24,6 +25,7 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "platform/physics/contact_messages.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/lists/list_events.h"
 
 namespace game {
@@ -117,8 +119,14 @@ class PlayersDesk : public PracticeOthers {
                                                activity.Capacity = 8;
                                              })};
     if (other->IsOnline) components.push_back(Make<EntryOnlineMarker>());
-    if (other->Companions > 0)  // his battle cannot be watched
-      components.push_back(Make<EntryDurationComponent>([](auto& left) { left.Seconds = 252; }));
+    if (other->Companions > 0) {  // his battle cannot be watched
+      components.push_back(Make<ProgressStartedMarker>());
+      components.push_back(Make<EntryDurationComponent>([this](auto& battle) {
+        const double now = Player.Later.Now;
+        battle.Seconds = 600;
+        battle.Start = {static_cast<float>(now - std::fmod(now, battle.Seconds))};  // one after the other
+      }));
+    }
     Player.Share(id, "other player", std::move(components));
   }
   void Unshare(EntityId id) override {

@@ -83,6 +83,7 @@ class StoreDesk : public PracticeDesk {
  private:
   static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
   static constexpr int GemsForCrate = 10;
+  static constexpr const char* StoreNews = "New in the store";
   static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
       {"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}};  // who lives elsewhere gets the first one
   static constexpr float CollectionTime = 3 * 3600;
@@ -184,11 +185,12 @@ class StoreDesk : public PracticeDesk {
         user, Make<PromotionTextsComponent>([](auto& promotion) {
           promotion.Texts.Tables = {{{"en", "Here you pay with play money"}, {"de", "Hier zahlst du mit Spielgeld"}}};
         }));
-    Player.Share(Banner, "banner", {Make<StoreModeComponent>(), Make<BannerHolder>([](auto& banner) {
-                                      banner.Data.Title = "New in the store";
-                                      banner.Data.ImageKey = "Pictures/PracticeGround";
-                                      banner.Data.ClickAction = "store";
-                                    })});
+    Player.Share(Banner, "banner",
+                 {Make<StoreModeComponent>(), Make<BannerFrontQuotaMarker>(), Make<BannerHolder>([](auto& banner) {
+                    banner.Data.Title = StoreNews;
+                    banner.Data.ImageKey = "Pictures/PracticeGround";
+                    banner.Data.ClickAction = "store";
+                  })});
     Player.Share(HullBanner, "banner", {Make<BannerHolder>([](auto& banner) {
                    banner.Data.Title = "Stronger hulls";
                    banner.Data.ImageKey = "Pictures/SiegeHull";
@@ -208,19 +210,25 @@ class StoreDesk : public PracticeDesk {
       const auto taken = sold->GiftDays.find(id);
       if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
     }
-    ShowGiftsOnButton();
+    TellOfGifts();
     Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { ShareGifts(); });
   }
   void MarkAsTaken(ServerEntity& gift, int gems) {
     Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
   }
-  /// While one is waiting.
-  void ShowGiftsOnButton() {
+  /// On the store's button and banner, while one is waiting.
+  void TellOfGifts() {
     const bool isWaiting = std::ranges::any_of(std::array{50, 20}, [this](int gems) {
       return !Client.Get(Gifts + gems).template HasComponentOf<ClaimedMarker>();
     });
     ServerEntity& user = Player.User();
     if (user.HasComponentOf<StoreIconComponent>() == isWaiting) return;
+    ServerEntity& banner = Client.Get(Banner);
+    Client.Change<BannerHolder>(banner, [=, this](auto& shown) {
+      shown.Data.Title = isWaiting ? "Free gems in the store" : StoreNews;
+      PracticeWords::Translate(Client, shown);
+    });
+    Client.Send(Make<BannerChangedEvent>(), {&banner});
     if (!isWaiting) return Client.Remove<StoreIconComponent>(user);
     Client.Add(user, Make<StoreIconComponent>([](auto& icon) { icon.Key = "gift"; }));
   }
@@ -231,7 +239,7 @@ class StoreDesk : public PracticeDesk {
     Book(0, gems);
     sold->GiftDays[gift->Id()] = Today();
     MarkAsTaken(*gift, gems);
-    ShowGiftsOnButton();
+    TellOfGifts();
   }
 
   template <class E>

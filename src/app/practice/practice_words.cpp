@@ -131,6 +131,7 @@ const std::map<std::string_view, std::string_view> german{
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},
     {"New in the store", "Neu im Laden"},
+    {"Free gems in the store", "Edelsteine geschenkt"},
     {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
     {"Practice card 4111 1111 1111 1111", "Übungskarte 4111 1111 1111 1111"},

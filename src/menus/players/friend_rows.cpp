@@ -1,5 +1,6 @@
 #include "menus/players/friend_rows.h"
 
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/extras/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -21,6 +22,7 @@
 #include "services/scene/entity_extensions.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/gauges/fill_bar.h"
@@ -247,6 +249,10 @@ void BuildActions(GameObject& object) {
   state->SelectableObject = invite->GetGameObject();
   state->Group = invite->GetGameObject()->AddComponent<CanvasGroup>();
   state->Graphics = {state->Label};
+  const Ref<SpriteByKeyImage> comesAlong = WidgetTree::Sign(*invite->GetGameObject(), "InParty", "check", UiSurface::Own);
+  comesAlong->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Place(*comesAlong->GetGameObject(), {1, 0}, {-10, 10}, {16, 16});
+  (state->Extra = comesAlong->GetGameObject())->SetActive(false);
   object.AddComponent<InvitationView>()->Button = state;
   view->AcceptedObject = AddAction<EntryPanelActionAskRemoveEvent>(object, "Remove", "friendsRemove", "close");
   view->AwaitingObject = AddAction<EntryCancelActionEvent>(object, "Cancel", "friendsCancel", "close");

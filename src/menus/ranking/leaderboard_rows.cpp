@@ -9,6 +9,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_data.h"
+#include "menus/rewards/progress_badge.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
@@ -25,6 +26,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
 #include "ui/lists/entity_marks.h"
@@ -212,7 +214,9 @@ class OrderedListRowsSystem : public EntityLookup {
         TimeFormat::FormatDuration(row.Its->Seconds - (runs ? GameTime::Now() - row.Its->Start : 0)));
   }
   void HideDuration(ComponentRemovedEvent&, RowWith<EntryDurationComponent>& row) {
-    if (row.View->DurationText) row.View->DurationText->SetContent("");
+    if (!row.View->DurationText) return;  // the row goes
+    row.View->DurationText->SetContent("");
+    row.View->GetComponent<FillBarHolder>()->SetFill(0);
   }
   void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
     ShowPlayingOf(row, row.Entity->HasComponentOf<EntryInBattleMarker>());
@@ -315,6 +319,13 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       view->KindText = Columns::Kind.Add(texts, "Kind");
       view->PairText = Columns::Players.Add(texts, "Players");
       view->DurationText = Columns::Time.Add(texts, "Duration");
+      const auto time = row.AddComponent<FillBarHolder>();
+      time->Label = view->DurationText;
+      time->Bar = Ui::Add<FillBar>(texts, "TimeLeft", [](FillBar& bar) {
+        Ui::Span(*bar.GetGameObject(), {Columns::Time.Left, 0.14f}, {Columns::Time.Right, 0.2f});
+        bar.Image = FillBar::AddFill(*bar.GetGameObject(), "Fill", UiSurface::Own);
+        bar.SetFill(0);  // until there is something that ends
+      });
       view->DebugLine = Ui::Note(texts, "Debug");
       Ui::Span(*view->DebugLine->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Time.Right, 0.3f});
       const Ref<Button> person = EntityEvents::AddButton<PointerClickEvent>(texts, "Person");
