@@ -42,6 +42,8 @@ class LimitHintSystem : public EntityLookup {
   struct AnchorNode : Node {
     Has<PointerHintAnchor> Anchor;
   };
+  using EachLabel = Each<All<LabelNode>>;  // each party has a card
+
   LimitHintSystem() {
     On<&LimitHintSystem::ShowHint>();
     On<&LimitHintSystem::SwitchLabel>();
@@ -52,32 +54,27 @@ class LimitHintSystem : public EntityLookup {
     On<&LimitHintSystem::ReleaseWithHint>();
   }
 
-  void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, All<AnchorNode> anchor) {
+  void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, Each<All<AnchorNode>> anchor) {
     if (count.Count->Count >= MostAllowed) hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
   }
-  void SwitchLabel(CountLimitEvent&, CountNode& count, All<LabelNode> label) {
+  void SwitchLabel(CountLimitEvent&, CountNode& count, EachLabel label) {
     if (count.Count->Count >= MostAllowed) return label->Label->SetActiveState(false);
     if (auto tooltip = label->Label->GetComponentInChildren<TooltipSource>()) {
       tooltip->ShowTooltip(Input::MousePosition());
     }
   }
-  void Lock(LimitLockEvent&, CountNode&, All<LabelNode> label, All<HintNode> hint) {
+  void Lock(LimitLockEvent&, CountNode&, EachLabel label, All<HintNode> hint) {
     label->Label->SetInteractable(false);
     hint->Hint->Hide();
   }
-  void Unlock(LimitUnlockEvent&, CountNode&, All<LabelNode> label) { label->Label->SetInteractable(true); }
+  void Unlock(LimitUnlockEvent&, CountNode&, EachLabel label) { label->Label->SetInteractable(true); }
   void ReleaseNewLabel(ComponentAddedEvent&, LabelNode& label, All<NodeList<CountNode>> counts) {
     label.Label->SetActiveState(std::ranges::none_of(counts, [](const CountNode& count) {
       return count.Count->Count >= MostAllowed;  // it did not show when that changed
     }));
   }
-  void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, All<Optional<LabelNode>> label) { Release(label); }
-  void ReleaseWithHint(ComponentRemovedEvent&, HintNode&, All<Optional<LabelNode>> label) { Release(label); }
-
- private:
-  static void Release(const All<Optional<LabelNode>>& label) {
-    if (label) label->Label->SetActiveState(true);
-  }
+  void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, EachLabel label) { label->Label->SetActiveState(true); }
+  void ReleaseWithHint(ComponentRemovedEvent&, HintNode&, EachLabel label) { label->Label->SetActiveState(true); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, LimitHintSystem);
 
@@ -98,7 +95,7 @@ class LimitSlotSystem : public EntityLookup {
   using Members = All<NodeList<MemberNode>>;
   using Requests = All<NodeList<RequestNode>>;
   using Hint = All<Optional<HintNode>>;
-  using Slot = All<Optional<SlotNode>>;
+  using Slot = Each<All<SlotNode>>;  // each party has a card
 
   LimitSlotSystem() {
     On<&LimitSlotSystem::OnSlotShown>();
@@ -114,22 +111,21 @@ class LimitSlotSystem : public EntityLookup {
   void OnSlotShown(ComponentAddedEvent&, SlotNode& slot, All<RoomNode> room, Members members, Hint hint) {
     SetVisible(HasPlace(*room, members), *slot.Its, hint);
   }
-  void OnRoomEntered(ComponentAddedEvent&, RoomNode& room, All<SlotNode> slot, Members members, Hint hint) {
+  void OnRoomEntered(ComponentAddedEvent&, RoomNode& room, Slot slot, Members members, Hint hint) {
     SetVisible(HasPlace(room, members), *slot->Its, hint);
   }
-  void OnMemberAdded(ComponentAddedEvent&, MemberNode&, All<SlotNode> slot, All<RoomNode> room, Members members,
-                     Hint hint) {
+  void OnMemberAdded(ComponentAddedEvent&, MemberNode&, Slot slot, All<RoomNode> room, Members members, Hint hint) {
     SetVisible(HasPlace(*room, members), *slot->Its, hint);
   }
-  void OnMemberRemoved(ComponentRemovedEvent&, MemberNode& left, All<SlotNode> slot, All<RoomNode> room,
-                       Members members, Hint hint) {
+  void OnMemberRemoved(ComponentRemovedEvent&, MemberNode& left, Slot slot, All<RoomNode> room, Members members,
+                       Hint hint) {
     SetVisible(HasPlace(*room, members, left.Entity), *slot->Its, hint);
   }
   void OnRequestAdded(ComponentAddedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && !requests.empty()) slot->Its->Slot->SetActive(true);
+    if (!requests.empty()) slot->Its->Slot->SetActive(true);
   }
   void OnRequestRemoved(ComponentRemovedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && requests.size() == 1) slot->Its->Slot->SetActive(false);
+    if (requests.size() == 1) slot->Its->Slot->SetActive(false);
   }
   void OnExtraAdded(ComponentAddedEvent&, LabelNode& label) { label.Label->SetExtraVisible(true); }
   void OnExtraRemoved(ComponentRemovedEvent&, LabelNode& label) { label.Label->SetExtraVisible(false); }

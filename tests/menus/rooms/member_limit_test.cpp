@@ -29,19 +29,21 @@ TEST_F(MemberLimits, ASlotIsOfferedWhileThereIsRoom) {
   EXPECT_TRUE(slot->Slot->ActiveSelf());
 }
 
+/// As on the card of a party.
+void BuildLabel(GameObject& object) {
+  Ui::OwnEntity(object);
+  const auto invitation = object.GetComponent<ServiceTextLabel>();
+  invitation->InteractiveObject = Ui::AddButton(object, "Invite")->GetGameObject();
+  invitation->InactiveObject = object.Child("Lock");
+  object.AddComponent<PointerHintAnchor>()->Place = object.GetTransform();
+}
+
 TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
-  auto label = Make<ServiceTextLabel>([](GameObject& object) {
-    Ui::OwnEntity(object);
-    const auto user = object.GetComponent<ServiceTextLabel>();
-    user->NameText = Ui::Label(object, "Name");
-    user->InteractiveObject = Ui::AddButton(object, "Profile")->GetGameObject();
-    user->InactiveObject = object.Child("Lock");
-    object.AddComponent<PointerHintAnchor>()->Place = object.GetTransform();
-  });
+  auto label = Make<ServiceTextLabel>(&BuildLabel), other = Make<ServiceTextLabel>(&BuildLabel);
   IEntity& count = world.Entity("Count");
   count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 4; });
   Send<CountLimitEvent>(count);
-  EXPECT_TRUE(label->InactiveObject->ActiveSelf());
+  EXPECT_TRUE(label->InactiveObject->ActiveSelf() && other->InactiveObject->ActiveSelf());
   label->GetGameObject()->SetActive(false);
   label->SetActiveState(true);
   label->GetGameObject()->SetActive(true);
