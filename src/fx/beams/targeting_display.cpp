@@ -232,8 +232,7 @@ class TargetingDisplaySystem : public EntityLookup {
   }
   /// A frame would show where somebody is whom nobody sees.
   static bool HasVanished(const TargetHit& hit) {
-    const auto* vanishing = hit.Entity ? hit.Entity->TryGetComponentOf<VanishingComponent>() : nullptr;
-    return vanishing && vanishing->Seen <= 0;
+    return hit.Entity && VanishingComponent::HasVanished(*hit.Entity);
   }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();

@@ -33,6 +33,11 @@ struct RendererFadeComponent : PlainComponent {
 /// On a vehicle that the server lets vanish: how much of it is seen, to 1. Its shadow and its name go with it.
 struct VanishingComponent : PlainComponent {
   float Seen = 1;
+
+  static bool HasVanished(const IEntity& vehicle) {
+    const auto* vanishing = vehicle.TryGetComponentOf<VanishingComponent>();
+    return vanishing && vanishing->Seen <= 0;
+  }
 };
 /// The hull's look is known.
 struct ModelBoundEvent : EcsEvent {};

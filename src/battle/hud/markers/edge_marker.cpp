@@ -238,9 +238,7 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target,
                          OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
-    const auto* vanishing = target->Entity->TryGetComponentOf<VanishingComponent>();
-    const bool hasVanished = vanishing && vanishing->Seen <= 0;
-    if (hasVanished || !ShouldShow(*player, *target)) return marker.View->Hide();
+    if (VanishingComponent::HasVanished(*target->Entity) || !ShouldShow(*player, *target)) return marker.View->Hide();
     PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
                         names.empty() ? nullptr : &names[names.size() - 1]);
   }

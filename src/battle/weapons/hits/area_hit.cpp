@@ -87,9 +87,7 @@ class AreaHit : public EntityLookup {
   struct VehicleNode : Node {
     Has<RigidbodyComponent> Body;
 
-    bool IsDrivenHere() const {
-      return Entity->HasComponentOf<DriveInputComponent>() || Entity->HasComponentOf<BotBrain>();
-    }
+    bool IsDrivenHere() const { return BotBrain::IsDrivenHere(*Entity); }
   };
   AreaHit() {
     On<&AreaHit::RequestFromPass>();

@@ -27,6 +27,8 @@ struct BotBrain : PlainComponent {
 
   std::shared_ptr<TaskNode> Tree;
   std::unique_ptr<BotPathRecord> Path;
+
+  static bool IsDrivenHere(const IEntity& vehicle);  // by this machine or its player
 };
 
 // What the server wants of a bot.

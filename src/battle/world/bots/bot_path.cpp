@@ -9,6 +9,10 @@
 
 namespace game {
 
+bool BotBrain::IsDrivenHere(const IEntity& vehicle) {
+  return vehicle.HasComponentOf<DriveInputComponent>() || vehicle.HasComponentOf<BotBrain>();
+}
+
 namespace {
 
 /// To a map that has just been built.

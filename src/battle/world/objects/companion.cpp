@@ -3,7 +3,6 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/bots/bot_brain.h"
 #include "battle/world/objects/keyed_spawning.h"
@@ -182,7 +181,7 @@ class CompanionAimSystem : public EntityLookup {
 
  private:
   static bool IsDrivenHere(const IEntity& owner) {
-    return owner.IsAlive() && (owner.HasComponentOf<DriveInputComponent>() || owner.HasComponentOf<BotBrain>());
+    return owner.IsAlive() && BotBrain::IsDrivenHere(owner);
   }
 };
 

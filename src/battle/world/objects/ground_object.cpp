@@ -115,9 +115,7 @@ class GroundObjectSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<PartsShownMarker> IsThere;
 
-    bool IsDrivenHere() const {
-      return Entity->HasComponentOf<DriveInputComponent>() || Entity->HasComponentOf<BotBrain>();
-    }
+    bool IsDrivenHere() const { return BotBrain::IsDrivenHere(*Entity); }
   };
   struct PlacedNode : Node {
     Has<TeamComponent> Side;
