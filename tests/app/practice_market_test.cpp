@@ -251,7 +251,9 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
               "Laden (0,25 s)");
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
-    const auto hullOf = [&](EntityId vehicle) { return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId; };
+    const auto hullOf = [&](EntityId vehicle) {
+      return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId;
+    };
     EXPECT_EQ(hullOf(scout), PracticeStock::OwnedOf(PracticeStock::Hull));
     EXPECT_EQ(hullOf(guard), PracticeStock::OwnedOf(PracticeStock::MediumHull));
   }

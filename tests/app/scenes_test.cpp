@@ -134,9 +134,6 @@ TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
 
 TEST_F(Scenes, MenuIsBoundToItsLobby) {
   config->Documents.Add("localization", std::make_shared<HandMadeNode>());
-  const auto texts = std::make_shared<HandMadeNode>();
-  texts->Nodes.Add("shortcutPanel", std::make_shared<HandMadeNode>());
-  config->Documents.Add("texts/shortcutpanel", texts);
   auto other = GameObject::Create("Other");
   IEntity& lobby = world.CreateEntity("lobby");
   lobby.AddComponentOf<LobbyComponent>();

@@ -20,7 +20,8 @@ namespace {
 class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<TutorialStepStateEvent>([this](auto& step, auto&) { step.Completed ? End(step.StepId) : Begin(step.StepId); });
+    Answer<TutorialStepStateEvent>(
+        [this](auto& step, auto&) { step.Completed ? End(step.StepId) : Begin(step.StepId); });
   }
 
   void ShareAccount() override {

@@ -37,7 +37,8 @@ class BarrelMotionSystem : public EntityLookup {
     auto* look = gun.Look->Renderer ? dynamic_cast<SkinnedMeshRenderer*>(gun.Look->Renderer.Pointer()) : nullptr;
     if (!look) return;
     const float tilt = GunElevationState::TiltOf(*gun.Entity);
-    if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0 && tilt == 0) return look->Bones.clear();  // bent meshes take time
+    if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0 && tilt == 0)
+      return look->Bones.clear();  // bent meshes take time
     if (look->Bones.empty()) look->Bones = {look->GetTransform()->Find(BarrelMotion::BoneName)};
     if (!look->Bones[0]) return;
     Transform& barrel = *look->Bones[0];

@@ -249,7 +249,8 @@ void BuildActions(GameObject& object) {
   state->SelectableObject = invite->GetGameObject();
   state->Group = invite->GetGameObject()->AddComponent<CanvasGroup>();
   state->Graphics = {state->Label};
-  const Ref<SpriteByKeyImage> comesAlong = WidgetTree::Sign(*invite->GetGameObject(), "InParty", "check", UiSurface::Own);
+  const Ref<SpriteByKeyImage> comesAlong =
+      WidgetTree::Sign(*invite->GetGameObject(), "InParty", "check", UiSurface::Own);
   comesAlong->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   Ui::Place(*comesAlong->GetGameObject(), {1, 0}, {-10, 10}, {16, 16});
   (state->Extra = comesAlong->GetGameObject())->SetActive(false);

@@ -339,7 +339,6 @@ void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& d
 }
 
 void DiscountOfferPanel::ShowPrice(const OfferPrice& price, const DiscountFraction& discount) const {
-  const std::string full = FormatNumber(price.Amount, {}, Culture::Current());
   if (discount.Fraction > 0) {
     const auto reduced = static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction));
     NewPriceText->SetContent(FormatText(Culture::Current(), "{0} {1}", reduced, price.Currency));
