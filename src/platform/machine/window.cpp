@@ -171,8 +171,7 @@ class DesktopWindow final : public Window {
     FollowWriting();
     FollowClipboard();
     const bool staysOn = *Screen::KeepsAwake && hasFocus;
-    if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-      AllowScreenSaver(window, !staysOn);
+    if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled())) AllowScreenSaver(window, !staysOn);
   }
 
   bool IsSeen() const override { return !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
