@@ -46,10 +46,20 @@ struct DrawBatch {
   ClipArea Clip = {};
 };
 
+struct CoarseList;
+
 /// What a picture consists of: plain values, drawn in their order. Triangles show both sides.
 struct DrawList {
   std::vector<DrawVertex> Vertices = {};
   std::vector<DrawBatch> Batches = {};
+  std::shared_ptr<const CoarseList> Coarse = {};  // drawn before, and one of the textures
+};
+
+/// Has fewer pixels than the target.
+struct CoarseList {
+  DrawList List;
+  float Scale = 1;
+  std::shared_ptr<Picture> Texture = std::make_shared<Picture>();
 };
 
 }  // namespace platform

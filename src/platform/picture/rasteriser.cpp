@@ -448,6 +448,13 @@ Rasteriser::Rasteriser() : memory(std::make_unique<Memory>()) {}
 Rasteriser::~Rasteriser() = default;
 
 Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
+  if (list.Coarse) {
+    if (!coarse) coarse = std::make_unique<Rasteriser>();
+    const auto smaller = [&](int size) {
+      return std::max(1, TruncToInt32(static_cast<float>(size) * list.Coarse->Scale));
+    };
+    *list.Coarse->Texture = coarse->Draw(list.Coarse->List, smaller(width), smaller(height));
+  }
   constexpr int bandHeight = 32;  // its colours and depths stay in a processor's cache
   auto& [picture, triangles, depths, bands] = *memory;
   const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
