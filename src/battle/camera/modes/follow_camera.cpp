@@ -12,6 +12,7 @@
 #include "battle/vehicle/turret/turret.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 
@@ -55,6 +56,7 @@ class FollowCameraSystem : public EntityLookup {
   };
   struct TurretNode : Node {
     Has<TurretState> Turret;
+    Has<SceneObjectComponent> Gun;
   };
 
   FollowCameraSystem() {
@@ -62,7 +64,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::ReadAimInput>();
+    On<&FollowCameraSystem::TrackAim>();
     On<&FollowCameraSystem::UpdateSmooth>();
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
@@ -83,12 +85,15 @@ class FollowCameraSystem : public EntityLookup {
     camera.Pose->Pose = {place.Position(), place.Rotation()};
   }
 
-  /// The camera looks where the mouse wants the gun, and the turret comes after. Looking up brings the camera down.
-  void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
-                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-    if (guns.empty()) return;
+  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that.
+  /// Looking up brings the camera down.
+  void TrackAim(LateFrameEvent&, InputNode& camera, All<WatchedVehicleNode> vehicle,
+                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty() || !vehicle->View->GameObject) return;
     TurretState& turret = *guns[0].Turret;
-    camera.Input->YawOffset = turret.PendingAimOffset;
+    const Transform &seen = *vehicle->View->GameObject->GetTransform(), &gun = *guns[0].Gun->GameObject->GetTransform();
+    const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
+    camera.Input->YawOffset = TurretMath::Wrap180(turret.PendingAimOffset + late);
     camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 
@@ -147,7 +152,8 @@ class FollowCameraSystem : public EntityLookup {
 
     bool isUpsideDown = Vector3::Angle(target.Up(), Vector3::Up) > 90, isFast = input.YawOffset != 0;
     float yaw = isUpsideDown ? -input.YawOffset : input.YawOffset;
-    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, camera.Offset->Offset, yaw);
+    const Vector3 offset = camera.Offset->Offset + FollowCameraMath::Lead(followed, yaw);
+    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, offset, yaw);
 
     CameraPose& pose = camera.Pose->Pose;
     Vector3 angles = pose.Rotation.EulerAngles() * Mathf::Deg2Rad;

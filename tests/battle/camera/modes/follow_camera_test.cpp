@@ -85,7 +85,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
-  PressMouse(1);  // the turret waits
+  PressMouse(2);  // the turret waits
   SetAxis("MouseX", 0.5f);
   world.Run(0.3f);
   SetAxis("MouseX", 0);
@@ -94,7 +94,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   EXPECT_GT(aim, 20);
   EXPECT_EQ(turret.Angle, 0);
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
-  ReleaseMouse(1);
+  ReleaseMouse(2);
   world.Run(4);
   EXPECT_NEAR(turret.Angle, aim, 0.01f);
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
