@@ -52,14 +52,13 @@ struct CoarseList;
 struct DrawList {
   std::vector<DrawVertex> Vertices = {};
   std::vector<DrawBatch> Batches = {};
-  std::shared_ptr<const CoarseList> Coarse = {};  // drawn before, and one of the textures
+  std::shared_ptr<const CoarseList> Coarse = {};  // what lies below it
 };
 
 /// Has fewer pixels than the target.
 struct CoarseList {
   DrawList List;
   float Scale = 1;
-  std::shared_ptr<Picture> Texture = std::make_shared<Picture>();
 };
 
 }  // namespace platform

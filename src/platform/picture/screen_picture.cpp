@@ -20,18 +20,6 @@ void Fill(DrawList& list, const Color& color) {
   list.Batches.push_back({.First = first, .Count = 6, .TestsDepth = false});
 }
 
-/// Draws all that with fewer pixels, and enlarges it.
-DrawList Coarser(DrawList fine, float scale) {
-  DrawList list;
-  const auto coarse = std::make_shared<CoarseList>(std::move(fine), scale);
-  Fill(list, Color::White);
-  for (DrawVertex& corner : list.Vertices) corner.Uv = {(corner.Place.X + 1) / 2, (corner.Place.Y + 1) / 2};
-  list.Batches[0].Texture = coarse->Texture;
-  list.Batches[0].IsRepeated = false;
-  list.Coarse = coarse;
-  return list;
-}
-
 Color Opaque(Color color) {
   color.A = 1;
   return color;
@@ -54,7 +42,7 @@ DrawList ScreenList() {
     view.BackgroundColor = Opaque(view.BackgroundColor);
     AddView(list, view);
   }
-  if (scale < 1) list = Coarser(std::move(list), scale);
+  if (scale < 1) list = {.Coarse = std::make_shared<CoarseList>(std::move(list), scale)};
   AddOverlays(list);
   return list;
 }
