@@ -10,6 +10,7 @@
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -47,6 +48,9 @@ class FollowCameraSystem : public EntityLookup {
   };
   struct SnapNode : Node {
     Has<CameraSnapPending> IsFar;
+  };
+  struct OwnVehicleNode : WatchedVehicleNode {
+    Has<DriveInputComponent> Driver;
   };
   struct ControlNode : Node {
     Has<CameraControlSettings> Control;
@@ -107,8 +111,10 @@ class FollowCameraSystem : public EntityLookup {
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
-  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera) {
+  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera, Self<Optional<FollowNode>> follower,
+                    All<Optional<OwnVehicleNode>> own) {
     camera.Entity->RemoveComponentOf<CameraSnapPending>();
+    if (follower && own) return Place(*follower, *own);  // who returns is there, and does not fly over from his wreck
     CameraSnapEvent snap;
     snap.DeltaTime = event.DeltaTime;
     ScheduleEventOnNode(snap, camera);
