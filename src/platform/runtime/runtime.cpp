@@ -85,6 +85,7 @@ bool Runtime::Frame(float seconds) {
   UiFrame::ProcessEvents();
   platform::Frame::CallStarts();
   RunFixedSteps();
+  PhysicsSteps::ShowBodies();
   platform::Frame::CallUpdates();
   platform::Frame::RunDelayedCalls();
   platform::Frame::RunRoutines();
@@ -128,6 +129,7 @@ void Runtime::FixedStep() {
   Clocks().Fixed += Clocks().FixedDelta;
   Clocks().IsInFixedStep = true;
   ScopeExit leave([] { Clocks().IsInFixedStep = false; });
+  PhysicsSteps::ReturnBodies();
   platform::Frame::CallFixedUpdates();
   PhysicsSteps::Simulate(static_cast<float>(Clocks().FixedDelta));
   PhysicsSteps::TellContacts();
