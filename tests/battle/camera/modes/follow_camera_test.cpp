@@ -100,6 +100,25 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
 }
 
+TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePicture) {
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  const Transform& gun = *tank.Turret()->GetTransform();
+  float late = 0;
+  for (int i = 0; i < 120; ++i) {
+    SetAxis("MouseX", 0.25f);
+    world.Frame();
+    const float wanted = gun.EulerAngles().Y + tank.Weapon->GetComponentOf<TurretState>().PendingAimOffset;
+    late = std::max(late, std::fabs(std::remainder(wanted - camera.EulerAngles().Y, 360.0f)));
+  }
+  SetAxis("MouseX", 0);
+  EXPECT_GT(gun.EulerAngles().Y, 45);
+  EXPECT_LT(late, 9);
+  Press(KeyCode::W);
+  world.Run(4);
+  EXPECT_LT(std::fabs(camera.InverseTransformPoint(gun.Position()).X), 1) << "metres beside its middle";
+}
+
 TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
   world.LevelGround();
   world.Ground({0, -0.2f, 40}, {8, 1, 8}, {0, 20, 0});  // a step of 0.3 m

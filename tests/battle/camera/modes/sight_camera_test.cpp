@@ -84,6 +84,22 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }
 
+TEST(SightCamera, MovesAsEvenlyAsItsVehicle) {
+  CameraWorld world;
+  world.LevelGround();
+  Transform& camera = world.AddCamera();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>();
+  Press(KeyCode::LeftShift);
+  Press(KeyCode::W);
+  world.Run(4);
+  for (int i = 0; i < 20; ++i) {
+    const float before = camera.Position().Z;
+    world.Frame(1 / 144.0f);
+    EXPECT_NEAR((camera.Position().Z - before) * 144, tank.Speed(), 0.5f) << i;
+  }
+}
+
 TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
   for (float bad : {0.0f, std::numeric_limits<float>::quiet_NaN()}) {
     CameraWorld world;
