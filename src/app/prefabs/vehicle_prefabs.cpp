@@ -8,6 +8,7 @@
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/push_off.h"
 #include "battle/vehicle/driving/speed_ramp.h"
 #include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/turret/turret.h"
@@ -127,6 +128,7 @@ Ref<GameObject> HitSound() {
 Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
   return GameObject::Prefab(FormatText("{0}Body", kind.Name), [&](GameObject& body) {
     body.AddComponent<CollisionHolderComponent>();
+    body.AddComponent<PushOff>();
     auto part = [&](GameObject& object) {
       AddBox(object, {0, 0.3f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.6f, kind.Length});
     };
@@ -226,7 +228,6 @@ Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
 static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
   return {
       Make<ChassisConfigComponent>([](auto& chassis) {
-        chassis.InvertTurnInReverse = true;
         chassis.TrackWidth = 0.6f;
         chassis.RaysPerTrack = 5;
         chassis.MaxRayLength = 1.3f;
@@ -239,7 +240,7 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
       }),
       Make<HandlingConfigComponent>([](auto& handling) {
         handling.BrakeAcceleration = 16;
-        handling.SideGrip = 10;
+        handling.SideGrip = 20;
         handling.TurnAcceleration = 130;
         handling.CounterTurnAcceleration = 200;
       }),
@@ -265,8 +266,8 @@ VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
 VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
-            turret.MaxSpeed = 90;
-            turret.Acceleration = 120;
+            turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along
+            turret.Acceleration = 200;
           }),
           Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }
