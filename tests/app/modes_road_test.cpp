@@ -153,7 +153,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   }
   EXPECT_TRUE(Reads("+50 objective"));
   EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
-  Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 95; });
+  Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
   EXPECT_TRUE(Reads("The blue side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ScoreB, 100);
