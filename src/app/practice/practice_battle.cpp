@@ -262,7 +262,10 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
   } else if (number == 0) {
     return;
   } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
-    if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
+    if (movement->Packet.State) {
+      fighters[number].Movement = movement->Packet.State;
+      fighters[number].MovedAt = timeline.Now;
+    }
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
     const bool isOfItsPower = client.Get(WeaponId(number)).HasComponentOf<ShotPower>();
@@ -535,6 +538,12 @@ void PracticeBattle::LeadOn(int bot, bool shouldDrive) {
 
 Vector3 PracticeBattle::PositionOf(int number) const {
   return fighters[number].Movement ? fighters[number].Movement->Position : fighters[number].Spawn.Position;
+}
+
+Vector3 PracticeBattle::PresentPlaceOf(int number) const {
+  const Fighter& fighter = fighters[number];
+  if (!fighter.Movement) return PositionOf(number);
+  return PositionOf(number) + fighter.Movement->Velocity * static_cast<float>(timeline.Now - fighter.MovedAt);
 }
 
 Quaternion PracticeBattle::HeadingOf(int number) const {

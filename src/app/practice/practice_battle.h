@@ -48,6 +48,7 @@ class PracticeBattle {
   struct Fighter {
     PracticeVehicle Vehicle;
     std::optional<MovementState> Movement;  // the last that the client has told
+    double MovedAt = 0;                     // when it did
     MovementState Spawn;
     Vector3 Rest;  // where it has stood since then
     double RestSince = 0;
@@ -229,6 +230,7 @@ class PracticeBattle {
   bool HitsPerson(const Vector3& from) const;
   void ShootAtPerson();
   Vector3 PositionOf(int number) const;
+  Vector3 PresentPlaceOf(int number) const;  // he has gone on since he told it
   Quaternion HeadingOf(int number) const;
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
 
