@@ -233,7 +233,7 @@ void PracticeBattle::Start() {
   timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
   timeline.Every(1, [this] { EndOverturned(); });
-  if (HasOneLife()) timeline.Every(1, [this] { CountSeconds(); });
+  if (!HasSides()) timeline.Every(1, [this] { CountSeconds(); });
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
   timeline.Every(CrateInterval, [this] {
     DropCrate();
