@@ -327,6 +327,12 @@ std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
   return best;
 }
 
+/// Nobody stands there.
+bool PracticeBattle::IsFree(const Vector3& place, float room) const {
+  return std::ranges::none_of(
+      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PositionOf(each), place) < room; });
+}
+
 void PracticeBattle::Spawn(int number) {
   Fighter& fighter = fighters[number];
   const std::vector<Vector3> places = SafePlaces(number);

@@ -162,6 +162,7 @@ class PracticeBattle {
   float BackOf(int side) const { return (side + battle) % 2 == 1 ? -1 : 1; }  // where it starts: the sign of Z
   MovementState FirstPlace(int number) const;
   std::vector<Vector3> SafePlaces(int number) const;  // the best first
+  bool IsFree(const Vector3& place, float room) const;
   void Spawn(int number);
   void EndGhost(int number);
   void SetHealth(int number, float health);
