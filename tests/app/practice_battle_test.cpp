@@ -12,7 +12,9 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
+#include "framework/make.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/battle/battle.h"
@@ -270,6 +272,15 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
   const auto use = [&] { server.OnEvent(*Make<SlotUseRequest>(), {kit.Share()}); };
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 1; });
   use();
+  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "his vehicle is whole";
+  EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>());
+  const auto hurt = [&] {
+    HitSnapshot hit;
+    hit.Entity = hit.Owner = server.Get(own).Share();
+    server.OnEvent(*Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; }), {server.Get(own + 105).Share()});
+  };
+  hurt();
+  use();
   EXPECT_TRUE(kit.HasComponentOf<SlotOverlayMarker>());
   const auto isUsable = [&] { return kit.HasComponentOf<SlotUsableComponent>(); };
   EXPECT_TRUE(run.Until(
@@ -281,6 +292,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
       60 * 60));
   EXPECT_FALSE(kit.HasComponentOf<SlotOverlayMarker>());
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 2; });
+  hurt();
   use();
   run.Run(9);
   EXPECT_FALSE(isUsable());

@@ -105,11 +105,24 @@ void PracticeBattle::ShareSlots() {
     AddOwnPart(parts, ability);
     client.Share(SlotId(place), parts, "slot");
   }
+  BlockRepairs();
+}
+
+/// Nobody spends them on a vehicle that is whole.
+void PracticeBattle::BlockRepairs() {
+  const bool isWhole = Vehicle(Person).GetComponentOf<HealthComponent>().Value >= VehicleOf(Person).Health;
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    ServerEntity* slot = client.Find(SlotId(place));
+    const EntityId module = AbilityAt(place).Module;
+    if (!slot || (module != 0 && module != PracticeItem::FieldRepair)) continue;
+    if (isWhole == slot->HasComponentOf<SlotBlockedComponent>()) continue;
+    isWhole ? client.Add(*slot, Make<SlotBlockedComponent>()) : client.Remove<SlotBlockedComponent>(*slot);
+  }
 }
 
 void PracticeBattle::UseSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (!slot || !slot->HasComponentOf<SlotUsableComponent>()) return;
+  if (!slot || !slot->HasComponentOf<SlotUsableComponent>() || slot->HasComponentOf<SlotBlockedComponent>()) return;
   const PracticeAbility& ability = AbilityAt(place);
   const float pause = KindOf(ability.Module).Pause;
   client.Remove<SlotUsableComponent>(*slot);
@@ -156,10 +169,14 @@ void PracticeBattle::SetLoadRate(float rate) {
 
 void PracticeBattle::RefillSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (slot && slot->HasComponentOf<SlotStockComponent>())
+  if (!slot) return;
+  if (slot->HasComponentOf<SlotStockComponent>())
     client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
-  if (slot && slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
+  if (slot->HasComponentOf<ChargePool>())
+    client.Change<ChargePool>(*slot, [](auto& store) { store.Current = store.Max; });
+  if (slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
   LoadSlot(place);
+  client.Send(Make<SlotChangedEvent>(), {slot});
 }
 
 void PracticeBattle::LoadSlot(int place) {

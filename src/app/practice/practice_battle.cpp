@@ -352,6 +352,7 @@ void PracticeBattle::EndGhost(int number) {
 void PracticeBattle::SetHealth(int number, float health) {
   client.Change<HealthComponent>(Vehicle(number), [=](HealthComponent& value) { value.Value = health; });
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
+  if (number == Person) BlockRepairs();
 }
 
 void PracticeBattle::Damage(int victim, int shooter, float amount) {
@@ -458,8 +459,10 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   RewardSurvival(victim);
-  if (victim == Person)
+  if (victim == Person) {
     client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
+    BlockRepairs();
+  }
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 

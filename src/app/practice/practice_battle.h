@@ -197,6 +197,7 @@ class PracticeBattle {
   void LoadSlot(int place);
   void SetLoadRate(float rate);
   void RefillSlot(int place);
+  void BlockRepairs();
   void ShowEffect(EntityId module, float seconds);
   void Use(int number, const PracticeAbility& ability);
   void Shake(bool isUpwards);
