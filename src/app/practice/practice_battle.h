@@ -204,6 +204,7 @@ class PracticeBattle {
   void Mend(float healthOfAStep);
   void FireRapidly();
   void LayMine(int number, float bonus);
+  bool HasRoomForShield(int number) const;
   void RaiseShield(int number, float seconds);
   bool IsShielded(const Vector3& from, const Vector3& to) const;
   void SendDrone(int number, float seconds);
