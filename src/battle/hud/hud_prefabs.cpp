@@ -415,6 +415,10 @@ Ref<GameObject> SlotIndicatorPrefab() {
     slot->KeyHintText->SetColor(UiSurface::Text);
     slot->KeyHintText->SetFontStyle(FontStyle::Bold);
     HudPrefabs::Place(*slot->KeyHintText->GetGameObject(), {0, 1}, {6, -2}, {24, 18});
+    slot->StockText = Ui::Note(object, "Stock");
+    slot->StockText->SetColor(UiSurface::Text);
+    slot->StockText->SetAlignment(TextAnchor::UpperRight);
+    HudPrefabs::Place(*slot->StockText->GetGameObject(), {1, 1}, {-3, -2}, {32, 18});
     slot->PipContainer = Ui::Child(object, "Pips", [](GameObject& pips) {
       pips.AddComponent<HorizontalLayoutGroup>()->SetSpacing(2);
       HudPrefabs::Place(pips, {0.5f, 0}, {0, 4}, {52, 4});

@@ -96,6 +96,9 @@ class HudSlotSetupSystem : public EntityLookup {
     Has<SlotIconComponent> Icon;
     Has<SlotChargesComponent> Charges;
   };
+  struct StockedNode : IndicatorNode {
+    Has<SlotStockComponent> Stock;
+  };
   struct CoveredNode : IndicatorNode {
     Has<SlotOverlayMarker> IsCovered;
   };
@@ -118,6 +121,8 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::ShowKey>();
+    On<&HudSlotSetupSystem::ShowStock<ComponentAddedEvent>>();
+    On<&HudSlotSetupSystem::ShowStock<SlotChangedEvent>>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
     On<&HudSlotSetupSystem::ClearPanel>();
@@ -159,6 +164,11 @@ class HudSlotSetupSystem : public EntityLookup {
   }
   void ShowKey(ComponentAddedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, FilledNode>> slot) {
     slot->Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot->Indicator));
+  }
+
+  template <class Event>
+  void ShowStock(Event&, StockedNode& slot) {
+    slot.Indicator->SetStock(slot.Stock->Count);
   }
 
   void SendStockQuery(SlotChangedEvent&, IndicatorNode& slot) {
