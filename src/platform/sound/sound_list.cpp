@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "platform/audio/audio_settings.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/sound_filter.h"
 #include "platform/core/transform.h"
@@ -79,6 +80,7 @@ bool IsHeard(const HeardSound& sound) { return sound.Gain >= SoundList::Softest 
 }  // namespace
 
 SoundList HeardSounds(const SoundBook& book) {
+  if (AudioListener::Muted) return {};
   SoundList list{.Echo = EchoNow()};
   GroupSounds groups(book);
   const Ref<Camera> camera = Camera::Main();

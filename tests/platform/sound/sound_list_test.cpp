@@ -117,6 +117,15 @@ TEST_F(SoundListTest, TellsStartsApart) {
   EXPECT_TRUE(Heard().empty());
 }
 
+TEST_F(SoundListTest, GoesOnUnheardWhileTheListenerIsMuted) {
+  Play({});
+  AudioListener::Muted = true;
+  AdvanceAudio(0.5);
+  EXPECT_TRUE(Heard().empty());
+  AudioListener::Muted = false;
+  EXPECT_NEAR(Heard().at(0).Time, 0.5, 1e-6);
+}
+
 TEST_F(SoundListTest, KeepsTheLoudest) {
   for (int i = 0; i < 80; ++i) Play({})->SetVolume(i < 16 ? 0.1f : 0.5f);
   const auto heard = Heard();
