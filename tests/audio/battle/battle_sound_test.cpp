@@ -58,7 +58,8 @@ TEST(BattleSignals, TellOfPointsThatAreRare) {
     if (hasManyPoints) battle.Battle.AddComponentOf<ManyPointsMarker>();
     battle.Add({.IsOwn = true, .Side = 1});
     battle.Score(0, 1);
-    EXPECT_EQ(IsHeard("BattleSignal"), !hasManyPoints);
+    for (const char* sound : {"BattleSignal", "SayScore", "FieldOwn"})
+      EXPECT_EQ(IsHeard(sound), !hasManyPoints) << sound;
   }
 }
 
