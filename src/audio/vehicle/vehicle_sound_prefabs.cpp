@@ -32,7 +32,7 @@ Ref<Layer> AddLayer(GameObject& band, const std::string& clip) {
   return layer;
 }
 
-/// An engine that idles at 700 rpm and reaches 2400.
+/// An engine that idles at 750 rpm and reaches 2250. Where two recordings sound, their tones agree.
 Ref<GameObject> EnginePrefab() {
   return GameObject::Prefab("VehicleEngine", [](GameObject& root) {
     root.SetActive(false);
@@ -42,7 +42,7 @@ Ref<GameObject> EnginePrefab() {
     driver.RpmFallRate = 700;
     driver.LoadRiseRate = driver.LoadFallRate = 1.5f;
     driver.FadeInTime = 1;
-    for (int centre : {700, 1500, 2400}) {
+    for (int centre : {750, 1500, 2250}) {
       root.Child("Band" + std::to_string(centre), [&](GameObject& object) {
         Ref<EngineSoundBand> band = object.AddComponent<EngineSoundBand>();
         band->Centre = static_cast<float>(centre);
