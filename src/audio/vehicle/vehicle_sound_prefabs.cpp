@@ -141,7 +141,6 @@ static void AddCharge(GameObject& turret) {
 
 void GameSounds::AddToTurret(GameObject& turret) {
   AddCharge(turret);
-  turret.AddComponent<ShotSoundSettings>()->Prefab = SourcePrefab(Battle("Shot", 1.2f));
   turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("AbilityActs", 1.2f));
   turret.AddComponent<TriggerClickSettings>()->Prefab =
       SoundPrefab<TrackedSound>({"TriggerClick", 0.4f, GameMixers::Get().InterfaceSounds}, [](TrackedSound& click) {
@@ -157,6 +156,12 @@ void GameSounds::AddToTurret(GameObject& turret) {
     sounds.LoopSource = AddSound(object, {"TurretLoop", 2, group, true});
     sounds.StopSource = AddSound(object, {"TurretStop", 0.4f, group});
   });
+}
+
+void GameSounds::AddShot(GameObject& turret, float pitch) {
+  const Ref<GameObject> shot = GameObject::Prefab(
+      FormatText("Shot{0}", pitch), [=](GameObject& object) { AddSound(object, Battle("Shot", 1.2f))->Pitch = pitch; });
+  turret.AddComponent<ShotSoundSettings>()->Prefab = shot->GetComponent<AudioSource>();
 }
 
 }  // namespace game
