@@ -34,6 +34,7 @@ TEST(HitSounds, TheSurfaceDecidesTheSound) {
     ASSERT_EQ(SoundCalls().size(), kind == 3 || kind == 4 ? 1u : 0u) << kind;
     if (!SoundCalls().empty()) {
       EXPECT_EQ(SoundCalls()[0].Source, kind == 3 ? sounds.First : sounds.Second);
+      EXPECT_EQ(SoundCalls()[0].Source->GetTransform()->Position(), Vector3(3, 0, 3)) << "from where it hit";
     }
   }
   SoundCalls().clear();
