@@ -1,5 +1,6 @@
 #include "battle/hud/markers/objective_markers.h"
 
+#include "battle/hud/display_modes.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
@@ -330,6 +331,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
       way->SetColor(UiSurface::Line);
       Ui::Span(*way->GetGameObject(), {0, 0.5f}, {1, 0.5f});
       way->GetRectTransform()->SetSizeDelta({-2 * Gap::Inside, 4});
+      object.AddComponent<HudScoresCompanion>();
       for (auto [name, end, side] : {std::tuple{"Base2", 0.0f, std::uint8_t{2}}, {"Base1", 1.0f, std::uint8_t{1}}}) {
         const Ref<Image> base = Ui::Picture(object, name);
         ColourBySide(*base, side);
