@@ -1,6 +1,8 @@
 #include "fx/hits/hit_sounds.h"
 
+#include "audio/weapons/point_sound.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "fx/effect_world.h"
 #include "platform/audio/testing.h"
@@ -41,4 +43,21 @@ TEST(HitSounds, TheSurfaceDecidesTheSound) {
   HitListEvent miss;
   world.Engine().ScheduleEvent(miss, weapon);
   EXPECT_TRUE(SoundCalls().empty());
+}
+
+TEST(HitSounds, ArmourRingsUnderShotsButNotInAStream) {
+  EffectWorld world;
+  world.LevelGround();
+  const test::BattleVehicle tank = world.Add({});
+  world.AddBehaviour<HitSoundHolder>(*tank.Vehicle).Hit = GameObject::Create("Hit")->AddComponent<AudioSource>();
+  IEntity& weapon = world.AddWeapon();
+  const auto ringsWhenHit = [&] {
+    SoundCalls().clear();
+    ImpactEvent impact;
+    world.Engine().NewEvent(impact).Attach(*tank.Vehicle).Attach(weapon).Schedule();
+    return SoundCalls().size() == 1;
+  };
+  EXPECT_TRUE(ringsWhenHit());
+  world.AddBehaviour<StreamSoundMarker>(weapon);
+  EXPECT_FALSE(ringsWhenHit());
 }
