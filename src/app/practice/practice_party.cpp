@@ -25,16 +25,20 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
   Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
   Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow leader"
-  Answer<ResultClosedEvent>([this](auto&, auto&) { InviteLater(); });
 }
 
-void PartyDesk::InviteLater() {
-  constexpr float pause = 20;  // seconds: first he sees what is new
-  if (std::exchange(hasInvited, true)) return;
-  Player.Later.After(pause, [this] {
-    hasInvited = !Player.IsInBattle();
-    if (hasInvited && !Client.Find(Party)) Invite(Leader, PracticePlayer::Others[0].Name);
+void PartyDesk::OnBattleFought(const IdLookupTables&) {
+  constexpr float pause = 30;  // seconds: first he sees the result, and what is new
+  Player.Later.After(pause, [this, last = ++battles] {
+    if (last == battles) InviteOnce();
   });
+}
+void PartyDesk::InviteOnce() {
+  constexpr float pause = 5;  // seconds: a tutorial would go meanwhile
+  if (hasInvited || Player.IsInBattle() || Client.Find(Party)) return;
+  if (Player.IsGuided) return Player.Later.After(pause, [this] { InviteOnce(); });
+  hasInvited = true;
+  Invite(Leader, PracticePlayer::Others[0].Name);
 }
 
 void PartyDesk::Invite(EntityId asker, const std::string& name) {
@@ -82,8 +86,9 @@ EntityId PartyDesk::PartyOf(EntityId player) const {
 }
 
 void PartyDesk::Open() {
-  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
-                                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
+  Player.Share(Party, "party",
+               {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
+                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
 }

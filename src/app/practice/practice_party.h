@@ -14,6 +14,7 @@ class PartyDesk : public PracticeDesk {
     hasInvited = false;
     members.clear();
   }
+  void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);
   bool TakeIn(EntityId other);                                     // false: it is full
@@ -21,7 +22,7 @@ class PartyDesk : public PracticeDesk {
   EntityId PartyOf(EntityId player) const;                         // 0: he is alone
 
  private:
-  void InviteLater();
+  void InviteOnce();
   void Join();
   void Open();
   void Leave();
@@ -30,6 +31,7 @@ class PartyDesk : public PracticeDesk {
   static constexpr int Most = 4;
 
   bool hasInvited = false;
+  int battles = 0;
   std::vector<EntityId> members;  // beside the user
 };
 
