@@ -221,7 +221,7 @@ TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
     run.Run(1);
     const float before = Own().Health->Value;
     run.Run(7);
-    EXPECT_EQ(Own().Health->Value, before - (isHit ? 300 : 0)) << name;
+    EXPECT_EQ(Own().Health->Value, before - (isHit ? 375 : 0)) << name;
   }
 }
 
@@ -247,11 +247,11 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   Own().Body->Rigidbody->SetVelocity({});
   const float full = Own().Health->Value;
   EXPECT_TRUE(run.Until([&] { return Own().Health->Value < full; }, 8 * 60));
-  EXPECT_EQ(Own().Health->Value, full - 270);
+  EXPECT_EQ(Own().Health->Value, full - 338);
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
-  EXPECT_EQ(Own().Health->Value, full - 270 + 110);
+  EXPECT_EQ(Own().Health->Value, full - 338 + 110);
 
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));

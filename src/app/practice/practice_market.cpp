@@ -326,12 +326,10 @@ class MarketDesk : public PracticeStock {
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
     if (item.Strength > 0) {
       components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
-      components.push_back(Player.Kept<ProgressComponent>(
-          [&](auto& progress) {
-            progress.Current = item.OwnedCount > 0 ? 120 : 0;  // it has seen battles
-            progress.Required = PointsOfLevel;
-          },
-          id));
+      const auto progress = Player.Kept<ProgressComponent>(
+          [&](auto& first) { first.Current = item.OwnedCount > 0 ? 120 : 0; }, id);  // it has seen battles
+      progress->Required = PointsOfLevel;
+      components.push_back(progress);
     } else if (item.Kind == PracticeItem::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(

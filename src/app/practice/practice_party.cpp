@@ -27,18 +27,14 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
   Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow leader"
 }
 
+/// After his first battle, or a later one if he has no time.
 void PartyDesk::OnBattleFought(const IdLookupTables&) {
   constexpr float pause = 30;  // seconds: first he sees the result, and what is new
-  Player.Later.After(pause, [this, last = ++battles] {
-    if (last == battles) InviteOnce();
+  Player.Later.After(pause, [this] {
+    if (hasInvited || Player.IsInBattle() || Player.IsGuided || Client.Find(Party)) return;
+    hasInvited = true;
+    Invite(Leader, PracticePlayer::Others[0].Name);
   });
-}
-void PartyDesk::InviteOnce() {
-  constexpr float pause = 5;  // seconds: a tutorial would go meanwhile
-  if (hasInvited || Player.IsInBattle() || Client.Find(Party)) return;
-  if (Player.IsGuided) return Player.Later.After(pause, [this] { InviteOnce(); });
-  hasInvited = true;
-  Invite(Leader, PracticePlayer::Others[0].Name);
 }
 
 void PartyDesk::Invite(EntityId asker, const std::string& name) {

@@ -22,7 +22,6 @@ class PartyDesk : public PracticeDesk {
   EntityId PartyOf(EntityId player) const;                         // 0: he is alone
 
  private:
-  void InviteOnce();
   void Join();
   void Open();
   void Leave();
@@ -31,7 +30,6 @@ class PartyDesk : public PracticeDesk {
   static constexpr int Most = 4;
 
   bool hasInvited = false;
-  int battles = 0;
   std::vector<EntityId> members;  // beside the user
 };
 

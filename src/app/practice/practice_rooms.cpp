@@ -113,9 +113,7 @@ class RoomDesk : public PracticeDesk {
 
   void OnBattleFought(const IdLookupTables&) override {
     constexpr float pause = 50;  // seconds: after the invitation into a party
-    Player.Later.After(pause, [this, last = ++battles] {
-      if (last == battles && battles >= 2) AskIntoRoom();
-    });
+    if (++battles >= 2) Player.Later.After(pause, [this] { AskIntoRoom(); });
   }
 
  private:
@@ -138,9 +136,7 @@ class RoomDesk : public PracticeDesk {
   /// Badger invites him into the duel, and does not wait for long.
   std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
   void AskIntoRoom() {
-    constexpr float pause = 5;  // seconds: a tutorial would go meanwhile
-    if (hasAsked || Player.IsInBattle() || Client.Find(Room)) return;
-    if (Player.IsGuided) return Player.Later.After(pause, [this] { AskIntoRoom(); });
+    if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
     isAsking = hasAsked = true;
     Client.Send(Make<RoomInviteEvent>([this](auto& invitation) {
                   invitation.Ids = InvitationIds();
