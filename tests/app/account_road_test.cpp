@@ -78,7 +78,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   Type("Register/Name", "\t");
   EXPECT_TRUE(GameRun::Shown("Register/Password")->GetComponent<InputField>()->IsFocused());
   Type("Register/Name", "player");
-  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
+  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken.");
   platform::Type("2");
   game.Run(0.1f);
   Type("Register/Password", "long enough");

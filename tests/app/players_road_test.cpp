@@ -512,7 +512,7 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Account/ChangeName");
   Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
-  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken.");
   Fill("Form/Name", "Quokka");
   EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
   game.Click("NamePopup/Close");

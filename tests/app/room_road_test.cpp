@@ -312,7 +312,7 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
     EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
     game.Click("Entry/Enter");
     game.Run(0.5f);
-    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room") << wrong;
+    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.") << wrong;
   }
   field->SetText("");
   platform::Type("802\r");

@@ -102,7 +102,7 @@ TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
   Click(GameRun::Shown("ItemSlotView (copy)"));
   game.Run(0.2f);
   EXPECT_FALSE(GameRun::Shown("Weapon/Middle/Slots/Third/ItemSlotView (copy)"));
-  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at weapon level 2");
+  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the last slot. Locked. Opens at weapon level 2");
   game.Look("active-module");
 }
 

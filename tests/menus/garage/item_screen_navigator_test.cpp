@@ -77,7 +77,7 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   EXPECT_TRUE(Shows("Buy/Primary") && !Shows("Buy/Secondary") && !Shows("Buy/Requirement"));
 
   Turn(heavy);
-  EXPECT_THAT(Actions(), testing::Contains("Coins buy it from level 5 on"));
+  EXPECT_THAT(Actions(), testing::Contains("For coins from level 5"));
   EXPECT_FALSE(Find("Buy/Primary")->GetComponent<Button>()->Interactable());
   ClickOn("Buy/Secondary");
   ClickInDialog("Confirmation/Secondary");

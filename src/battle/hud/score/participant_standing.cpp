@@ -7,6 +7,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/score/scores_as_time.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
@@ -166,7 +167,9 @@ void BuildStatus(GameObject& screen) {
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {
       HudAreas().ChatHint.Place(hint);
       HudPrefabs::MakePanel(hint);
-      Ui::Inset(*Ui::Note(hint, "Text", "hudChatHint")->GetGameObject(), Gap::Inside, Gap::Inside);
+      GameObject& text = *Ui::Note(hint, "Text", "hudChatHint")->GetGameObject();
+      Ui::Inset(text, Gap::Inside, Gap::Inside);
+      text.AddComponent<OwnKeysText>();
       hint.AddComponent<StatusNotice>();
     });
   });
