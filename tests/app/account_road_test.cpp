@@ -86,7 +86,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
-  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
+  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 2,000");
   LeaveGuide();
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Member/Source") + " " + GameRun::TextOf("Member/Contribution"), "No battle yet 0");

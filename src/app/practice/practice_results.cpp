@@ -48,13 +48,13 @@ class ResultDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr int PointsOfCrate = 500, LeastPay = 200;
+  static constexpr int PointsOfCrate = 2000, LeastPay = 200;
   static constexpr double PayDelay = 3;  // seconds: the menu is there, and its balance counts up
 
   void Show(IdLookupTables tables) {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
-    for (auto* side : {&tables.ListA, &tables.ListB}) {
+    for (auto* side : {&tables.ListA, &tables.ListB, &tables.ListC}) {
       for (ResultRecord& record : *side) record.IconKey = "friend";
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
