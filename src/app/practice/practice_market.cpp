@@ -328,8 +328,8 @@ class MarketDesk : public PracticeStock {
       components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
       components.push_back(Player.Kept<ProgressComponent>(
           [&](auto& progress) {
-            progress.Current = item.OwnedCount > 0 ? 120 : 0;  // it has seen battles
             progress.Required = PointsOfLevel;
+            progress.Current = PointsOfLevel - (item.OwnedCount > 0 ? 120 : 0);  // it has seen battles
           },
           id));
     } else if (item.Kind == PracticeItem::Container) {
