@@ -14,6 +14,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -171,6 +172,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    ClickedControls::Add(root);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
     BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);

@@ -16,6 +16,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
@@ -163,6 +164,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     UiSurface::Control(root);
     root.AddComponent<Animator>()->Controller = HoverClips();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
+    ClickedControls::Add(root);
     constexpr int inside = static_cast<int>(Gap::Inside);
     const auto column = root.AddComponent<VerticalLayoutGroup>();
     column->SetPadding({inside, inside, inside, inside});

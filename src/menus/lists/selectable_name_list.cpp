@@ -9,6 +9,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
@@ -21,6 +22,7 @@ Ref<NameRow> NameRowPrefab() {
   return Ui::Prefab<NameRow>("NameRow", [](NameRow& row, GameObject& object) {
     UiSurface::Control(object);
     object.AddComponent<Toggle>();
+    ClickedControls::Add(object);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
     row.Label = Ui::Label(object, "Label");
     Ui::Inset(*row.Label->GetGameObject(), Gap::Inside, Gap::Inside);
