@@ -171,8 +171,8 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ClickedControls::Add(root);
+    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
     BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);

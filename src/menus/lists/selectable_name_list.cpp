@@ -21,8 +21,8 @@ namespace {
 Ref<NameRow> NameRowPrefab() {
   return Ui::Prefab<NameRow>("NameRow", [](NameRow& row, GameObject& object) {
     UiSurface::Control(object);
-    object.AddComponent<Toggle>();
     ClickedControls::Add(object);
+    object.AddComponent<Toggle>();
     object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
     row.Label = Ui::Label(object, "Label");
     Ui::Inset(*row.Label->GetGameObject(), Gap::Inside, Gap::Inside);
