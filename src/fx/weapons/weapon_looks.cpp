@@ -6,6 +6,7 @@
 #include "audio/sound_prefabs.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/beams/arc_shot.h"
 #include "fx/beams/beam_effect.h"
@@ -100,7 +101,7 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
 }
 
 /// A jet of flames, which ends at what stands before it.
-Ref<GameObject> Jet() {
+Ref<GameObject> Jet(float barrel) {
   const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
   const Ref<ParticleSystem> flames = jet->GetComponent<ParticleSystem>();
   flames->Main.StartLifetime = 0.5f;
@@ -108,7 +109,9 @@ Ref<GameObject> Jet() {
   flames->Main.StartSize = 1;
   flames->SizeOverLifetime.Curve = AnimationCurve::Linear(0, 0.3f, 1, 2);
   flames->Emission.RateOverTimeMultiplier = 200;
-  jet->AddComponent<ParticleReachScaler>()->Systems = {flames};
+  const Ref<ParticleReachScaler> reach = jet->AddComponent<ParticleReachScaler>();
+  reach->Systems = {flames};
+  reach->Barrel = barrel;
   return jet;
 }
 
@@ -289,7 +292,8 @@ void WeaponLooks::AddArc(GameObject& turret) {
 
 void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<FlashLightEffectHolder>()->Prefab = Flash();
-  turret.AddComponent<MuzzleParticleSettings>()->Prefab = Jet();
+  turret.AddComponent<MuzzleParticleSettings>()->Prefab =
+      Jet(turret.GetComponent<MuzzlePoints>()->Points[0]->LocalPosition().Z);
   turret.AddComponent<BeamEmitter>();
   AddSlot<SpinUpSlot>(turret, "SpinUp", 0.5f);
   AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
