@@ -277,6 +277,7 @@ void WeaponLooks::AddArc(GameObject& turret) {
       AddParticles(aim, {Cool});
       aim.AddComponent<ParticleReplay>();
       aim.AddComponent<AimedParticles>()->Target = target;
+  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());  // it burns no powder
     });
   });
   AddDecals<IntervalDecalSettings>(turret, 0.2f);
