@@ -254,18 +254,30 @@ Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
   return sound;
 }
 
+/// Small ones, and no holes.
+void LeaveBurnMarks(GameObject& turret) {
+  const Ref<DecalSettings> marks = turret.GetComponent<DecalSettings>();
+  marks->SurfaceTiles.fill(0);
+  marks->BaseSize = 0.25f;
+}
+
+/// They look like those of its other shots.
 template <class Decals>
-Ref<Decals> AddDecals(GameObject& turret, float halfWidth) {
-  Ref<Decals> decals = turret.AddComponent<Decals>();
-  decals->Material = turret.GetComponent<DecalSettings>()->Material;  // that of its other shots
+void AddDecals(GameObject& turret, float halfWidth) {
+  const Ref<DecalSettings> others = turret.GetComponent<DecalSettings>();
+  const Ref<Decals> decals = turret.AddComponent<Decals>();
+  decals->Material = others->Material;
+  decals->Tint = others->Tint;
+  decals->AtlasColumns = others->AtlasColumns;
+  decals->SurfaceTiles = others->SurfaceTiles;
   decals->BaseSize = halfWidth;
-  decals->MaxDistance = 300;
-  return decals;
+  decals->MaxDistance = others->MaxDistance;
 }
 
 }  // namespace
 
 void WeaponLooks::AddArc(GameObject& turret) {
+  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());  // it burns no powder
   turret.AddComponent<ArcShotEffectHolder>()->Prefab = Arc();
   Ref<TwoEndedEffect> ends = turret.AddComponent<TwoEndedEffect>();
   ends->PrefabA = LitParticlePrefab("ArcOnSurface", Hot)->GetComponent<ParticleSystem>();
@@ -277,9 +289,9 @@ void WeaponLooks::AddArc(GameObject& turret) {
       AddParticles(aim, {Cool});
       aim.AddComponent<ParticleReplay>();
       aim.AddComponent<AimedParticles>()->Target = target;
-  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());  // it burns no powder
     });
   });
+  LeaveBurnMarks(turret);
   AddDecals<IntervalDecalSettings>(turret, 0.2f);
   AddSlot<IdleLoopSlot>(turret, "WeaponRests", 3, true);
   AddSlot<FiringLoopSlot>(turret, "WeaponFires", 2, true);
@@ -296,6 +308,7 @@ void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<MuzzleParticleSettings>()->Prefab =
       Jet(turret.GetComponent<MuzzlePoints>()->Points[0]->LocalPosition().Z);
   turret.AddComponent<BeamEmitter>();
+  LeaveBurnMarks(turret);
   AddSlot<SpinUpSlot>(turret, "SpinUp", 0.5f);
   AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
   Ref<HeldTriggerSound> hiss = turret.AddComponent<HeldTriggerSound>();
