@@ -195,8 +195,21 @@ Ref<Mesh> ScorchMesh() {
   return mesh;
 }
 Ref<GameObject> Scorch() {
+/// A vehicle may be destroyed while it jumps or lies on its roof.
+class LiesOnGround : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override {
+    constexpr float above = 0.5f, below = 30;  // metres
+    const Vector3 start = GetTransform()->Position() + Vector3::Up * above;
+    RaycastHit ground;
+    if (Physics::Raycast(start, Vector3::Down, ground, above + below, LayerMasks::Surfaces))
+      GetTransform()->SetPose(ground.Point, Quaternion::FromToRotation(Vector3::Up, ground.Normal));
+  }
+};
   return GameObject::Prefab("Scorch", [](GameObject& scorch) {
     scorch.AddComponent<RandomTurn>();
+    scorch.AddComponent<LiesOnGround>();
     scorch.AddComponent<MeshFilter>()->SetSharedMesh(ScorchMesh());
     scorch.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GroundMarkShader)));
   });
