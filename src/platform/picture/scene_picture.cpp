@@ -125,7 +125,7 @@ void SmoothEdges(DrawList& list, const CameraView& view) {
 
 /// Red and blue drift apart towards the sides, as behind a plain lens.
 void AddFringes(DrawList& list, const CameraView& view) {
-  constexpr float most = 4.0f / 255;  // pixels at the edge
+  constexpr float most = 2.0f / 255;  // pixels at the edge
   AddOver(list, view, {.Blend = Blending::Fringed}, [](const Vector2& place) {
     return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}};
   });
