@@ -69,6 +69,7 @@ Color SkyAt(float height) {  // of the direction, from -1 to 1
 
 void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
   Background background = {list, ClipOf(view)};
+  Color plain = view.BackgroundColor;
   switch (view.ClearFlags) {
     case CameraClear::Nothing:
       return;
@@ -77,14 +78,17 @@ void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
       return background.Add([](float, float) { return Color::Clear; }, 1);
     case CameraClear::Skybox:
       if (view.Sky) break;
+      plain = plain * light;
       [[fallthrough]];
     default:
-      return background.Add([&](float, float) { return view.BackgroundColor; }, 1);
+      return background.Add([&](float, float) { return plain; }, 1);
   }
-  Matrix4x4 toWorld = view.WorldToTarget().Inverse();
+  const Matrix4x4 toWorld = view.WorldToTarget().Inverse(), camera = view.WorldToCamera.Inverse();
+  const Vector3 eye(camera.M03, camera.M13, camera.M23);
   background.Add(
       [&](float x, float y) {
-        Vector3 way = toWorld.MultiplyPoint({x, y, 1}) - toWorld.MultiplyPoint({x, y, -1});
+        const Vector4 place = toWorld * Vector4(x, y, -1, 1);  // a mirror's near plane may lie behind the eye
+        const Vector3 way = Vector3(place) - eye * place.W;
         return SkyAt(way.Normalized().Y) * light;
       },
       12);
