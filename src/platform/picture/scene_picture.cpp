@@ -257,6 +257,7 @@ class SceneView {
     if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first, layer);
     const Vector3 middle = matrix.MultiplyPoint3x4(mesh.Bounds().Center);
     AddPart(look.Queue, look, first, middle);
+    if (look.HoldsEnd) parts.back().Batch.IsRepeated = false;  // beyond its edges a mark has no second one
     if (look.Pattern.Texture && look.Pattern.Strength > 0 && !data.Uv.empty()) {
       AddLayer({.Texture = look.Pattern.Texture}, look, part, first, middle, [&](DrawVertex& corner, std::size_t i) {
         corner.Uv = data.Uv[i] * look.Pattern.UvScale;
