@@ -456,7 +456,7 @@ class SceneView {
     auto ground = std::ranges::find_if(hits, [](auto& hit) { return hit.Collider->GetGameObject()->IsStatic; });
     if (ground == hits.end()) return;
     float slope = Vector3::Dot(place->Forward(), ground->Normal);
-    if (slope > -0.1f) return;
+    if (slope > -0.1f || Vector3::Distance(ground->Point, Eye()) > *QualitySettings::ShadowDistance) return;
 
     MeshLook look;
     look.Texture = SoftDisc();
