@@ -418,22 +418,24 @@ class SceneView {
   void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
-    Vector2 reach;  // on the target
+    const float share = 1 / static_cast<float>(list.Vertices.size() - from);
+    constexpr float size = 2.5f;  // times the mean distance: it would jump with the farthest particle
+    Vector2 reach;                // on the target
     Color light = Color::Clear;
     for (std::size_t i = from; i < list.Vertices.size(); ++i) {
       const DrawVertex& corner = list.Vertices[i];
-      reach.X = std::max(reach.X, std::fabs(corner.Place.X - centre.X));
-      reach.Y = std::max(reach.Y, std::fabs(corner.Place.Y - centre.Y));
-      light = light + corner.Tint / static_cast<float>(list.Vertices.size() - from);
+      reach += Vector2(std::fabs(corner.Place.X - centre.X), std::fabs(corner.Place.Y - centre.Y)) * (size * share);
+      light = light + corner.Tint * share;
     }
     float covered = 0;
-    for (std::size_t i = from; i + 3 < list.Vertices.size(); i += 4) {
+    for (std::size_t i = from; i < list.Vertices.size(); i += VerticesOfQuad) {
       const Vector4 &corner = list.Vertices[i].Place, &up = list.Vertices[i + 1].Place,
-                    &right = list.Vertices[i + 3].Place;
+                    &right = list.Vertices[i + VerticesOfQuad - 1].Place;
       covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
     }
     look.Texture = SoftDisc();
-    look.DepthOffset = 0.4f;  // where the ground cuts it, it is faint
+    constexpr float reachForward = 1.5f;                         // metres: more would shine through walls
+    look.DepthOffset = std::min(0.4f, reachForward / centre.W);  // where the ground cuts it, it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
     constexpr float widest = 0.2f;  // beyond the particles: a large fire would colour the ground until that cuts it
     const float spread = 1 + std::min(widest * centre.W / std::max({reach.X, reach.Y, Mathf::Epsilon}), 1.0f);
@@ -474,6 +476,7 @@ class SceneView {
     AddPart(ShadowQueue, look, first, ground->Point);
   }
 
+  static constexpr std::size_t VerticesOfQuad = 6;
   void AddQuad(const std::array<DrawVertex, 4>& corners) {
     for (std::size_t i : {0, 1, 2, 0, 2, 3}) list.Vertices.push_back(corners[i]);
   }
