@@ -8,10 +8,13 @@
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
+#include "platform/physics/collider.h"
 #include "render/lighting/light_flicker.h"
+#include "render/decals/decal_projector.h"
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/mesh_combiner.h"
 #include "render/scenery/render_markers.h"
+#include "render/scenery/mesh_data_cache.h"
 #include "render/scenery/surface_texture.h"
 #include "render/water/reflective_water.h"
 #include "services/math/game_layers.h"
@@ -209,7 +212,7 @@ void BuildRubble(GameObject& rubble) {
   }
 }
 
-/// It and its shadow are there for players who want decoration.
+/// It and its shadow are there for players who want decoration. It takes the marks that the wall behind it would.
 void BuildPoster(GameObject& poster) {
   constexpr float width = 3.2f, height = 1.8f;
   poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // in the sun
@@ -223,6 +226,10 @@ void BuildPoster(GameObject& poster) {
                                   })
                            ->GetTransform();
 }
+  poster.Layer = ObjectLayers::Surfaces;
+  poster.AddComponent<MeshCollider>()->SharedMesh = poster.GetComponent<MeshFilter>()->SharedMesh();
+  poster.AddComponent<DecalReceiver>()->Renderer = poster.GetComponent<Renderer>();
+  poster.GetComponent<Renderer>()->SharedMaterial()->SetInt(MeshDataCache::ValueProperty, DecalPrefabs::Stone);
 
 /// It shines for players who want decoration.
 void AddLamp(GameObject& map, const Vector3& place) {
