@@ -237,7 +237,7 @@ void AddLamp(GameObject& map, const Vector3& place) {
     lamp.GetTransform()->SetLocalPosition(place);
     DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone)
         ->SharedMaterial()
-        ->SetColor(Color(1, 0.9f, 0.6f));
+        ->SetColor(Color(4, 3, 1.2f));  // brighter than what the moon lights
     Ref<Light> light = lamp.AddComponent<Light>();
     lamp.AddComponent<LightFlicker>();
     lamp.AddComponent<RenderMarker>()->Target = light;
