@@ -7,14 +7,14 @@
 #include "platform/graphics/render_settings.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
-#include "render/decals/decal_prefabs.h"
 #include "platform/physics/collider.h"
-#include "render/lighting/light_flicker.h"
+#include "render/decals/decal_prefabs.h"
 #include "render/decals/decal_projector.h"
+#include "render/lighting/light_flicker.h"
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/mesh_combiner.h"
-#include "render/scenery/render_markers.h"
 #include "render/scenery/mesh_data_cache.h"
+#include "render/scenery/render_markers.h"
 #include "render/scenery/surface_texture.h"
 #include "render/water/reflective_water.h"
 #include "services/math/game_layers.h"
@@ -102,8 +102,9 @@ void BuildRoad(GameObject& road) {
 }
 
 /// Two ranges beyond the sea; the farther one is pale.
-void BuildHills(GameObject& hills) {
+void BuildHills(GameObject& hills, bool isWinter) {
   constexpr int corners = 96;
+  const float snow = isWinter ? 0.65f : 0;
   auto addRange = [&](const char* name, int queue, float distance, float height, float phase, const Color& foot,
                       const Color& top) {
     RowMesh mesh(2);
@@ -112,8 +113,8 @@ void BuildHills(GameObject& hills) {
       const float wave = 1.1f + 0.5f * std::sin(5 * angle + phase) + 0.35f * std::sin(11 * angle + 2 * phase) +
                          0.15f * std::sin(29 * angle);
       const Vector3 place(distance * std::sin(angle), -2, distance * std::cos(angle));
-      mesh.Add(place, foot);
-      mesh.Add(place + Vector3::Up * (height * wave), top);
+      mesh.Add(place, Color::Lerp(foot, Color::White, snow));
+      mesh.Add(place + Vector3::Up * (height * wave), Color::Lerp(top, Color::White, snow));
     }
     const Ref<GameObject> range = hills.Child(name);
     mesh.Show(*range, HillShader);
@@ -217,6 +218,10 @@ void BuildPoster(GameObject& poster) {
   constexpr float width = 3.2f, height = 1.8f;
   poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // in the sun
   AddSheet(poster, DecalPrefabs::SceneryShader, {-width / 2, -height / 2, -0.02f}, {width, 0, 0}, {0, height, 0});
+  poster.Layer = ObjectLayers::Surfaces;
+  poster.AddComponent<MeshCollider>()->SharedMesh = poster.GetComponent<MeshFilter>()->SharedMesh();
+  poster.AddComponent<DecalReceiver>()->Renderer = poster.GetComponent<Renderer>();
+  poster.GetComponent<Renderer>()->SharedMaterial()->SetInt(MeshDataCache::ValueProperty, DecalPrefabs::Stone);
   Ref<ShadowCasterPair> pair = poster.AddComponent<ShadowCasterPair>();
   pair->Renderer = poster.GetComponent<Renderer>();
   pair->ShadowObject = poster
@@ -226,10 +231,6 @@ void BuildPoster(GameObject& poster) {
                                   })
                            ->GetTransform();
 }
-  poster.Layer = ObjectLayers::Surfaces;
-  poster.AddComponent<MeshCollider>()->SharedMesh = poster.GetComponent<MeshFilter>()->SharedMesh();
-  poster.AddComponent<DecalReceiver>()->Renderer = poster.GetComponent<Renderer>();
-  poster.GetComponent<Renderer>()->SharedMaterial()->SetInt(MeshDataCache::ValueProperty, DecalPrefabs::Stone);
 
 /// It shines for players who want decoration.
 void AddLamp(GameObject& map, const Vector3& place) {
@@ -246,13 +247,14 @@ void AddLamp(GameObject& map, const Vector3& place) {
 
 }  // namespace
 
-void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls) {
+void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls,
+                      bool isWinter) {
   BakeLight(walls);
   AddTexture(map, "Textures/Grass.png", 10, {0.49f, 0.56f, 0.38f}, {ground});
   AddTexture(map, "Textures/Concrete.png", 4, {0.68f, 0.67f, 0.65f}, walls);
   map.Child("Road", BuildRoad);
   map.Child("Sea", BuildSea);
-  map.Child("Hills", BuildHills);
+  map.Child("Hills", [=](GameObject& hills) { BuildHills(hills, isWinter); });
   map.Child("Grass", BuildGrass);
   map.Child("Rubble", BuildRubble);
   map.Child("Posters", [&](GameObject& posters) {
