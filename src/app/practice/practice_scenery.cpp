@@ -1,6 +1,7 @@
 #include "app/practice/practice_scenery.h"
 
 #include "framework/scene/entity_behaviour.h"
+#include "model/options/game_settings.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
@@ -171,11 +172,18 @@ void BuildTuft(GameObject& tuft) {
   tuft.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GrassShader)));
 }
 
+/// How much decoration the player wants: 0 for none, to 4.
+int DecorationLevel() {
+  const auto& options = *GameSettings::Instance;
+  return options ? options->DecorationLevel : 4;
+}
+
 /// Tufts in rows, which a wave bends so that they do not show as rows.
 ScatterChunk GrassAround(const Vector3& centre, float width) {
-  constexpr int perSide = 9;
+  constexpr int perSide = 6;
   ScatterChunk chunk{.Position = centre, .LightmapIndex = Lightmap};
   for (int i = 0; i < perSide * perSide; ++i) {
+    if ((i % perSide + i / perSide * 2) % 4 >= DecorationLevel()) continue;
     const Vector2 cell(i % perSide + 0.5f + 0.4f * std::sin(7.0f * i), i / perSide + 0.5f + 0.4f * std::cos(3.0f * i));
     const Vector3 place = Vector3(cell.X / perSide - 0.5f, 0, cell.Y / perSide - 0.5f) * width, world = centre + place;
     if (std::fabs(world.X - RoadAt(world.Z)) < RoadWidth) continue;
@@ -185,7 +193,7 @@ ScatterChunk GrassAround(const Vector3& centre, float width) {
 }
 
 void BuildGrass(GameObject& grass) {
-  constexpr float chunkWidth = 50;
+  constexpr float chunkWidth = 20;  // a larger one would be seen to appear
   Ref<GameObject> tuft = GameObject::Prefab("Tuft", &BuildTuft);
   grass.AddComponent<ScatterColorSet>()->Colors = {{0.36f, 0.44f, 0.24f}, {0.44f, 0.5f, 0.28f}, {0.53f, 0.54f, 0.32f}};
   DetailScatter& scatter = *grass.AddComponent<DetailScatter>();
@@ -255,8 +263,10 @@ void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std:
   map.Child("Road", BuildRoad);
   map.Child("Sea", BuildSea);
   map.Child("Hills", [=](GameObject& hills) { BuildHills(hills, isWinter); });
-  map.Child("Grass", BuildGrass);
-  map.Child("Rubble", BuildRubble);
+  if (DecorationLevel() > 0) {
+    map.Child("Grass", BuildGrass);
+    map.Child("Rubble", BuildRubble);
+  }
   map.Child("Posters", [&](GameObject& posters) {
     posters.AddComponent<OptionalSceneObject>();
     AddTexture(map, "Pictures/PracticeGround", 1, Color::Gray, {posters.Child("Poster", BuildPoster)});
