@@ -149,8 +149,16 @@ void AddShockWave(GameObject& explosion) {
   });
 }
 
+/// The fire of a vehicle that lies on its roof would burst into the ground.
+class BurstsUpwards : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override { GetTransform()->SetRotation(Quaternion::Identity); }
+};
+
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
+    explosion.AddComponent<BurstsUpwards>();
     explosion.AddComponent<RandomTurn>();
     AddShockWave(explosion);
     explosion.Child("Glow", [](GameObject& place) {
