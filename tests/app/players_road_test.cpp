@@ -21,8 +21,8 @@
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
-#include "menus/rewards/progress_badge.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/groups.h"
@@ -232,7 +232,7 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
 
 TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   IEntity& user = CurrentUser::Required();
-  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 150;
+  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 350;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
     result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
     result.Tables.MapId = 600;

@@ -327,7 +327,8 @@ class MarketDesk : public PracticeStock {
     if (item.Strength > 0) {
       components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
       const auto progress = Player.Kept<ProgressComponent>(
-          [&](auto& first) { first.Current = item.OwnedCount > 0 ? 120 : 0; }, id);  // it has seen battles
+          [&](auto& first) { first.Current = PointsOfLevel - (item.OwnedCount > 0 ? 120 : 0); },
+          id);  // it has seen battles
       progress->Required = PointsOfLevel;
       components.push_back(progress);
     } else if (item.Kind == PracticeItem::Container) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_map.h"
 #include "app/practice/practice_words.h"
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/battle_messages.h"
@@ -42,7 +43,7 @@ void PracticeBattle::TellLoss(int victim, const std::shared_ptr<EcsEvent>& cause
   client.Send(cause, {&client.Get(PlayerId(victim))});
 }
 
-/// Nothing but a new vehicle helps who lies on his back.
+/// Nothing but a new vehicle helps who lies on his back, or has jumped over the border.
 void PracticeBattle::EndOverturned() {
   constexpr double patience = 5;  // seconds
   for (const int number : numbers) {
@@ -50,7 +51,9 @@ void PracticeBattle::EndOverturned() {
     const bool isUpright =
         !IsAlive(number) || !fighter.Movement || (fighter.Movement->Orientation * Vector3::Up).Y > 0.3f;
     if (isUpright) fighter.UprightAt = timeline.Now;
-    if (timeline.Now - fighter.UprightAt < patience) continue;
+    const Vector3 place = PositionOf(number);
+    const bool isOutside = IsAlive(number) && std::max(std::abs(place.X), std::abs(place.Z)) > PracticeWalls::Border;
+    if (!isOutside && timeline.Now - fighter.UprightAt < patience) continue;
     SetHealth(number, 0);
     Destroy(number);
     TellLoss(number, Make<FallLossEvent>());

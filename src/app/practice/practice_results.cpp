@@ -128,10 +128,10 @@ class ResultDesk : public PracticeDesk {
     ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
     if (!item) return {};
     const int before = item->GetComponentOf<LevelComponent>().Level;
-    const int total = (before - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    const int total = before * size - item->GetComponentOf<ProgressComponent>().Current + points;
     const int level = 1 + total / size;
     Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = level; });
-    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
+    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = size - total % size; });
     return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
   }
 

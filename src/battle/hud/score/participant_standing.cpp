@@ -1,6 +1,7 @@
 #include "battle/hud/score/participant_standing.h"
 
 #include "battle/hud/battle_status.h"
+#include "battle/hud/display_modes.h"
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
@@ -161,6 +162,7 @@ void BuildStatus(GameObject& screen) {
   Ui::Child(screen, "Standing", [](GameObject& holder) {
     Ui::OwnEntity(holder);
     Ui::Child(holder, "Place", [](GameObject& place) {
+      place.AddComponent<HudScoresCompanion>();
       HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});  // the narrow strip lies 37 lower, beside the clock
       Ui::Hidden(place, "Strip", &BuildStanding);
     });

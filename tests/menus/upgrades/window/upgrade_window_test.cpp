@@ -186,6 +186,7 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
   IEntity& lost = plate->Owned();
   plate->SetOwnedItem(nullptr);
   Engine().DeleteEntity(lost);
+  Run(0.3f);
   EXPECT_FALSE(IsActive(window->DropController->DragOverlay));
   ReleaseMouse(0);
   Run(0.1f);
@@ -307,15 +308,17 @@ TEST_F(UpgradeWindow, OneThatStandsIsReadyAtOnceWhenItIsOpenedAgain) {
   EXPECT_TRUE(window->Closed);
 }
 
-TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
-  SetBalances(0, 0);
+TEST_F(UpgradeWindow, GemsThatWereSpentDuringTheQuestionLeadToTheStore) {
+  SetBalances(300, 30);
   Open();
-  Choose(shield);
-  EXPECT_FALSE(Shows("Ask/Secondary")) << "it is not owned";
   Choose(plate);
-  ClickOn("Ask/Secondary");
+  ClickOn("Steps/Secondary");
+  SetBalances(300, 29);
   ClickOn("Confirm");
-  EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
+  EXPECT_THAT(Requests(), ElementsAre("SecondaryShortfallEvent, User"));
+  EXPECT_FALSE(LevelRequestComponent::IsAwaited(plate->Owned())) << "coins still pay for it";
+  Run(0.4f);
+  EXPECT_FALSE(IsActive(window)) << "it would hide the store";
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
