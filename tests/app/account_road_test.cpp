@@ -78,7 +78,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   Type("Register/Name", "\t");
   EXPECT_TRUE(GameRun::Shown("Register/Password")->GetComponent<InputField>()->IsFocused());
   Type("Register/Name", "player");
-  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
+  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken.");
   platform::Type("2");
   game.Run(0.1f);
   Type("Register/Password", "long enough");
@@ -86,7 +86,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
-  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
+  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 2,000");
   LeaveGuide();
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Member/Source") + " " + GameRun::TextOf("Member/Contribution"), "No battle yet 0");

@@ -127,8 +127,8 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
-  EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), "0 / 500");
-  for (auto [hull, progress] : {std::pair{100, "120 / 500"}, {101, "0 / 500"}}) {
+  EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), "0 / 2,000");
+  for (auto [hull, progress] : {std::pair{100, "120 / 2,000"}, {101, "0 / 2,000"}}) {
     EngineAccess::SendEvent(MountItemEvent(), *Item(hull).OwnedItem);
     game.Run(0.5f);
     EXPECT_EQ(GameRun::TextOf("HullContents/Top/Progress"), progress);

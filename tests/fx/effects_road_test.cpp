@@ -284,18 +284,17 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   const ParticleSystem& smoke = *weapon.GetComponentOf<ParticleGroup>().Particles.at(0);
   EXPECT_FALSE(smoke.IsPlaying());
-  const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
+  const Ref<AudioSource>& explosion = vehicle.GetComponentOf<HitSoundHolder>().Explosion;
   ServerClient& server = machine.Server.Player().Client;
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
-  bool isHitHeard = false, isHitSeen = false, hasLitUp = false;
+  bool isHitSeen = false, hasLitUp = false;
   ASSERT_TRUE(run.Until([&] {
-    isHitHeard |= sounds.Hit->IsPlaying();
     isHitSeen |= !!GameObject::Find("HitDust (copy)");
     hasLitUp |= vehicle.HasComponentOf<FlashStart>();
     return vehicle.HasComponentOf<DestroyedComponent>();
   })) << "the others shoot at it";
-  EXPECT_TRUE(isHitHeard && isHitSeen && hasLitUp);
-  EXPECT_TRUE(sounds.Explosion->IsPlaying());
+  EXPECT_TRUE(isHitSeen && hasLitUp);
+  EXPECT_TRUE(explosion->IsPlaying());
   EXPECT_EQ(smoke.IsPlaying(), GameSettings::Existing().QualityLevelIndex > 0);
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");

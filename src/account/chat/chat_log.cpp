@@ -14,6 +14,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -170,6 +171,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
+    ClickedControls::Add(root);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");

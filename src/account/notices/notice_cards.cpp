@@ -16,6 +16,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
@@ -162,6 +163,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
     root.AddComponent<Animator>()->Controller = HoverClips();
+    ClickedControls::Add(root);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     constexpr int inside = static_cast<int>(Gap::Inside);
     const auto column = root.AddComponent<VerticalLayoutGroup>();

@@ -101,7 +101,7 @@ Parts Surge() {
 }
 Parts Repeater() {
   Parts parts = Light();
-  parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells, hold.HoldNeeded = 0.3f; }));
+  parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells; }));
   parts.push_back(Make<FireNoticesEnabled>());
   return parts;
 }

@@ -120,7 +120,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
+        tips.Lines = {"Walls give cover.", "Each hit brings points.",
+                      "Supply crates repair you and recharge your modules.",
                       "Red barrels burn whoever drives into them."};
       })};
   PracticeWords::Translate(client, map);

@@ -32,10 +32,10 @@ template void PracticeBattle::Post<StatusTextComponent>(const std::string&);
 
 void PracticeBattle::TellRules() {
   timeline.After(1, [this] {  // the feed begins anew with the battle
-    if (HasFlags()) Post<BattleHintText>("Bring their flag to yours: three win");
-    if (HasPoints()) Post<BattleHintText>("Each flag that you hold brings points: 100 win");
+    if (HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
+    if (HasPoints()) Post<BattleHintText>("Each flag you hold brings points: the first side with 100 wins");
     if (HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
-    if (rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: ten destroyed win");
+    if (rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: the first with ten kills wins");
   });
 }
 

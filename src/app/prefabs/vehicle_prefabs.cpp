@@ -4,10 +4,12 @@
 
 #include "audio/game_sounds.h"
 #include "audio/sound_prefabs.h"
+#include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/push_off.h"
 #include "battle/vehicle/driving/speed_ramp.h"
 #include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/turret/turret.h"
@@ -127,6 +129,7 @@ Ref<GameObject> HitSound() {
 Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
   return GameObject::Prefab(FormatText("{0}Body", kind.Name), [&](GameObject& body) {
     body.AddComponent<CollisionHolderComponent>();
+    body.AddComponent<PushOff>();
     auto part = [&](GameObject& object) {
       AddBox(object, {0, 0.3f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.6f, kind.Length});
     };
@@ -137,13 +140,13 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
-    const Vector3 turret = GunKind().Turret;  // level shots leave from its height, and hit there
     body.Child(name(4), [&](GameObject& target) {
-      const float top = kind.Height + turret.Y;
+      constexpr float top = 2.7f;  // above the highest muzzle: level shots hit every vehicle
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
     body.Child("TurretShape", [&](GameObject& shape) {
+      const Vector3 turret = GunKind().Turret;
       shape.AddComponent<MeshCollider>()->SharedMesh = BoxMesh({0, kind.Height + turret.Y / 2, 0}, turret);
     });
     AddMount(body, kind);
@@ -190,8 +193,13 @@ void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
   turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
   VehicleLooks::AddTurretPaint(turret);
   VehicleLooks::AddShotAnimation(turret);
-  VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
   GameSounds::AddToTurret(turret);
+  if (gun.Streams) {
+    turret.AddComponent<StreamSoundMarker>();
+  } else {
+    GameSounds::AddShot(turret, gun.ShotPitch);
+    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
+  }
   EffectPrefabs::AddToTurret(turret);
   DecalPrefabs::AddToTurret(turret);
   SweepPrefabs::AddToTurret(turret);
@@ -226,7 +234,6 @@ Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
 static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
   return {
       Make<ChassisConfigComponent>([](auto& chassis) {
-        chassis.InvertTurnInReverse = true;
         chassis.TrackWidth = 0.6f;
         chassis.RaysPerTrack = 5;
         chassis.MaxRayLength = 1.3f;
@@ -239,7 +246,7 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
       }),
       Make<HandlingConfigComponent>([](auto& handling) {
         handling.BrakeAcceleration = 16;
-        handling.SideGrip = 10;
+        handling.SideGrip = 20;
         handling.TurnAcceleration = 130;
         handling.CounterTurnAcceleration = 200;
       }),
@@ -265,8 +272,8 @@ VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
 VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
-            turret.MaxSpeed = 90;
-            turret.Acceleration = 120;
+            turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along
+            turret.Acceleration = 200;
           }),
           Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }

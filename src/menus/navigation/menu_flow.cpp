@@ -160,8 +160,10 @@ class SignOutSystem : public EntityLookup {
     PlayerPrefs::SetInt(SignInPreferences::Remember, 0);
     ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
   }
-  void OnShowDialog(SignOutShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds) {
+  void OnShowDialog(SignOutShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds,
+                    All<Optional<NodeWith<GuestMarker>>> guest) {
     ShowDialog(*panel.Opener, backgrounds);
+    panel.Opener->GetDialog()->SetMessage(Localization::Get(guest ? "leaveSignOutAsGuest" : "leaveSignOutQuestion"));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, SignOutSystem);

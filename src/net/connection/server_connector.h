@@ -23,6 +23,7 @@ class ServerConnector : public Behaviour {
                    std::function<void()> extra = nullptr, bool splitComposite = false);
   static void Disconnect();
 
+  int Order() const override { return -5; }  // what comes over the line counts before the frame's events follow it
   void Update() override;
   void LateUpdate() override { FlushOutgoing(); }
   void OnDestroy() override { Disconnect(); }

@@ -21,7 +21,7 @@ class Rigidbody final : public Component {
   float MaxAngularVelocity = 10;       // radians per second
   float MaxDepenetrationVelocity = 5;  // with which contacts push it out of others; 0: not at all
 
-  // Only recorded.
+  // Interpolation 1 lets it be drawn between its last two steps (`DrawnPoses`). All others are only recorded.
   int Interpolation = 0, CollisionDetectionMode = 0, Constraints = 0;
   float SleepThreshold = 0.005f;
 

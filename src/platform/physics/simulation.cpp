@@ -5,6 +5,7 @@
 
 #include "platform/core/per_run.h"
 #include "platform/core/transform.h"
+#include "platform/physics/drawn_poses.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/physics/layers.h"
 #include "platform/physics/mass_properties.h"
@@ -31,6 +32,8 @@ Simulation& Simulation::Current() {
 }
 
 void PhysicsSteps::Simulate(float seconds) { Simulation::Current().Step(seconds); }
+void PhysicsSteps::ShowBodies() { DrawnPoses::Current().Show(); }
+void PhysicsSteps::ReturnBodies() { DrawnPoses::Current().Hide(); }
 void PhysicsSteps::TellContacts() { Simulation::Current().TellContacts(); }
 
 void Simulation::Step(float seconds) {
@@ -377,7 +380,7 @@ void Simulation::LetStillOnesSleep(float seconds) {
 void Simulation::MoveBodies() {
   struct Move {
     int Depth;  // in the tree of objects
-    Transform* Object;
+    const Mover* Of;
     Vector3 Position;
     Quaternion Rotation;
   };
@@ -398,14 +401,22 @@ void Simulation::MoveBodies() {
     } else if (state.Way.Equals(Vector3::Zero)) {
       continue;
     }
-    Ref<Transform> transform = body.GetTransform();
     int depth = 0;
-    for (Ref<Transform> above = transform->Parent(); above; above = above->Parent()) ++depth;
-    moves.push_back({depth, transform.Pointer(), position, rotation});
+    for (Ref<Transform> above = body.GetTransform()->Parent(); above; above = above->Parent()) ++depth;
+    moves.push_back({depth, &mover, position, rotation});
   }
   // A body below another one is placed after it, so that it is not carried along.
   std::stable_sort(moves.begin(), moves.end(), [](const Move& a, const Move& b) { return a.Depth < b.Depth; });
-  for (const Move& move : moves) move.Object->SetPose(move.Position, move.Rotation);
+  DrawnPoses& drawn = DrawnPoses::Current();
+  drawn.BeginStep();
+  for (const Move& move : moves) {
+    Rigidbody& body = *move.Of->Body;
+    body.GetTransform()->SetPose(move.Position, move.Rotation);
+    if (body.Interpolation == 1) {
+      drawn.Add({&body, move.Of->Position, move.Position, move.Of->Rotation, move.Rotation});
+    }
+  }
+  drawn.EndStep();
 }
 
 void Simulation::FindTriggerPairs() {

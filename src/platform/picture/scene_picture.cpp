@@ -173,7 +173,7 @@ class SceneView {
 
   bool Shows(const Renderer& renderer) const {
     return renderer.Enabled && renderer.ShadowCastingMode != ShadowCasting::ShadowsOnly &&
-           view.Shows(renderer.GetGameObject()->Layer) && !renderer.SharedMaterials().empty();
+           view.Shows(*renderer.GetGameObject()) && !renderer.SharedMaterials().empty();
   }
 
   bool IsInView(const Renderer& renderer) const {
@@ -367,7 +367,7 @@ class SceneView {
 
   void AddParticles(const ParticleSystem& system) {
     auto renderer = system.GetComponent<ParticleSystemRenderer>();
-    if (system.ParticleCount() == 0 || !view.Shows(system.GetGameObject()->Layer)) return;
+    if (system.ParticleCount() == 0 || !view.Shows(*system.GetGameObject())) return;
     if (renderer && !renderer->Enabled) return;
     auto material = renderer ? renderer->SharedMaterial() : Ref<Material>();
     MeshLook look = material ? MeshLook(*material) : MeshLook();

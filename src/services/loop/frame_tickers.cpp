@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/needs/clock.h"
+#include "platform/physics/drawn_poses.h"
 
 namespace game {
 
@@ -64,6 +65,7 @@ void PhaseTicker::CompleteFixedStep() {
   if (!fixedStepPending) return;
   FramePhase::EnterAfterFixedStep();
   fixedStepPending = false;
+  const StepPoses asTheStepLeftThem;
   SendAfterFixedStepEvent();
 }
 

@@ -210,7 +210,7 @@ TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
     panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
     EXPECT_EQ(TextOf("Loading/Body"), page);
   }
-  EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENEveryone for himself · Bring their flag home");
+  EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENFree for all · Bring their flag home");
   EXPECT_FALSE(Shown("Loading/Picture"));
   notice.AddComponentOf<NoticeTextureComponent>().Asset = New<Texture2D>(4, 2);
   World.Frame();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/graphics/mesh.h"
+#include "platform/physics/drawn_poses.h"
 #include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
@@ -217,4 +218,56 @@ TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
   body->UseGravity = true;
   runtime.FixedStep();
   EXPECT_FLOAT_EQ(body->Velocity().Y, -9.81f * Step);
+}
+
+TEST_F(BodiesTest, AreDrawnEvenlyBetweenTheirSteps) {
+  auto body = MakeBody();
+  body->Interpolation = 1;
+  body->SetVelocity({10, 0, 0});
+  body->SetAngularVelocity({0, 1, 0});
+  auto steps = MakeBody({0, 10, 0});
+  steps->SetVelocity({10, 0, 0});
+  constexpr float frame = 1 / 144.0f;
+  runtime.Advance(0.1f, frame);
+  for (int i = 0; i < 30; ++i) {
+    const float before = body->Position().X, angle = body->Rotation().EulerAngles().Y;
+    runtime.Frame(frame);
+    EXPECT_NEAR(body->Position().X - before, 10 * frame, 1e-3f);
+    EXPECT_NEAR(body->Rotation().EulerAngles().Y - angle, Mathf::Rad2Deg * frame, 1e-2f);
+  }
+  {
+    const StepPoses real;
+    EXPECT_FLOAT_EQ(body->Position().X, steps->Position().X);
+  }
+  runtime.FixedStep();
+  EXPECT_FLOAT_EQ(body->Position().X, steps->Position().X);
+}
+
+TEST_F(BodiesTest, StandWhereAFrameHasPutThem) {
+  auto body = MakeBody();
+  body->Interpolation = 1;
+  body->SetVelocity({10, 0, 0});
+  runtime.Advance(0.1f, Step);
+  runtime.Frame(Step / 4);
+  body->SetPosition({50, 0, 0});
+  runtime.Frame(Step / 4);
+  EXPECT_EQ(body->Position(), Vector3(50, 0, 0));
+  runtime.FixedStep();
+  EXPECT_EQ(body->Position(), Vector3(50 + 10 * Step, 0, 0));
+}
+
+TEST_F(BodiesTest, GoOnEvenlyFromACorrectedStep) {
+  auto body = MakeBody();
+  body->Interpolation = 1;
+  body->SetVelocity({10, 0, 0});
+  runtime.Advance(0.1f, Step);
+  runtime.Frame(Step / 2);
+  {
+    const StepPoses real;
+    body->SetPosition({50, 0, 0});
+    body->SetVelocity({0, 0, 20});
+  }
+  EXPECT_EQ(body->Position(), Vector3(50, 0, -20 * Step / 2));  // half a step on the way to there
+  runtime.Frame(Step / 4);
+  EXPECT_EQ(body->Position(), Vector3(50, 0, -20 * Step / 4));
 }

@@ -76,11 +76,29 @@ TEST_F(ScenePictureTest, AVehicleStandsInTheMiddleInItsPaint) {
   EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
 
   camera->CullingMask = -1;
+  camera->Hidden = {renderer->GetTransform()};
+  EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
+
+  camera->Hidden.clear();
   AddSheet({0, 0, 6}, Paint(Color::Black), 2);
   const Ref<Material> mark = New<Material>(Shader::Find(MarkShader));
   mark->SetColor(Color::Blue);
   AddSheet({0, 0, 6}, mark, 2);
   EXPECT_GT(Seen(32, 32).B, 100) << "what lies on the wall behind a vehicle that vanishes";
+}
+
+TEST_F(ScenePictureTest, ACameraCanDrawFewerPixels) {
+  AddSheet({0, 0, 5}, Paint(Color::Red));
+  const auto colours = [] {
+    const std::vector<Color32> pixels = ScreenPicture(64, 64).Pixels;
+    return std::pair(std::ranges::count(pixels, pixels[0]), std::ranges::count(pixels, pixels[64 * 32 + 32]));
+  };
+  const auto [around, middle] = colours();
+  EXPECT_EQ(around + middle, 64 * 64);
+  camera->ResolutionScale = 0.7f;
+  const auto [coarseAround, coarseMiddle] = colours();
+  EXPECT_LT(coarseAround + coarseMiddle, 64 * 64) << "its edges are not those of pixels";
+  EXPECT_NEAR(static_cast<double>(coarseMiddle), static_cast<double>(middle), 0.2 * static_cast<double>(middle));
 }
 
 TEST_F(ScenePictureTest, AMarkIsSeenUntilItsEndAndFadesThen) {

@@ -2,6 +2,7 @@
 
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/follow_camera.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "framework/node.h"
 
@@ -15,7 +16,9 @@ struct WatchedVehicleNode : Node {
   Has<BodyCollidersComponent> Colliders;
 
   FollowedVehicle Followed() const {
-    return {View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(), Colliders->BoundsCentre()};
+    const auto* moving = Entity->TryGetComponentOf<RigidbodyComponent>();
+    return {View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(), Colliders->BoundsCentre(),
+            moving && moving->Rigidbody ? moving->Rigidbody->Velocity() : Vector3()};
   }
 };
 

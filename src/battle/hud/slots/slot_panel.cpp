@@ -265,8 +265,8 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UnavailableNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode, UnavailableMarker>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode, SlotBlockedComponent>>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -291,9 +291,9 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
 
-  template <class N>
+  template <class N, class Other>
   void ShowUnblocked(ComponentRemovedEvent&, N& slot) {
-    slot.Indicator->SetAvailable(slot.IsUsable());
+    slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<Other>());
   }
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }

@@ -7,6 +7,7 @@
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/launch_velocity.h"
+#include "battle/vehicle/driving/push_off.h"
 #include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
@@ -233,6 +234,8 @@ void ChassisPhysicsSystem::DriveStep(ChassisNode& vehicle, float seconds) {
     ground.Spin -= transform->TransformDirection({0, local.Y * Mathf::Clamp01(seconds * 0.2f * 60), 0});
   }
   PhysicsUtil::SetAngularVelocitySafe(body, spin + ground.Spin);
+  if (vehicle.Chassis->EffectiveTurnAxis == 0) return;
+  if (auto pushOff = body.GetComponent<PushOff>()) pushOff->GiveWay(body, seconds);
 }
 
 /// The hull's new spin relative to the ground.

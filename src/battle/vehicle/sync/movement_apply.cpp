@@ -10,6 +10,7 @@
 #include "battle/world/bots/bot_brain.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "platform/physics/drawn_poses.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -52,6 +53,7 @@ void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& v
 
 void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<MovementState>& received, bool forceSnap) {
   if (!received || !vehicle.Body->Rigidbody || !IsPlausible(*received)) return;
+  const StepPoses real;  // not where it is drawn
   MovementState state = *received;
   state.Orientation = state.Orientation.Normalized();
   bool isBlended = Blend(vehicle, forceSnap, state);

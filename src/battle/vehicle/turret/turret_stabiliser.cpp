@@ -70,7 +70,7 @@ class TurretStabiliserSystem : public EntityLookup {
   static float SignedYawChange(const Vector3& newForward, const Vector3& oldForward, const Vector3& oldUp,
                                const Vector3& newUp) {
     if (newForward == oldForward && newUp == oldUp) return 0;
-    Vector3 turned = Quaternion::FromToRotation(oldUp, newUp) * newForward;
+    Vector3 turned = Quaternion::FromToRotation(newUp, oldUp) * newForward;
     float angle = Vector3::Angle(turned, oldForward);
     return Vector3::Dot(Vector3::Cross(turned, newUp), oldForward) >= 0 ? angle : -angle;
   }

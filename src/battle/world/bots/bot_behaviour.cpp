@@ -334,7 +334,9 @@ class BotBehaviourSystem : public EntityLookup {
   static void TurnTowardPoint(BotNode& bot) { bot.Chassis->TurnAxis = DeadZoneSign(PointFromBody(bot).X, 0.2); }
   static void FlipTurnWhenReversing(BotNode& bot) {
     Vector3 velocity = bot.Body->Transform()->InverseTransformDirection(bot.Body->Rigidbody->Velocity());
-    if (velocity.Z <= -1) bot.Chassis->TurnAxis = -bot.Chassis->TurnAxis;
+    const auto* chassis = bot.Entity->TryGetComponentOf<ChassisConfigComponent>();
+    const bool isInverted = chassis && chassis->InvertTurnInReverse;
+    if (isInverted && velocity.Z <= -1) bot.Chassis->TurnAxis = -bot.Chassis->TurnAxis;
   }
 
   static float SignOf(float x) { return DeadZoneSign(x, 0); }

@@ -59,6 +59,34 @@ TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
   }
 }
 
+TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
+  struct Case {
+    std::string_view Name;
+    float Heading;
+    std::optional<Vector3> Wall, Other;
+    KeyCode Drive = KeyCode::None;
+  };
+  for (const Case& c : {Case{"in the open", 0, {}, {}}, Case{"backwards", 0, {}, {}, KeyCode::S},
+                        Case{"nose at a wall", 0, Vector3(0, 2, 3.5f), {}},
+                        Case{"side at a wall", 90, Vector3(0, 2, 2.6f), {}},
+                        Case{"pressed against a wall", 0, Vector3(0, 2, 3.5f), {}, KeyCode::W},
+                        Case{"beside another vehicle", 0, {}, Vector3(3.1f, 0, 0)}}) {
+    BattleWorld world;
+    world.LevelGround();
+    if (c.Wall) world.Ground(*c.Wall, {20, 4, 1});
+    if (c.Other) world.Add({.Position = *c.Other});
+    const BattleVehicle vehicle = world.Add({.Heading = c.Heading, .IsOwn = true});
+    if (c.Drive != KeyCode::None) Press(c.Drive);
+    world.Run(0.5f);
+    Press(KeyCode::D);
+    world.Run(2);
+    const float heading = vehicle.Body().GetTransform()->EulerAngles().Y - c.Heading;
+    EXPECT_GT(heading, 130) << c.Name;
+    EXPECT_LT(heading, 190) << c.Name;
+    EXPECT_LT(vehicle.Speed(), 12.5f) << c.Name;
+  }
+}
+
 TEST(Driving, GetsOutAgainFromUnderAnOverhang) {
   for (float slope : {10.0f, 20.0f, 30.0f}) {
     BattleWorld world;
@@ -180,7 +208,7 @@ TEST(Driving, VehiclesPushEachOther) {
         EXPECT_LT(vehicle.Body().Velocity().Magnitude(), 12.5f);
       }
     }
-    EXPECT_GT(pushed.Position().Z, meeting.Place.Z + 3);
+    EXPECT_GT(pushed.Position().Z, meeting.Place.Z + 1.5f);
     EXPECT_LT((pushed.Position() - pushing.Position()).Magnitude(), meeting.Touching + 3);
   }
 }

@@ -55,15 +55,15 @@ class TurretTest : public testing::Test {
 TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
   Press(KeyCode::X);
   world.Run(2);
-  // 120 degrees/s² up to 90 degrees/s: 0.75 s and 33.75 degrees, then 90 degrees/s.
-  EXPECT_NEAR(State().Angle, 33.75f + 90 * 1.25f, 3);
+  // 200 degrees/s² up to 120 degrees/s: 0.6 s and 36 degrees, then 120 degrees/s.
+  EXPECT_NEAR(State().Angle, 36 + 120 * 1.4f, 3);
   EXPECT_FLOAT_EQ(Yaw(), State().Angle);
-  EXPECT_EQ(State().AngularSpeed, 90);
+  EXPECT_EQ(State().AngularSpeed, 120);
   Release(KeyCode::X);
   Press(KeyCode::Z);
   world.Frame();
   world.Frame();
-  EXPECT_LT(State().AngularSpeed, 5) << "a reversal starts from standing";
+  EXPECT_LT(State().AngularSpeed, 8) << "a reversal starts from standing";
   Release(KeyCode::Z);
   world.Run(0.5f);
   EXPECT_EQ(AxisSystem::Axes, (std::vector<float>{1, -1, 0}));
@@ -86,14 +86,22 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   EXPECT_TRUE(mouse.MouseAimActive);
   EXPECT_NEAR(State().Angle, 30, 1.1f);
 
-  float direction = WorldYaw();
-  Press(KeyCode::D);
-  world.Run(2);
-  EXPECT_GT(vehicle.Body().GetTransform()->EulerAngles().Y, 60);
-  EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 10);  // the hull turns as fast as the turret can
-  Release(KeyCode::D);
-  world.Run(2);
-  EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f);
+  const float direction = WorldYaw();
+  auto drive = [&](KeyCode key, float seconds) {
+    Press(key);
+    for (float time = 0; time < seconds; time += 1 / 144.0f) {
+      world.Frame(1 / 144.0f);
+      ASSERT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f) << time;
+    }
+  };
+  drive(KeyCode::D, 2);
+  EXPECT_GT(vehicle.Body().GetTransform()->EulerAngles().Y, 120);
+  for (int i = 0; i < 3; ++i) {  // it pitches, and the gun stands aslant
+    drive(KeyCode::W, 0.5f);
+    Release(KeyCode::W);
+    drive(KeyCode::S, 0.5f);
+    Release(KeyCode::S);
+  }
 }
 
 TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
@@ -107,6 +115,25 @@ TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
     world.Run(1);
     EXPECT_NEAR(State().Angle - before, 2.5f, 0.01f) << frame;
   }
+}
+
+TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
+  const auto turn = [&] {
+    const float before = State().Angle;
+    SetAxis("MouseX", 1);
+    world.Run(0.5f);
+    SetAxis("MouseX", 0);
+    world.Run(1);
+    return State().Angle - before;
+  };
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimEnabled = false;
+  EXPECT_EQ(turn(), 0);
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimEnabled = true;
+  EXPECT_GT(turn(), 10);
+  world.Options().AddComponentOf<MouseAimByKeyComponent>();
+  EXPECT_EQ(turn(), 0);
+  PressMouse(1);
+  EXPECT_GT(turn(), 10) << "while the right button is held";
 }
 
 TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
@@ -147,10 +174,10 @@ TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
   vehicle.Weapon->AddComponentOf<CurrentTarget>();
   Press(KeyCode::X);
   world.Run(2);
-  EXPECT_NEAR(State().AngularSpeed, 90 * 0.2f, 0.01f);
+  EXPECT_NEAR(State().AngularSpeed, 120 * 0.2f, 0.01f);
   vehicle.Weapon->RemoveComponentOf<CurrentTarget>();
   world.Run(2);
-  EXPECT_EQ(State().AngularSpeed, 90);
+  EXPECT_EQ(State().AngularSpeed, 120);
 }
 
 TEST_F(TurretTest, BadNumbersLeaveItAlive) {

@@ -245,4 +245,12 @@ TEST_F(Purchases, APhoneNumberIsGroupedAndComesBackWhenRefused) {
   EXPECT_EQ(TextOf("Mobile/Number"), "7 909 912 34 5678");
   EXPECT_FALSE(CanPress("Mobile/Pay"));
   EXPECT_TRUE(input->GetComponent<Animator>()->GetBool(ErrorBool));
+
+  Give<UserRegionComponent>(User, "pt");
+  Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"pt", "351"}});
+  for (const auto& [number, isKnown] : {std::pair("351912345678", true), {"491234567890", false}}) {
+    input->SetText(number);
+    World.Run(0.1f);
+    EXPECT_EQ(CanPress("Mobile/Pay"), isKnown) << number;
+  }
 }

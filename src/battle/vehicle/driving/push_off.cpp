@@ -1,0 +1,34 @@
+#include "battle/vehicle/driving/push_off.h"
+
+#include "battle/vehicle/safe_physics.h"
+
+namespace game {
+
+REGISTER(PushOff);
+
+void PushOff::Note(const Collision& collision) {
+  constexpr float steepest = 0.5f;  // what is more level than 60 degrees is ground
+  if (std::exchange(notedAt, Clocks().Fixed) != Clocks().Fixed) touches.clear();
+  for (const CollisionContact& contact : collision.Contacts) {
+    if (std::fabs(contact.Normal.Y) > steepest) continue;
+    touches.push_back({contact.Point, Vector3(contact.Normal.X, 0, contact.Normal.Z).Normalized()});
+  }
+}
+
+void PushOff::GiveWay(Rigidbody& body, float seconds) const {
+  constexpr float glancing = 2.5f;  // m/s along the obstacle: who is faster slides on
+  const bool isOfLastStep = Clocks().Fixed - notedAt < 1.5 * Clocks().FixedDelta;
+  if (!isOfLastStep) return;
+  Vector3 velocity = body.Velocity();
+  const Vector3 gain = body.AccumulatedForce() * (seconds / body.Mass());
+  for (const auto& [point, away] : touches) {
+    const Vector3 along = Vector3::Cross(Vector3::Up, away);
+    if (std::fabs(Vector3::Dot(velocity, along)) > glancing) continue;
+    const Vector3 turning = Vector3::Cross(body.AngularVelocity(), point - body.WorldCenterOfMass());
+    const float speed = Vector3::Dot(velocity + gain + turning, away);
+    if (speed < 0) velocity -= away * speed;
+  }
+  PhysicsUtil::SetVelocitySafe(body, velocity);
+}
+
+}  // namespace game

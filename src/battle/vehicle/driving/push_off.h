@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/physics/contacts.h"
+
+namespace game {
+
+/// On the body's prefab: lets a vehicle turn that stands at a wall or at another vehicle.
+///
+/// Tracks hold the hull against each push, so a corner that turns into an obstacle would stay there and end the turn.
+/// Instead the hull gives way as fast as the corner comes.
+class PushOff : public Behaviour, public ContactListener {
+ public:
+  void OnCollisionEnter(const Collision& collision) override { Note(collision); }
+  void OnCollisionStay(const Collision& collision) override { Note(collision); }
+
+  /// Last in a step, when the body's forces and its spin are known.
+  void GiveWay(Rigidbody& body, float seconds) const;
+
+ private:
+  struct Touch {
+    Vector3 Point, Away;  // level
+  };
+  void Note(const Collision& collision);
+
+  std::vector<Touch> touches;
+  double notedAt = 0;  // of the fixed clock
+};
+
+}  // namespace game
