@@ -514,7 +514,7 @@ void PracticeBattle::KeepBotsApart() {
 
 /// Bots know no way around others, and none from a wall behind them: who stands too long first drives ahead.
 void PracticeBattle::LeadOn(int bot) {
-  constexpr float patience = 4, detour = 3;  // seconds
+  constexpr float patience = 2.5f, detour = 3;  // seconds
   Fighter& fighter = fighters[bot];
   const Vector3 place = PositionOf(bot);
   if (Vector3::Distance(place, fighter.Rest) > 2) fighter.Rest = place, fighter.RestSince = timeline.Now;
