@@ -291,6 +291,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
   LeaveTheGuardAlone();  // nobody shoots at him
+  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // before a wall
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();
