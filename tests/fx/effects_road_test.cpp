@@ -224,7 +224,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   const Camera& eye = *Camera::Main();
   EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
   vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
-  run.Run(0.1f);
+  run.Run(0.5f);  // the camera swings around
   Vector3 way = sign.GetTransform()->Position() - eye.GetTransform()->Position();
   way.Y = 0;  // the camera may stand high
   EXPECT_GT(Vector3::Dot(sign.GetTransform()->Forward(), way.Normalized()), 0.8f) << "it is read from each side";
