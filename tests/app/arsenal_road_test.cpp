@@ -58,8 +58,9 @@ class ArsenalRoad : public testing::Test {
 
   void Enter() {
     own = test::EnterBattle(run).Id();
-    other = own + 5;  // the server drives it
+    other = own + 5;
     for (EntityId bot = own + 1; bot <= other; ++bot) Server().Remove<ControlEnabledComponent>(Server().Get(bot));
+    test::DriveElsewhere(run, Server(), other);
     Server().Add(Server().Get(other), std::make_shared<ControlEnabledComponent>());
   }
   static Vector3 PlaceOf(EntityId vehicle) {
@@ -167,28 +168,26 @@ TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
     run.Run(0.1f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(4), 1) << "the trigger was not let go";
-  EXPECT_EQ(shoot(1.5f), 1) << "it has just begun to charge";
-  EXPECT_EQ(shoot(1.5f), 2);
+  EXPECT_EQ(shoot(0.05f), 1) << "a click";
+  EXPECT_EQ(shoot(1), 1) << "it charges";
+  EXPECT_EQ(shoot(6), 3) << "the trigger stays held";
 }
 
-TEST_F(ArsenalRoad, ARepeaterIsHeldForEachOfThreeShots) {
+TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {
   MountGun(PracticeStock::RepeaterGun);
   Enter();
   run.Run(0.5f);
   const int before = ShotRecord::Current().Shots;
-  const auto shoot = [&](int times, float seconds) {
-    for (; times > 0; --times) {
-      Press(KeyCode::Space);
-      run.Run(seconds);
-      Release(KeyCode::Space);
-      run.Run(0.5f);
-    }
+  const auto shoot = [&](float seconds) {
+    Press(KeyCode::Space);
+    run.Run(seconds);
+    Release(KeyCode::Space);
+    run.Run(0.5f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(2, 0.2f), 0) << "let go too soon";
-  EXPECT_EQ(shoot(5, 0.5f), 3) << "then it loads";
-  EXPECT_EQ(shoot(4, 0.5f), 6);
+  EXPECT_EQ(shoot(0.05f), 1) << "a click";
+  EXPECT_EQ(shoot(2.5f), 3) << "then it loads";
+  EXPECT_EQ(shoot(3), 6) << "while the trigger is held";
 }
 
 TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {

@@ -49,6 +49,11 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
     EXPECT_GT(piece->Position().Y, -0.5f) << "it lies on the ground";
   }
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
+  run.Run(0.05f);
+  const Transform &eye = *Camera::Main()->GetTransform(),
+                  &body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->GetTransform();
+  EXPECT_LT(Vector3::Distance(eye.Position(), body.Position()), 15) << "who returns looks over his vehicle at once";
+  EXPECT_LT(std::fabs(std::remainder(eye.EulerAngles().Y - body.EulerAngles().Y, 360.0f)), 10);
   run.Run(2);
   EXPECT_TRUE(hull.Enabled);
   EXPECT_FALSE(debris.Clone->ActiveSelf());

@@ -4,6 +4,7 @@
 
 #include "audio/game_sounds.h"
 #include "audio/sound_prefabs.h"
+#include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/impact_report.h"
@@ -139,13 +140,13 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
-    const Vector3 turret = GunKind().Turret;  // level shots leave from its height, and hit there
     body.Child(name(4), [&](GameObject& target) {
-      const float top = kind.Height + turret.Y;
+      constexpr float top = 2.7f;  // above the highest muzzle: level shots hit every vehicle
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
     body.Child("TurretShape", [&](GameObject& shape) {
+      const Vector3 turret = GunKind().Turret;
       shape.AddComponent<MeshCollider>()->SharedMesh = BoxMesh({0, kind.Height + turret.Y / 2, 0}, turret);
     });
     AddMount(body, kind);
@@ -196,8 +197,13 @@ void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
   muzzles->SeenPoints = {seenMuzzle->GetTransform()};
   VehicleLooks::AddTurretPaint(turret);
   VehicleLooks::AddShotAnimation(turret);
-  VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
   GameSounds::AddToTurret(turret);
+  if (gun.Streams) {
+    turret.AddComponent<StreamSoundMarker>();
+  } else {
+    GameSounds::AddShot(turret, gun.ShotPitch);
+    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
+  }
   EffectPrefabs::AddToTurret(turret);
   DecalPrefabs::AddToTurret(turret);
   SweepPrefabs::AddToTurret(turret);

@@ -22,7 +22,8 @@ struct VolumeChannelPrefs {
 struct AudioVolumeSettings {
   // Names that the mixers expose.
   static constexpr std::string_view ParameterA = "Volume", ParameterB = "MenuVolume", ParameterC = "MusicVolume";
-  static constexpr float MutedVolume = -80, LoudestVolume = 4;  // new players hear 0, which leaves them some room
+  static constexpr float MutedVolume = -80, QuietestVolume = -40,
+                         LoudestVolume = 4;  // new players hear 0, which leaves them some room
   static constexpr std::array<VolumeChannelPrefs, 3> Channels{{{"BattleVolume", 0, "BattleMuted"},
                                                                {"MusicVolume", -3, "MusicMuted"},
                                                                {"InterfaceVolume", 0, "InterfaceMuted"}}};

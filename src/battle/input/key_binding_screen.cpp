@@ -82,8 +82,8 @@ void KeyBindingRow::Select() {
 
 bool KeyBindingRow::IsBindable(platform::KeyCode key) {
   using enum platform::KeyCode;  // the game has its own use for these
-  static constexpr std::array reserved{Return, KeypadEnter, Tab, Backslash, BackQuote, F1, F2,  F3,
-                                       F4,     F5,          F6,  F7,        F8,        F9, F10, F12};
+  static constexpr std::array reserved{KeypadEnter, Backslash, BackQuote, F1, F2,  F3,  F4,  F5,
+                                       F6,          F7,        F8,        F9, F10, F11, F12, F13};
   return std::find(reserved.begin(), reserved.end(), key) == reserved.end();
 }
 

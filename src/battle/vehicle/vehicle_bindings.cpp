@@ -15,7 +15,7 @@ Ref<GameObject> VehicleBindings() {
     bindings.Add("Turret", TurretActions::Right, {X, Period});
     bindings.Add("Turret", TurretActions::Centre, {C});
     bindings.Add("Turret", TurretActions::AlternateCentre, {V});
-    bindings.Add("Turret", TurretActions::Hold, {Mouse1});
+    bindings.Add("Turret", TurretActions::Hold, {Mouse2, N});  // the right button may be for aiming
     bindings.Add("Turret", TurretActions::GunUp, {R});
     bindings.Add("Turret", TurretActions::GunDown, {B});
     bindings.Add("Turret", TurretActions::Pointer, {}, {InputAxisId::MouseX}, InputContexts::MouseLook);

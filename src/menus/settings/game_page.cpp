@@ -133,7 +133,7 @@ Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
       isSlider ? SettingsScreen::AddRow(column, NameOf(option)) : SettingsScreen::AddSwitch(column, NameOf(option));
   widget->AddComponent<OptionWidget>()->Option = option;
   if (isSlider) {
-    AddSlider(*widget);
+    AddSlider(*widget)->SetMinValue(0.05f);  // at 0 the mouse would do nothing
     widget->AddComponent<SliderEventBinder>();
   }
   return widget->GetTransform()->Parent()->GetGameObject();
@@ -169,7 +169,7 @@ void AddVolumes(GameObject& column) {
     auto control = widget->AddComponent<VolumeControl>();
     control->Channel = channel;
     control->Slider = AddSlider(*widget);
-    control->Slider->SetMinValue(AudioVolumeSettings::MutedVolume);
+    control->Slider->SetMinValue(AudioVolumeSettings::QuietestVolume);
     control->Slider->SetMaxValue(AudioVolumeSettings::LoudestVolume);
     control->Audible = AddAudible(*widget);
     AddPreview(*widget, control->Slider, channel);

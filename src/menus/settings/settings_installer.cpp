@@ -49,7 +49,7 @@ class BattleOptionsSystem : public EntityLookup {
     options.Shake->Enabled = options.CameraShake->IsOn;
     options.Steering->InvertTurnInReverse = options.Group->OptionA;
     options.Cursor->LockCursor = options.Group->OptionB;
-    options.Camera->InvertWheel = options.Available->AllowC && !options.Group->OptionC;
+    options.Camera->InvertWheel = options.Available->AllowC && options.Group->OptionC;
     options.Entity->RemoveComponentIfPresent<MouseAimByKeyComponent>();
     if (options.Available->AllowD && !options.Group->OptionD) options.Entity->AddComponentOf<MouseAimByKeyComponent>();
     options.Entity->RemoveComponentIfPresent<MouseControlSettings>();  // the aiming takes it when it arrives

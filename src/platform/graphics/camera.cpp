@@ -180,11 +180,17 @@ CameraView Camera::View() const {
           .CameraToTarget = place * ProjectionMatrix(),
           .Area = area,
           .CullingMask = CullingMask,
+          .Hidden = Hidden,
           .ClearFlags = ClearFlags,
           .BackgroundColor = BackgroundColor,
           .Sky = sky && sky->Enabled() && sky->Material ? sky->Material : RenderSettings::Skybox.Get(),
           .FarClipPlane = FarClipPlane,
           .LayerCullDistances = layerCullDistances};
+}
+
+bool CameraView::Shows(const GameObject& object) const {
+  const auto hides = [&](const Ref<Transform>& root) { return root && object.GetTransform()->IsChildOf(root); };
+  return Shows(object.Layer) && std::ranges::none_of(Hidden, hides);
 }
 
 static std::vector<Ref<Camera>> CamerasByDepth() {

@@ -56,13 +56,16 @@ class Camera final : public EngineBehaviour {
   Color BackgroundColor = {0.19215687f, 0.3019608f, 0.4745098f, 0};
   bool AllowHdr = true, AllowMsaa = true, UseOcclusionCulling = true;
   int RenderingPath = CameraPath::Deferred;
+  std::vector<Ref<Transform>> Hidden;              // it draws neither these nor what hangs on them
   Ref<RenderTexture> TargetTexture;                // none: the screen
+  float ResolutionScale = 1;                       // of what the screen shows of it: less is drawn faster
   int DepthTextureMode = DepthTexture::None;       // what everybody but the post-processing asks for
   int StackDepthTextureMode = DepthTexture::None;  // written by the post-processing alone
   bool UseJitteredForTransparents = true;
   FIELDS(EngineBehaviour, Depth, FieldOfView, NearClipPlane, FarClipPlane, Orthographic, OrthographicSize, Rect,
-         CullingMask, ClearFlags, BackgroundColor, AllowHdr, AllowMsaa, UseOcclusionCulling, RenderingPath,
-         TargetTexture, DepthTextureMode, StackDepthTextureMode, UseJitteredForTransparents, layerCullDistances)
+         CullingMask, ClearFlags, BackgroundColor, AllowHdr, AllowMsaa, UseOcclusionCulling, RenderingPath, Hidden,
+         TargetTexture, ResolutionScale, DepthTextureMode, StackDepthTextureMode, UseJitteredForTransparents,
+         layerCullDistances)
 
   int DepthTextures() const { return DepthTextureMode | StackDepthTextureMode; }
   int ActualRenderingPath() const { return RenderingPath; }

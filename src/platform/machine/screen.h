@@ -26,6 +26,7 @@ struct Resolution {
 struct DisplayInfo {
   std::string Name;
   int Width = 0, Height = 0;
+  int RefreshRate = 60;  // per second
   bool operator==(const DisplayInfo&) const = default;
 };
 
@@ -40,7 +41,7 @@ struct Screen {
   static std::vector<Resolution> Resolutions();
   static Resolution CurrentResolution();  // of the display; in full screen that of the picture
   static float Dpi();
-  static float Scale();  // of what all programs show, as the person has set it
+  static float Scale();                   // of what all programs show, as the person has set it
   static inline PerRun<bool> KeepsAwake;  // somebody plays: the display stays on, and the game at its full pace
   static void SetResolution(int width, int height, FullScreenMode mode, int refreshRate = 0);
   static void SetResolution(int width, int height, bool fullScreen, int refreshRate = 0);

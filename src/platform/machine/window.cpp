@@ -171,8 +171,7 @@ class DesktopWindow final : public Window {
     FollowWriting();
     FollowClipboard();
     const bool staysOn = *Screen::KeepsAwake && hasFocus;
-    if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-      AllowScreenSaver(window, !staysOn);
+    if (staysOn == static_cast<bool>(SDL_IsScreenSaverEnabled())) AllowScreenSaver(window, !staysOn);
   }
 
   bool IsSeen() const override { return !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
@@ -227,6 +226,7 @@ class DesktopWindow final : public Window {
       SDL_DisplayMode desktop{};
       SDL_GetDesktopDisplayMode(i, &desktop);
       screen.Displays.push_back({SDL_GetDisplayName(i), desktop.w, desktop.h});
+      if (desktop.refresh_rate > 0) screen.Displays.back().RefreshRate = desktop.refresh_rate;
     }
     screen.Resolutions.clear();
     for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // the largest comes first
@@ -268,8 +268,9 @@ class DesktopWindow final : public Window {
         if (SDL_GetRelativeMouseMode()) {
           return MovePointerBy({static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)});
         }
-        return MovePointer(static_cast<float>(event.motion.x), static_cast<float>(shape.Height - 1 - event.motion.y));
+        return PointAt(event.motion.x, event.motion.y);
       case SDL_MOUSEBUTTONDOWN:
+        Aim(event.button);
         buttons.insert(event.button.button);
         return Switch(KeyOf(event.button), true);
       case SDL_MOUSEBUTTONUP:
@@ -279,9 +280,18 @@ class DesktopWindow final : public Window {
     }
   }
 
+  void PointAt(int x, int y) const { MovePointer(static_cast<float>(x), static_cast<float>(shape.Height - 1 - y)); }
+  /// The first click into a window tells of no way there.
+  void Aim(const SDL_MouseButtonEvent& event) const {
+    if (!SDL_GetRelativeMouseMode()) PointAt(event.x, event.y);
+  }
+
   /// Of a button that was let go while the window was hidden, the library keeps the next press to itself.
   void LetGo(const SDL_MouseButtonEvent& event) {
-    if (buttons.erase(event.button) == 0 && hasFocus) Switch(KeyOf(event), true);
+    if (buttons.erase(event.button) == 0 && hasFocus) {
+      Aim(event);
+      Switch(KeyOf(event), true);
+    }
     Switch(KeyOf(event), false);
   }
 

@@ -46,10 +46,19 @@ struct DrawBatch {
   ClipArea Clip = {};
 };
 
+struct CoarseList;
+
 /// What a picture consists of: plain values, drawn in their order. Triangles show both sides.
 struct DrawList {
   std::vector<DrawVertex> Vertices = {};
   std::vector<DrawBatch> Batches = {};
+  std::shared_ptr<const CoarseList> Coarse = {};  // what lies below it
+};
+
+/// Has fewer pixels than the target.
+struct CoarseList {
+  DrawList List;
+  float Scale = 1;
 };
 
 }  // namespace platform

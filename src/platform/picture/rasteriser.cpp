@@ -4,11 +4,13 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <optional>
 #include <random>
 #include <utility>
 
 #include "platform/core/float4.h"
 #include "platform/machine/workers.h"
+#include "platform/picture/enlarger.h"
 
 namespace platform {
 namespace {
@@ -354,7 +356,7 @@ void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
 
 /// Four series of random numbers (xorshift), each for every fourth pixel.
 void DrawGrain(const Triangle&, Float4, Float4 tint, const Row& row) {
-  constexpr int most = 31;
+  constexpr int most = 7;
   std::minstd_rand seed(std::bit_cast<unsigned>(Lane<0>(tint)));
   seed.discard(2);  // or neighbouring rows look alike
   const auto next = [&] { return static_cast<int>(seed()); };
@@ -448,6 +450,14 @@ Rasteriser::Rasteriser() : memory(std::make_unique<Memory>()) {}
 Rasteriser::~Rasteriser() = default;
 
 Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
+  std::optional<Enlarger> below;
+  if (list.Coarse) {
+    if (!coarse) coarse = std::make_unique<Rasteriser>();
+    const auto fewer = [&](int size) {
+      return std::max(1, static_cast<int>(static_cast<float>(size) * list.Coarse->Scale));
+    };
+    below.emplace(coarse->Draw(list.Coarse->List, fewer(width), fewer(height)), width, height);
+  }
   constexpr int bandHeight = 32;  // its colours and depths stay in a processor's cache
   auto& [picture, triangles, depths, bands] = *memory;
   const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
@@ -468,7 +478,11 @@ Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
     const int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
     const auto start = static_cast<std::ptrdiff_t>(bottom) * width, end = static_cast<std::ptrdiff_t>(top) * width;
     Band band = {bottom, top, width, picture.Pixels.data() + start, depths.data() + start + spare * number};
-    std::fill_n(band.Colors, end - start, Color32(0, 0, 0, 0));
+    if (below) {
+      for (int row = bottom; row < top; ++row) below->Fill(row, band.Colors + std::ptrdiff_t{row - bottom} * width);
+    } else {
+      std::fill_n(band.Colors, end - start, Color32(0, 0, 0, 0));
+    }
     std::fill_n(band.Depths, end - start, 0.0f);
     for (const Triangle* triangle : bands[static_cast<std::size_t>(number)]) band.Draw(*triangle);
   });

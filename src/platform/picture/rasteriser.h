@@ -16,6 +16,7 @@ class Rasteriser {
  private:
   struct Memory;
   std::unique_ptr<Memory> memory;
+  std::unique_ptr<Rasteriser> coarse;  // for lists with fewer pixels
 };
 
 /// One picture alone.

@@ -35,11 +35,14 @@ const bool isLookedAt = (RenderTexture::ShownPixels = &ShownPixels, true);
 DrawList ScreenList() {
   DrawList list;
   Fill(list, Opaque(RenderTexture::ScreenContent.Get()));
+  float scale = 1;
   for (auto& camera : Camera::OfScreen()) {
+    scale = std::min(scale, camera->ResolutionScale);
     CameraView view = camera->View();
     view.BackgroundColor = Opaque(view.BackgroundColor);
     AddView(list, view);
   }
+  if (scale < 1) list = {.Coarse = std::make_shared<CoarseList>(std::move(list), scale)};
   AddOverlays(list);
   return list;
 }

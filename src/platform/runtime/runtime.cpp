@@ -14,6 +14,7 @@
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"
+#include "platform/machine/quality.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
@@ -34,6 +35,12 @@ void Animate() {
   RunAnimators();
   RunLegacyAnimations();
   MoveParticles();
+}
+
+/// What the player allows; else as many frames as the display shows.
+int FrameRate() {
+  const int limit = *QualitySettings::VSyncCount == 0 ? Application::TargetFrameRate() : 0;
+  return limit > 0 ? limit : Screen::MainWindowDisplayInfo().RefreshRate;
 }
 
 void CleanUp() {
@@ -152,10 +159,11 @@ int Runtime::Run() {
   Clocks().RunsByItself = true;
   auto last = Clock::now();
   for (auto next = last;;) {
-    int rate = Application::TargetFrameRate() > 0 ? Application::TargetFrameRate() : 60;
+    int rate = FrameRate();
     if (view && !view->IsSeen() && !*Screen::KeepsAwake) rate = std::min(rate, unseenFrameRate);
     std::chrono::duration<double> pace(1.0 / rate);
-    next = std::max(next + std::chrono::duration_cast<Clock::duration>(pace), Clock::now());
+    const auto step = std::chrono::duration_cast<Clock::duration>(pace);
+    next = std::max(next + step, Clock::now() - step);  // after a frame that was late the next one comes earlier
     std::this_thread::sleep_until(next);
     auto now = Clock::now();
     double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();

@@ -13,12 +13,16 @@ void RenderScaleCamera::Apply(const Ref<Camera>& camera, bool on) {
 
 void RenderScaleCamera::OnEnable() {
   OwnCamera = GetComponent<Camera>();
+  OwnCamera->ResolutionScale = Scale;
   Presenter = RenderScalePresenter::Create(this, OwnCamera->Depth + 0.01f);
   StartCoroutine(ClearTargetAtFrameEnd());
 }
 void RenderScaleCamera::OnDisable() {
   StopAllCoroutines();
-  if (OwnCamera) OwnCamera->TargetTexture = nullptr;
+  if (OwnCamera) {
+    OwnCamera->TargetTexture = nullptr;
+    OwnCamera->ResolutionScale = 1;
+  }
   if (Presenter) Destroy(Presenter->GetGameObject());
   ReleaseTarget();
 }

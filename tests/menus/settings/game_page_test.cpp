@@ -61,12 +61,12 @@ TEST_F(GamePage, TheHintStandsWhileHitMarksAreOff) {
 TEST_F(GamePage, WheelAndAimKeyCountOnlyWhileTheyAreAllowed) {
   auto aimsByKey = [] { return !IEngine::Select<NodeWith<MouseAimByKeyComponent>>().empty(); };
   Open(&BuildGamePage);
-  EXPECT_FALSE(The<CameraControlSettings>().InvertWheel || aimsByKey());
+  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey()) << "forward comes nearer";
   ClickOn("UsualZoom/Value");
-  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey());
+  EXPECT_FALSE(The<CameraControlSettings>().InvertWheel || aimsByKey());
   ClickOn("AimWithoutKey/Value");
   ClickOn("UsualZoom/Value");
-  EXPECT_TRUE(!The<CameraControlSettings>().InvertWheel && aimsByKey());
+  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && aimsByKey());
 
   IEntity& options = *IEngine::NodesOfType<NodeWith<ToggleGroupComponent>>()[0].Entity;
   The<ToggleAvailabilityComponent>().AllowC = The<ToggleAvailabilityComponent>().AllowD = false;

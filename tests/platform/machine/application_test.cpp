@@ -70,7 +70,8 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   };
   Runtime runtime({.Arguments = {"game", "--fast"}});
   EXPECT_EQ(Application::Arguments().at(1), "--fast");
-  Application::SetTargetFrameRate(200);
+  Application::SetTargetFrameRate(1000);  // does not count with vertical sync
+  ScreenData().Displays[0].RefreshRate = 200;
   GameObject::Create("Counter")->AddComponent<Counter>();
   File::WriteAllText(Application::ConsoleLogPath(), "of an earlier run");
   Debug::Log("before");

@@ -76,6 +76,7 @@ TEST_F(WindowTest, AKeyIsItsPlaceAndKnowsWhatStandsOnIt) {
 TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
   const auto place = Input::MousePosition();
   Cursor::LockState = CursorLockMode::Locked;
+  Step();
   Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}});
   Happens(Key(true, SDL_SCANCODE_W, 'w'));
   EXPECT_TRUE(SDL_GetRelativeMouseMode());
@@ -95,6 +96,15 @@ TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
   EXPECT_TRUE(Input::GetMouseButtonDown(0)) << "the first press after a release that nobody saw is not told";
   Step();
   EXPECT_FALSE(Input::GetMouseButton(0));
+}
+
+TEST_F(WindowTest, TheFirstClickCountsWhereItIs) {
+  Happens(Motion(100, 50, 0, 0));
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+  Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}});
+  Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 300, .y = 20}});
+  EXPECT_TRUE(Input::GetMouseButtonDown(0));
+  EXPECT_EQ(Input::MousePosition(), Vector3(300, static_cast<float>(Screen::Height() - 1 - 20), 0));
 }
 
 TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {

@@ -58,6 +58,7 @@ struct Busybody : Behaviour {
 
 TEST(LongRun, KeepsNoRecordsAndNeedsNoMoreMemory) {
   Runtime runtime;
+  QualitySettings::VSyncCount = 0;
   Application::SetTargetFrameRate(1'000'000);
   Time::SetCaptureDeltaTime(0.02f);
   Hold<Busybody> busybody(GameObject::Create("Busybody")->AddComponent<Busybody>());

@@ -84,20 +84,14 @@ class CameraTargetSystem : public EntityLookup {
     if (vehicle->View->GameObject == gun.Turret->GameObject) LookAtTurret(*vehicle);
   }
   void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) { LookAtTurret(vehicle); }
-  /// From behind, however he looked at the others while he had none.
+  /// From behind, and at once: it does not fly there from the wreck, nor from the others whom he has watched.
   void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle, All<Optional<CameraNode>> camera) {
+    CameraTarget::WatchNothing();
+    if (camera) CameraModes::Leave(*camera->Entity);
     CameraTarget::Watch(*vehicle.Entity);
-    if (camera && IsElsewhere(*camera)) CameraTransitionState::Begin(*camera->Entity, std::nullopt);
   }
 
  private:
-  /// Whether it orbits or is flown, or will be once it has arrived.
-  static bool IsElsewhere(const CameraNode& camera) {
-    const IEntity& entity = *camera.Entity;
-    const std::optional<CameraCommand>& command = camera.Flight->Command;
-    return entity.HasComponentOf<OrbitModeMarker>() || entity.HasComponentOf<FreeModeMarker>() ||
-           (entity.HasComponentOf<TransitionMarker>() && command && command->Kind != CameraCommand::Kinds::Follow);
-  }
   static void LookAtTurret(WreckNode& vehicle) {
     if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
   }

@@ -10,8 +10,10 @@
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 
@@ -47,6 +49,12 @@ class FollowCameraSystem : public EntityLookup {
   struct SnapNode : Node {
     Has<CameraSnapPending> IsFar;
   };
+  struct MouseNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
+  struct OwnVehicleNode : WatchedVehicleNode {
+    Has<DriveInputComponent> Driver;
+  };
   struct ControlNode : Node {
     Has<CameraControlSettings> Control;
   };
@@ -55,6 +63,7 @@ class FollowCameraSystem : public EntityLookup {
   };
   struct TurretNode : Node {
     Has<TurretState> Turret;
+    Has<SceneObjectComponent> Gun;
   };
 
   FollowCameraSystem() {
@@ -62,7 +71,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::ReadAimInput>();
+    On<&FollowCameraSystem::TrackAim>();
     On<&FollowCameraSystem::UpdateSmooth>();
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
@@ -83,12 +92,20 @@ class FollowCameraSystem : public EntityLookup {
     camera.Pose->Pose = {place.Position(), place.Rotation()};
   }
 
-  /// The camera looks where the mouse wants the gun, and the turret comes after. Looking up brings the camera down.
-  void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
-                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-    if (guns.empty()) return;
+  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
+  /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
+  void TrackAim(LateFrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
+                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
+    if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
     TurretState& turret = *guns[0].Turret;
-    camera.Input->YawOffset = turret.PendingAimOffset;
+    const Transform &seen = *vehicle->View->GameObject->GetTransform(), &gun = *guns[0].Gun->GameObject->GetTransform();
+    const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
+    const bool followsMouse =
+        mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
+    constexpr float delay = 0.19f;  // seconds by which the camera is behind
+    const float ahead = followsMouse ? turret.PendingAimOffset
+                                     : (turret.LastStep / event.DeltaTime + vehicle->Followed().Turning) * delay;
+    camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
     camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 
@@ -102,8 +119,10 @@ class FollowCameraSystem : public EntityLookup {
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
-  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera) {
+  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera, Self<Optional<FollowNode>> follower,
+                    All<Optional<OwnVehicleNode>> own) {
     camera.Entity->RemoveComponentOf<CameraSnapPending>();
+    if (follower && own) return Place(*follower, *own);  // who returns is there, and does not fly over from his wreck
     CameraSnapEvent snap;
     snap.DeltaTime = event.DeltaTime;
     ScheduleEventOnNode(snap, camera);
@@ -147,7 +166,8 @@ class FollowCameraSystem : public EntityLookup {
 
     bool isUpsideDown = Vector3::Angle(target.Up(), Vector3::Up) > 90, isFast = input.YawOffset != 0;
     float yaw = isUpsideDown ? -input.YawOffset : input.YawOffset;
-    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, camera.Offset->Offset, yaw);
+    const Vector3 offset = camera.Offset->Offset + FollowCameraMath::Lead(followed, yaw);
+    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, offset, yaw);
 
     CameraPose& pose = camera.Pose->Pose;
     Vector3 angles = pose.Rotation.EulerAngles() * Mathf::Deg2Rad;

@@ -39,6 +39,8 @@ struct FollowedVehicle {
   Ref<Transform> Target;  // turns with the gun, and stands on a mount
   Bounds Model;           // of the hull, in its own space
   Vector3 PivotPoint;     // the middle of the vehicle in the world
+  Vector3 Velocity;
+  float Turning = 0;  // degrees/s, to the right
 };
 
 /// Where a follow camera belongs. Angles in radians, unless a name says otherwise.
@@ -47,6 +49,9 @@ struct FollowCameraMath {
 
   static Vector3 CameraPosition(const FollowedVehicle& vehicle, const FollowZoomCurve& curve, FollowCameraState& state,
                                 const Vector3& offset, float yawDegrees);
+  /// How far ahead of the vehicle it has to aim, in the space of its view, so that a vehicle that moves sideways or
+  /// backwards in the picture stays in its middle.
+  static Vector3 Lead(const FollowedVehicle& vehicle, float yawDegrees);
   static CameraPose InitialPose(const FollowedVehicle& vehicle, const FollowZoomCurve& curve, const Vector3& offset);
 
   /// The point that lies against the direction, or in front of the wall before it.

@@ -39,6 +39,20 @@ Vector3 FollowCameraMath::CameraPosition(const FollowedVehicle& vehicle, const F
   return position + direction * std::max(0.0f, hit.Distance - Clearance);
 }
 
+Vector3 FollowCameraMath::Lead(const FollowedVehicle& vehicle, float yawDegrees) {
+  constexpr float delay = 0.3f;  // seconds by which the camera is behind
+  const Quaternion view = Quaternion::Euler(0, vehicle.Target->EulerAngles().Y + yawDegrees, 0);
+  const Vector3 speed = Quaternion::Inverse(view) * vehicle.Velocity;
+  const Vector3 lead = Vector3(speed.X, 0, std::min(speed.Z, 0.0f)) * delay;
+  RaycastHit hit;
+  const float length = lead.Magnitude();
+  if (length < Clearance ||
+      !Physics::Raycast(vehicle.Target->Position(), view * lead, hit, length + Clearance, LayerMasks::Ground)) {
+    return lead;
+  }
+  return lead * (std::max(0.0f, hit.Distance - Clearance) / length);  // it does not look from within a wall
+}
+
 CameraPose FollowCameraMath::InitialPose(const FollowedVehicle& vehicle, const FollowZoomCurve& curve,
                                          const Vector3& offset) {
   FollowCameraState state;

@@ -4,10 +4,13 @@
 #include "battle/camera/camera_pose.h"
 #include "battle/camera/frame_smoothing.h"
 #include "battle/camera/modes/camera_modes.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/sight.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -19,7 +22,7 @@ void SightSavedPose::End(IEntity& camera) {
   if (!saved) return;
   auto& view = camera.GetComponentOf<CameraComponent>();
   view.SetFieldOfView(saved->FieldOfView);
-  view.Camera->NearClipPlane = saved->NearClipPlane;
+  view.Camera->Hidden.clear();
   camera.RemoveComponentOf<SightSavedPose>();
 }
 
@@ -40,6 +43,9 @@ class SightCameraSystem : public EntityLookup {
     Has<SightState> Sight;
     Has<MuzzlePoints> Muzzles;
     Has<SceneObjectComponent> Turret;
+  };
+  struct VehicleNode : Node {
+    Has<AttachedPartComponent> SeenTurret;
   };
   struct EnteringNode : SightNode {
     Has<SightEnteringMarker> Phase;
@@ -70,46 +76,45 @@ class SightCameraSystem : public EntityLookup {
     OnLate<&SightCameraSystem::TrackCamera>();
   }
 
-  void SavePose(ComponentAddedEvent&, EnteringNode&, All<CameraNode> camera) {
+  void SavePose(ComponentAddedEvent&, EnteringNode& weapon, All<CameraNode> camera) {
     if (camera->Entity->HasComponentOf<SightSavedPose>()) return;  // the vehicle's other gun has it
-    const Transform& place = *camera->Place->Transform;
+    const Transform &place = *camera->Place->Transform, &gun = *weapon.Turret->GameObject->GetTransform();
     camera->Entity->AddComponentOf<SightSavedPose>([&](auto& saved) {
-      saved.Position = place.Position();
-      saved.Rotation = place.Rotation();
+      const Quaternion back = Quaternion::Inverse(HeadingOf(gun));
+      saved.Position = back * (place.Position() - gun.Position());
+      saved.Rotation = back * place.Rotation();
       saved.FieldOfView = camera->Camera->FieldOfView();
-      saved.NearClipPlane = camera->Camera->Camera->NearClipPlane;
     });
     CameraModes::Enter<SightModeMarker>(*camera->Entity);
   }
 
-  void Enter(LateFrameEvent&, EnteringNode& weapon, All<SavedNode> camera) {
+  void Enter(LateFrameEvent&, EnteringNode& weapon, Joined<VehicleGroupComponent, Optional<VehicleNode>> vehicle,
+             All<SavedNode> camera) {
     const SightSettings& settings = *weapon.Settings;
     SightState& sight = *weapon.Sight;
-    const SightSavedPose& saved = *camera->Saved;
+    const SavedPose saved = PoseBehind(weapon, *camera);
     Transform& place = *camera->Place->Transform;
     float share = settings.EnterDuration > 0 ? Mathf::Clamp01(sight.Elapsed / settings.EnterDuration) : 1;
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
     PhysicsUtil::SetPositionSafe(place, saved.Position + (barrel.AxisPoint() - saved.Position) * share);
-    LookPastTheGun(*camera, barrel, share);
+    constexpr float reach = 3;  // metres from the barrel's pivot to where the turret begins to be in the way
+    if (Vector3::Distance(place.Position(), barrel.AxisPoint()) < reach) {
+      std::vector<Ref<Transform>>& hidden = camera->Camera->Camera->Hidden;
+      hidden = {weapon.Turret->GameObject->GetTransform()};
+      if (vehicle) hidden.push_back(vehicle->SeenTurret->Part->GetTransform());
+    }
 
     const Transform& muzzle = *weapon.Muzzles->Current();
     Vector3 look = Quaternion::LookRotation(muzzle.Forward(), muzzle.Up()).EulerAngles();
     look.Y += LimitYaw(settings, sight);
     PhysicsUtil::SetRotationSafe(place, Quaternion::Slerp(saved.Rotation, Quaternion::Euler(look), share));
-    camera->Camera->SetFieldOfView(Mathf::Lerp(saved.FieldOfView, settings.SightFovFrom, share));
+    camera->Camera->SetFieldOfView(Mathf::Lerp(camera->Saved->FieldOfView, settings.SightFovFrom, share));
   }
 
   void Hold(LateFrameEvent&, HoldingNode& weapon, All<SavedNode> camera) {
     const SightSettings& settings = *weapon.Settings;
-    SightState& sight = *weapon.Sight;
-    Transform& place = *camera->Place->Transform;
-    BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
-    PhysicsUtil::SetPositionSafe(place, barrel.AxisPoint());
-    LookPastTheGun(*camera, barrel, 1);
-    PhysicsUtil::SetRotationSafe(place, Quaternion::LookRotation(sight.AimDirection, barrel.Up()));
-    Vector3 look = place.EulerAngles();
-    float yaw = Mathf::Clamp(LimitYaw(settings, sight), -settings.YawLimitApplied, settings.YawLimitApplied);
-    place.SetEulerAngles({look.X - sight.PitchOffset, look.Y + yaw, look.Z});
+    const SightState& sight = *weapon.Sight;
+    PlaceOnGun(weapon, *camera);
     camera->Camera->SetFieldOfView(
         Mathf::Lerp(settings.SightFovFrom, settings.SightFovTo, sight.Elapsed - settings.FovBlendStart));
   }
@@ -119,13 +124,16 @@ class SightCameraSystem : public EntityLookup {
     const SightSettings& settings = *weapon.Settings;
     float view = camera->Camera->FieldOfView() + settings.ExitFovRate * event.DeltaTime;
     camera->Camera->SetFieldOfView(std::min(view, settings.ExitFov));
-    if (view >= settings.ExitFov) weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
+    if (view >= settings.ExitFov) return weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
+    weapon.Sight->AimDirection = GunElevationState::DirectionOf(*weapon.Entity, {*weapon.Muzzles, *weapon.Turret});
+    PlaceOnGun(weapon, *camera);
   }
 
-  void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) { Restore(*camera); }
+  void RestorePose(ComponentRemovedEvent&, LeavingNode& weapon, All<SavedNode> camera) { Restore(weapon, *camera); }
   void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode& weapon, All<SavedNode> camera) {
     const IEntity& entity = *weapon.Entity;  // others have sights too
-    if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>()) Restore(*camera);
+    if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>())
+      Restore(weapon, *camera);
   }
 
   void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
@@ -144,18 +152,33 @@ class SightCameraSystem : public EntityLookup {
   }
 
  private:
-  /// The camera ends up inside of the turret: what is nearer than the muzzle is not drawn.
-  static void LookPastTheGun(SavedNode& camera, const BarrelPose& barrel, float share) {
-    constexpr float rim = 0.2f;  // of the barrel, around its mouth
-    const float near = camera.Saved->NearClipPlane,
-                gun = Vector3::Distance(barrel.AxisPoint(), barrel.MuzzlePosition()) + rim;
-    camera.Camera->Camera->NearClipPlane = Mathf::Lerp(near, std::max(near, gun), share);
+  static Quaternion HeadingOf(const Transform& gun) { return Quaternion::Euler(0, gun.EulerAngles().Y, 0); }
+
+  /// Where the camera was, if it had moved and turned with the gun since.
+  static SavedPose PoseBehind(const SightNode& weapon, const SavedNode& camera) {
+    const Transform& gun = *weapon.Turret->GameObject->GetTransform();
+    const Quaternion heading = HeadingOf(gun);
+    return {gun.Position() + heading * camera.Saved->Position, heading * camera.Saved->Rotation};
   }
-  static void Restore(SavedNode& camera) {
+  static void PlaceOnGun(const SightNode& weapon, SavedNode& camera) {
+    const SightSettings& settings = *weapon.Settings;
+    SightState& sight = *weapon.Sight;
     Transform& place = *camera.Place->Transform;
-    PhysicsUtil::SetPositionSafe(place, camera.Saved->Position);
-    PhysicsUtil::SetRotationSafe(place, camera.Saved->Rotation);
-    camera.Camera->Camera->NearClipPlane = camera.Saved->NearClipPlane;
+    const BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
+    PhysicsUtil::SetPositionSafe(place, barrel.AxisPoint());
+    PhysicsUtil::SetRotationSafe(place, Quaternion::LookRotation(sight.AimDirection, barrel.Up()));
+    const Vector3 look = place.EulerAngles();
+    const float yaw = Mathf::Clamp(LimitYaw(settings, sight), -settings.YawLimitApplied, settings.YawLimitApplied);
+    place.SetEulerAngles({look.X - sight.PitchOffset, look.Y + yaw, look.Z});
+  }
+  static void Restore(const SightNode& weapon, SavedNode& camera) {
+    Transform& place = *camera.Place->Transform;
+    if (weapon.Turret->GameObject) {
+      const SavedPose pose = PoseBehind(weapon, camera);
+      PhysicsUtil::SetPositionSafe(place, pose.Position);
+      PhysicsUtil::SetRotationSafe(place, pose.Rotation);
+    }
+    camera.Camera->Camera->Hidden.clear();
     SmoothingState::Restart(*camera.Entity, place);
     camera.Entity->RemoveComponentOf<SightSavedPose>();
     CameraModes::Enter<FollowModeMarker>(*camera.Entity);

@@ -20,11 +20,10 @@ struct SavedPose : PlainComponent {
   SavedPose() = default;
   SavedPose(const Vector3& position, const Quaternion& rotation) : Position(position), Rotation(rotation) {}
 };
-/// The camera as it was when the sight came up.
+/// The camera as it was when the sight came up, beside a gun that looks along Z.
 struct SightSavedPose : SavedPose {
   float FieldOfView = 0;  // degrees
-  float NearClipPlane = 0;
-  FIELDS(SavedPose, FieldOfView, NearClipPlane)
+  FIELDS(SavedPose, FieldOfView)
 
   static void End(IEntity& camera);  // somebody else places it from now on: the sight gives back its view only
 };

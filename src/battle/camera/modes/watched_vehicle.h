@@ -2,6 +2,7 @@
 
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/camera/modes/follow_camera.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "framework/node.h"
 
@@ -15,7 +16,14 @@ struct WatchedVehicleNode : Node {
   Has<BodyCollidersComponent> Colliders;
 
   FollowedVehicle Followed() const {
-    return {View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(), Colliders->BoundsCentre()};
+    const auto* moving = Entity->TryGetComponentOf<RigidbodyComponent>();
+    FollowedVehicle followed{View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(),
+                             Colliders->BoundsCentre()};
+    if (moving && moving->Rigidbody) {
+      followed.Velocity = moving->Rigidbody->Velocity();
+      followed.Turning = moving->Rigidbody->AngularVelocity().Y * Mathf::Rad2Deg;
+    }
+    return followed;
   }
 };
 

@@ -43,7 +43,7 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
     ReadKeys(turret);
   } else {
     ReadKeys(turret);
-    if (turret.InputAxis != 0 || turret.CentreRequest) {
+    if (turret.InputAxis != 0 || turret.CentreRequest || !mouse.MouseAimEnabled) {
       mouse.MouseAimActive = false;
       turret.PendingAimOffset = 0;
     } else {

@@ -44,11 +44,7 @@ bool TriggerPersonNode::PullsTrigger(const IEntity&) const {
   return FireInputSystem::Input->IsActionHeld(WeaponActions::Fire);
 }
 bool TriggerBotNode::PullsTrigger(const IEntity& weapon) const {
-  const bool hasShot = weapon.HasComponentOf<FiringState>() || weapon.HasComponentOf<FireChargedState>() ||
-                       weapon.HasComponentOf<FireShotState>();
-  const bool shootsBeforeLettingGo =
-      !weapon.HasComponentOf<ReleasePoint>() || !weapon.HasComponentOf<FirePressedState>();
-  return Combat->Fire && !hasShot && shootsBeforeLettingGo;
+  return Combat->Fire && (!weapon.HasComponentOf<ReleasePoint>() || !weapon.HasComponentOf<FirePressedState>());
 }
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, FireInputSystem);

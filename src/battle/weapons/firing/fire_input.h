@@ -16,7 +16,7 @@ struct TriggerPersonNode : Node {
 
   bool PullsTrigger(const IEntity& weapon) const;
 };
-/// A bot: it pulls them while it would hit, and lets go for each shot.
+/// A bot: it pulls them while it would hit, and lets go where that makes the shot.
 struct TriggerBotNode : Node {
   Has<BotBrain> Brain;
   Has<BotCombat> Combat;

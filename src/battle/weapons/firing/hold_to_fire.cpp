@@ -109,16 +109,17 @@ class HoldToFire : public TriggerSystem {
       return isQuiet ? SwitchToIdle(*weapon.Entity) : GoIdle(*weapon.Entity);
     }
     if (weapon.Entity->HasComponentOf<FireBlocked>() || !HasHeldLongEnough(hold, event.DeltaTime)) return;
-    if (hold.Level >= 1 && !IsCooling(*weapon.Entity))
-      EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
+    if (hold.Level < 1 || IsCooling(*weapon.Entity)) return;
+    if (weapon.Entity->HasComponentOf<FireChargedState>()) return SwitchToIdle(*weapon.Entity);  // and from there again
+    EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
   }
 
   template <class Shooter>
   void TickShot(FrameEvent& event, ShotNode& weapon, Of<Shooter> shooter) {
     if (IdleIfBlocked(*weapon.Entity)) return;
     if (!shooter->PullsTrigger(*weapon.Entity)) return GoIdle(*weapon.Entity);
-    if (!HasHeldLongEnough(*weapon.Hold, event.DeltaTime) || weapon.Entity->HasComponentOf<FireShotState>()) return;
-    if (IsCooling(*weapon.Entity)) return;
+    if (!HasHeldLongEnough(*weapon.Hold, event.DeltaTime) || IsCooling(*weapon.Entity)) return;
+    if (weapon.Entity->HasComponentOf<FireShotState>()) return SwitchToIdle(*weapon.Entity);  // and from there again
     auto shot = std::make_shared<FireShotState>();
     shot->Value = weapon.Hold->ShotValue;
     shot->Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();

@@ -1,6 +1,7 @@
 #include "battle/weapons/firing/scattered_shots.h"
 
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/targeting/targeting_data.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -19,6 +20,9 @@ class FrameStampSystem : public EntityLookup {
     Has<FrameStampComponent> Stamp;
     Has<SceneObjectComponent> Turret;
   };
+  struct ScatteringNode : Node {
+    Has<SpreadPattern> Pattern;
+  };
   struct StraightNode : WeaponNode {
     Has<StraightShotMarker> IsStraight;
   };
@@ -32,7 +36,11 @@ class FrameStampSystem : public EntityLookup {
     On<&FrameStampSystem::OnSendFromTargeting>();
   }
 
-  void OnStamp(FireEvent&, WeaponNode& weapon) { weapon.Stamp->Frame = Time::FrameCount(); }
+  void OnStamp(FireEvent&, WeaponNode& weapon, Self<Optional<ScatteringNode>> scattering) {
+    weapon.Stamp->Frame = Time::FrameCount();
+    if (scattering)
+      scattering->Pattern->Seed = weapon.Stamp->Frame;  // what is hit is found out before the shot is drawn
+  }
   void OnSendFromObject(FireFollowEvent&, StraightNode& weapon) {
     Send(weapon.Turret->GameObject->GetTransform()->Forward(), weapon);
   }

@@ -12,6 +12,7 @@
 #include "battle/world/bots/bot_brain.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
+#include "model/battle/battle.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
@@ -153,11 +154,15 @@ class ProjectileSweepSystem : public Projectile {
     Has<BotBrain> Driver;
     Lacks<DriveInputComponent> HasNoPerson;
   };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
   ProjectileSweepSystem() {
     On<&ProjectileSweepSystem::CheckLaunch>();
     On<&ProjectileSweepSystem::SweepFlight>();
     On<&ProjectileSweepSystem::DirectHit>();
     On<&ProjectileSweepSystem::DirectHitOfBot>();
+    On<&ProjectileSweepSystem::EndFlights>();
   }
 
   /// Between the barrel's pivot and the place where the projectile starts.
@@ -182,6 +187,11 @@ class ProjectileSweepSystem : public Projectile {
   }
   void DirectHitOfBot(TargetingResultEvent& event, FlyingNode& projectile, Joined<VehicleGroupComponent, BotNode>) {
     ReportHit(*event.Data, projectile);
+  }
+
+  /// None flies on through the menu.
+  void EndFlights(ComponentRemovedEvent&, BattleNode&, All<NodeList<FlyingNode>> projectiles) {
+    for (FlyingNode& projectile : projectiles) Finish(*projectile.Entity);
   }
 
  private:

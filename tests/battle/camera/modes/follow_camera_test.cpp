@@ -85,7 +85,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
-  PressMouse(1);  // the turret waits
+  PressMouse(2);  // the turret waits
   SetAxis("MouseX", 0.5f);
   world.Run(0.3f);
   SetAxis("MouseX", 0);
@@ -94,10 +94,29 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   EXPECT_GT(aim, 20);
   EXPECT_EQ(turret.Angle, 0);
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
-  ReleaseMouse(1);
+  ReleaseMouse(2);
   world.Run(4);
   EXPECT_NEAR(turret.Angle, aim, 0.01f);
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
+}
+
+TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePicture) {
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  const Transform& gun = *tank.Turret()->GetTransform();
+  float late = 0;
+  for (int i = 0; i < 120; ++i) {
+    SetAxis("MouseX", 0.25f);
+    world.Frame();
+    const float wanted = gun.EulerAngles().Y + tank.Weapon->GetComponentOf<TurretState>().PendingAimOffset;
+    late = std::max(late, std::fabs(std::remainder(wanted - camera.EulerAngles().Y, 360.0f)));
+  }
+  SetAxis("MouseX", 0);
+  EXPECT_GT(gun.EulerAngles().Y, 45);
+  EXPECT_LT(late, 9);
+  Press(KeyCode::W);
+  world.Run(4);
+  EXPECT_LT(std::fabs(camera.InverseTransformPoint(gun.Position()).X), 1) << "metres beside its middle";
 }
 
 TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {

@@ -1,5 +1,7 @@
 #include "battle/camera/modes/sight_camera.h"
 
+#include <gmock/gmock.h>
+
 #include "battle/camera/camera_world.h"
 #include "battle/input/action_names.h"
 #include "battle/input/cursor_rules.h"
@@ -36,7 +38,7 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   Release(KeyCode::RightControl);
   world.Run(1);
   const CameraPose before{camera.Position(), camera.Rotation()};
-  const float fieldOfView = world.Of<CameraComponent>().FieldOfView(), near = Camera::Main()->NearClipPlane;
+  const float fieldOfView = world.Of<CameraComponent>().FieldOfView();
   const Vector3 gun =
       BarrelPose(tank.Weapon->GetComponentOf<MuzzlePoints>(), tank.Weapon->GetComponentOf<SceneObjectComponent>())
           .AxisPoint();
@@ -55,19 +57,20 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 45, 1);
   for (int i = 0; i < 100; ++i) world.Frame(0.01f);
   EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
-  const Vector3 muzzle = tank.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
   const Ref<Camera> view = world.Of<CameraComponent>().Camera;
-  EXPECT_GT(view->NearClipPlane, Vector3::Distance(camera.Position(), muzzle)) << "it stands inside of the turret";
+  EXPECT_THAT(view->Hidden, testing::Contains(tank.Turret()->GetTransform())) << "it stands inside of the turret";
 
+  const Vector3 way(0, 0, 30);
+  tank.Body().SetPosition(tank.Body().Position() + way);
   Release(KeyCode::LeftShift);
   for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
   world.Frame(0.01f);
   world.Frame(0.01f);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
-  ExpectNear(camera.Position(), before.Position, 0.01f);
+  ExpectNear(camera.Position(), before.Position + way, 0.1f);
   EXPECT_EQ(view->FieldOfView, fieldOfView);
-  EXPECT_EQ(view->NearClipPlane, near);
+  EXPECT_TRUE(view->Hidden.empty());
 
   BattleVehicle foe = world.Add({.Position = {50, 0, 0}, .Side = 2});
   foe.Weapon->AddComponentOf<SightSettings>();
@@ -79,6 +82,22 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "neither bookmarks nor others take it down";
   world.Engine().DeleteEntity(*tank.Weapon);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+}
+
+TEST(SightCamera, MovesAsEvenlyAsItsVehicle) {
+  CameraWorld world;
+  world.LevelGround();
+  Transform& camera = world.AddCamera();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>();
+  Press(KeyCode::LeftShift);
+  Press(KeyCode::W);
+  world.Run(4);
+  for (int i = 0; i < 20; ++i) {
+    const float before = camera.Position().Z;
+    world.Frame(1 / 144.0f);
+    EXPECT_NEAR((camera.Position().Z - before) * 144, tank.Speed(), 0.5f) << i;
+  }
 }
 
 TEST(SightCamera, ComesBackWhateverItsSettingsSay) {

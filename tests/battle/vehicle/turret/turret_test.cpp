@@ -117,6 +117,25 @@ TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
   }
 }
 
+TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
+  const auto turn = [&] {
+    const float before = State().Angle;
+    SetAxis("MouseX", 1);
+    world.Run(0.5f);
+    SetAxis("MouseX", 0);
+    world.Run(1);
+    return State().Angle - before;
+  };
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimEnabled = false;
+  EXPECT_EQ(turn(), 0);
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimEnabled = true;
+  EXPECT_GT(turn(), 10);
+  world.Options().AddComponentOf<MouseAimByKeyComponent>();
+  EXPECT_EQ(turn(), 0);
+  PressMouse(1);
+  EXPECT_GT(turn(), 10) << "while the right button is held";
+}
+
 TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
   Press(KeyCode::X);
   world.Run(1.5f);

@@ -15,7 +15,7 @@ using ChargedFireTest = FiringTest;
 
 }  // namespace
 
-TEST_F(ChargedFireTest, AWeaponThatChargesShootsOnceWhenItIsReady) {
+TEST_F(ChargedFireTest, AWeaponThatChargesShootsWheneverItIsReady) {
   Give<ReadinessSettings>(weapon, [](auto& settings) { settings.ChargeTime = 0.5f, settings.DrainTime = 0.2f; });
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 0.1f; });
   auto& readiness = Give<WeaponReadiness>(weapon, [](auto&) {});
@@ -25,15 +25,13 @@ TEST_F(ChargedFireTest, AWeaponThatChargesShootsOnceWhenItIsReady) {
   EXPECT_EQ(Shots(), 0u);
   Frames(6);
   EXPECT_EQ(Shots(), 1u);
-  EXPECT_TRUE(weapon->HasComponentOf<FiringState>()) << "until the key is free";
-  Release(KeyCode::Space);
-  Frames(3);
-  EXPECT_TRUE(weapon->HasComponentOf<DrainingState>());
-  Frames(3);
-  EXPECT_LT(readiness.Value, 1);
-  Press(KeyCode::Space);
-  Frames(12);
+  EXPECT_LT(readiness.Value, 1) << "it loads though the key is held";
+  Frames(10);
   EXPECT_EQ(Shots(), 2u);
+  Release(KeyCode::Space);
+  Frames(20);
+  EXPECT_EQ(Shots(), 2u);
+  EXPECT_GE(readiness.Value, 1);
 }
 
 TEST_F(ChargedFireTest, NobodyShootsWithoutControlOrFocus) {
@@ -70,9 +68,12 @@ TEST_F(ChargedFireTest, AVehicleCanHaveTwoGuns) {
   IEntity& second = world.Engine().CreateEntity("Second gun");
   second.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   Give<WeaponKindComponent>(&second, [](auto& kind) { kind.Kind = 1; });
-  for (IEntity* gun : {weapon, &second}) Give<WeaponReadiness>(gun, [](auto& readiness) { readiness.Value = 1; });
+  for (IEntity* gun : {weapon, &second}) {
+    Give<WeaponReadiness>(gun, [](auto& readiness) { readiness.Value = 1; });
+    Give<ShotCooldownSettings>(gun, [](auto& settings) { settings.Seconds = 10; });
+  }
   Press(KeyCode::Space);
-  Frames(3);
+  Frames(6);
   EXPECT_EQ(Shots(), 2u);
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_TRUE(weapon->HasComponentOf<ResetState>() && second.HasComponentOf<ResetState>());

@@ -19,6 +19,7 @@ using HoldToFireTest = FiringTest;
 TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
   auto& hold = Give<HoldLevels>(weapon, [](auto& levels) { levels.HoldNeeded = 0.5f, levels.Level = 0.99f; });
   Give<FireNoticesEnabled>(weapon, [](auto&) {});
+  Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 1; });
   Press(KeyCode::Space);
   std::vector<float> timer;
   for (int frame = 0; frame < 3; ++frame) {
@@ -32,6 +33,8 @@ TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
   Frames(5);
   EXPECT_EQ(Shots(), 1u);
   EXPECT_TRUE(weapon->HasComponentOf<FireChargedState>());
+  Frames(15);
+  EXPECT_EQ(Shots(), 2u) << "the key is still held";
   Release(KeyCode::Space);
   Frames(3);
   EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
@@ -52,6 +55,7 @@ TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
 
 TEST_F(HoldToFireTest, ShotsThatAreHeldOrReleased) {
   Give<ShotHold>(weapon, [](auto& hold) { hold.HoldNeeded = 0.2f, hold.ShotValue = 0.7f; });
+  Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 1.5f; });
   Press(KeyCode::Space);
   Frames(10);
   EXPECT_EQ(Shots(), 1u);
@@ -60,6 +64,7 @@ TEST_F(HoldToFireTest, ShotsThatAreHeldOrReleased) {
   Release(KeyCode::Space);
   Frames(2);
   weapon->RemoveComponentOf<ShotHold>();
+  Frames(10);
 
   Give<FireNoticesEnabled>(weapon, [](auto&) {});
   Give<ReleasePoint>(weapon, [](auto& release) { release.Position = {1, 2, 3}; });

@@ -1,8 +1,10 @@
 
+#include "battle/weapons/firing/scattered_shots.h"
+
 #include <gmock/gmock.h>
 
 #include "battle/weapons/firing/fire_events.h"
-#include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/targeting/targeting_data.h"
 #include "devtools/tools_world.h"
 #include "model/vehicle/model_objects.h"
@@ -19,6 +21,7 @@ TEST(ScatteredShots, ShotsCarryTheFrameOfTheTrigger) {
   const auto& shots = world.Watch("StampedDirectionEvent");
   IEntity& weapon = world.Entity();
   weapon.AddComponentOf<FrameStampComponent>();
+  const SpreadPattern& pattern = weapon.AddComponentOf<SpreadPattern>();
   weapon.AddComponentOf<SceneObjectComponent>([](auto& turret) { turret.GameObject = GameObject::Create("Turret"); });
   RayTargetingResult best{.Direction = Vector3::Up};
   TargetingData pass;
@@ -30,6 +33,7 @@ TEST(ScatteredShots, ShotsCarryTheFrameOfTheTrigger) {
   world.Run(0.1f);
   world.Engine().ScheduleEventOfType<FireEvent>(weapon);
   const std::string frame = FormatText(", Frame={0})", Time::FrameCount());
+  EXPECT_EQ(pattern.Seed, Time::FrameCount()) << "what is hit is found out before the shot is told";
   world.Frame();
   finishShot();
   weapon.AddComponentOf<StraightShotMarker>();

@@ -6,6 +6,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
+#include "model/battle/battle.h"
 #include "model/groups.h"
 
 using namespace game;
@@ -84,6 +85,16 @@ TEST_F(ProjectileTest, EndsAtSurfacesAndAtItsRange) {
   world.Run(0.15f);
   EXPECT_TRUE(IEngine::Select<FlyingNode>().empty());
   EXPECT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
+}
+
+TEST_F(ProjectileTest, NoneOutlivesTheBattle) {
+  IEntity& battle = world.Engine().CreateEntity("Battle");
+  battle.AddComponentOf<BattleComponent>();
+  Shoot(Vector3::Up);
+  world.Run(0.1f);
+  EXPECT_FALSE(IEngine::Select<FlyingNode>().empty());
+  world.Engine().DeleteEntity(battle);
+  EXPECT_TRUE(IEngine::Select<FlyingNode>().empty());
 }
 
 TEST_F(ProjectileTest, AWallBeforeTheMuzzleStopsItAtOnce) {
