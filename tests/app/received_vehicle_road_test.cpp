@@ -15,9 +15,10 @@ TEST(ReceivedVehicleRoad, MovesEvenly) {
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;
   ServerClient& server = machine.Server.Player().Client;
   for (EntityId vehicle = own + 1; vehicle <= other; ++vehicle) {
-    server.Unshare(vehicle + 100);  // its gun: it does nothing by itself then
+    server.Unshare(vehicle + 100);  // its gun
     if (vehicle != other) server.Unshare(vehicle);
   }
+  test::DriveElsewhere(run, server, other);
   constexpr float rate = 144, speed = 11.85f;
   const auto tell = [&](float seconds) {
     server.Send(Make<MovementReceivedEvent>([&](auto& event) {
@@ -28,12 +29,15 @@ TEST(ReceivedVehicleRoad, MovesEvenly) {
                 }),
                 {&server.Get(other)});
   };
-  const Transform& seen =
-      *EntityLookup::GetEntityById(other).GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  const auto place = [&] {
+    const auto& model = EntityLookup::GetEntityById(other).GetComponentOf<SceneObjectComponent>();
+    return model.GameObject->GetTransform()->Position().Z;
+  };
+  run.Run(2);
   for (int picture = 0; picture < 6 * rate; ++picture) {
-    const float time = static_cast<float>(picture) / rate, before = seen.Position().Z;
+    const float time = static_cast<float>(picture) / rate, before = place();
     if (picture % 29 == 0) tell(time);  // five times a second
     run.Frame(1 / rate);
-    if (time > 2) EXPECT_GT(seen.Position().Z - before, 0.5f * speed / rate) << time;
+    if (time > 2) EXPECT_GT(place() - before, 0.5f * speed / rate) << time;
   }
 }
