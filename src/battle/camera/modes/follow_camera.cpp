@@ -102,7 +102,7 @@ class FollowCameraSystem : public EntityLookup {
     const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
     const bool followsMouse =
         mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
-    constexpr float delay = 0.19f;  // seconds by which the camera is behind
+    constexpr float delay = 0.1f;  // seconds: nearly as late as the camera is, or it would swing on
     const float ahead = followsMouse ? turret.PendingAimOffset
                                      : (turret.LastStep / event.DeltaTime + vehicle->Followed().Turning) * delay;
     camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
