@@ -73,6 +73,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::CaptureCameraPose>();
     On<&FollowCameraSystem::TrackAim>();
     On<&FollowCameraSystem::UpdateSmooth>();
+    OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
     On<&FollowCameraSystem::UpdateSnap>();
@@ -115,14 +116,17 @@ class FollowCameraSystem : public EntityLookup {
     ScheduleEventOnNode(CameraPoseRequest::Shared().Follow(10, 12, event.DeltaTime), camera);
   }
 
+  /// Who returns is there at once, and does not fly over from his wreck.
+  void PlaceReturned(MovementSnappedEvent&, OwnVehicleNode& vehicle, All<FollowNode> camera) {
+    Place(*camera, vehicle);
+  }
+
   // The vehicle was put somewhere else: once everything stands there, the camera sets out for it in the same frame.
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
-  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera, Self<Optional<FollowNode>> follower,
-                    All<Optional<OwnVehicleNode>> own) {
+  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera) {
     camera.Entity->RemoveComponentOf<CameraSnapPending>();
-    if (follower && own) return Place(*follower, *own);  // who returns is there, and does not fly over from his wreck
     CameraSnapEvent snap;
     snap.DeltaTime = event.DeltaTime;
     ScheduleEventOnNode(snap, camera);
