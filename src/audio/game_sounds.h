@@ -11,6 +11,7 @@ struct GameSounds {
   // For the build functions of prefabs.
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);
+  static void AddShot(GameObject& turret, float pitch);  // for guns that do not stream
 };
 
 }  // namespace game

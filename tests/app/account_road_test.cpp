@@ -78,15 +78,16 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   Type("Register/Name", "\t");
   EXPECT_TRUE(GameRun::Shown("Register/Password")->GetComponent<InputField>()->IsFocused());
   Type("Register/Name", "player");
-  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
+  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken.");
   platform::Type("2");
   game.Run(0.1f);
   Type("Register/Password", "long enough");
   Type("Register/Repeat", "long enough");
+  Type("Register/Mail", "fox@example.com");
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
-  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 200");
+  EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 2,000");
   LeaveGuide();
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Member/Source") + " " + GameRun::TextOf("Member/Contribution"), "No battle yet 0");
@@ -114,9 +115,13 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   SignOut();
   Type("SignIn/Password", "practice\r");
   EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
-  Type("SignIn/Password", "long enough\r");
-  ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
+  for (const char* login : {"player2", "fox@example.com"}) {
+    GameRun::Shown("SignIn/Name")->GetComponentInChildren<InputField>()->SetText(login);
+    Type("SignIn/Password", "long enough\r");
+    ASSERT_TRUE(IsSignedIn());
+    EXPECT_EQ(Name(), "player2");
+    SignOut();
+  }
 }
 
 TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {

@@ -346,7 +346,7 @@ TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Link");
   game.Click("Account/Link");
-  EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached");
+  EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached.");
   game.Click("Bar/Garage");
   game.Click("Popup/Close");
   EXPECT_TRUE(Shows("Popup/Status", false));

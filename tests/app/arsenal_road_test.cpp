@@ -58,8 +58,9 @@ class ArsenalRoad : public testing::Test {
 
   void Enter() {
     own = test::EnterBattle(run).Id();
-    other = own + 5;  // the server drives it
+    other = own + 5;
     for (EntityId bot = own + 1; bot <= other; ++bot) Server().Remove<ControlEnabledComponent>(Server().Get(bot));
+    test::DriveElsewhere(run, Server(), other);
     Server().Add(Server().Get(other), std::make_shared<ControlEnabledComponent>());
   }
   static Vector3 PlaceOf(EntityId vehicle) {

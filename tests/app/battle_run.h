@@ -1,8 +1,11 @@
 #pragma once
 
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bots/bot_brain.h"
+#include "framework/system.h"
 
 namespace test {
 
@@ -20,6 +23,15 @@ inline game::IEntity& EnterBattle(GameRun& run) {
     throw platform::InvalidOperationError("the player does not get into a battle");
   }
   return *game::IEngine::NodesOfType<DrivingNode>()[0].Entity;
+}
+
+/// From now on the machine of another player drives a bot: it is where the test says.
+inline void DriveElsewhere(GameRun& run, game::ServerClient& server, game::EntityId vehicle) {
+  game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
+  server.Remove<game::BotCombat>(server.Get(vehicle));
+  if (!run.Until([&] { return !bot.HasComponentOf<game::BotCombat>(); }, 300))
+    throw platform::InvalidOperationError("it goes on driving here");
+  bot.RemoveComponentIfPresent<game::BotBrain>();
 }
 
 }  // namespace test

@@ -95,7 +95,7 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
     game.Run(0.5f);
   };
   rise(7);
-  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "4 LEVEL");
+  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "4");
   game.Click("NewLevel/Close");
   EXPECT_TRUE(Goes("NewLevel"));
   ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());

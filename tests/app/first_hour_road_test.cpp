@@ -45,7 +45,7 @@ class FirstHourRoad : public testing::Test {
 TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
   const game::PracticePlayer& player = machine.Server.Player();
-  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 1990; });
+  player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 15'990; });
   run.Click("Home/Play");
   Fight(25);
   const int crates = Crates();  // a good battle brings one, too
@@ -79,7 +79,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   run.Look("season");
   run.Click("Season/Close");
 
-  machine.Now += 20;
+  machine.Now += 30;
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");

@@ -136,7 +136,7 @@ TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Screens/Home"); }));
   test::ExpectErrors(3);
   machine.Server.Player().Client.SendBytes(std::vector<std::uint8_t>(10, 'H'));
-  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The server is not understood"; }, 200));
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected answer from the server"; }, 200));
 }
 
 TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {

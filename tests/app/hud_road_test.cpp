@@ -198,7 +198,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
   run.Run(0.1f);
   MoveTo(run.Shown("Slot0/SlotIndicator (copy)"));
   run.Run(0.5f);
-  EXPECT_EQ(run.TextOf("Tooltip/View"), "Repair kit: mends the hull");
+  EXPECT_EQ(run.TextOf("Tooltip/View"), "Repair kit: repairs the hull");
   run.Look("battle-tooltip");
   Release(KeyCode::LeftAlt);
   for (int layout : {1, 2}) {

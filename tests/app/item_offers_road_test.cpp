@@ -19,6 +19,7 @@ class ItemOfferDesk : public PracticeDesk {
   explicit ItemOfferDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
 
   void Open() {
+    for (EntityId usual : {430, 431, 432}) Client.Unshare(usual);
     Answer<OfferRowChosenEvent>(
         [this](auto&, auto& targets) { Client.Add(Client.Get(targets.at(1)->Id()), Make<OfferBoughtMarker>()); });
     Player.Share(

@@ -104,9 +104,10 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   Enter("Flags");
   const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };
   const Vector3 home = flag().GetComponentOf<ObjectivePositionComponent>().Position;
-  for (int other = 1; other <= 4; ++other) {  // the last one stays where he is
+  for (int other = 1; other <= 4; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
+  Server().Remove<ControlEnabledComponent>(Server().Get(own + 5));  // the last one stays where he is
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(home + Vector3::Up);
   ASSERT_TRUE(game.Until([&] { return flag().HasComponentOf<ObjectiveHolderComponent>(); }, 300));
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({0, 1, 10});
@@ -140,7 +141,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
   const EntityId ours = own - 190, theirs = own - 189;
-  EXPECT_TRUE(Reads("Each flag that you hold"));
+  EXPECT_TRUE(Reads("Each flag you hold"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots take them, too";
   for (int other = 1; other <= 5; ++other) {  // nobody is in his way
@@ -153,7 +154,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   }
   EXPECT_TRUE(Reads("+50 objective"));
   EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
-  Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 95; });
+  Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
   EXPECT_TRUE(Reads("The blue side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ScoreB, 100);

@@ -25,7 +25,7 @@ TEST(NewItemsRoad, WhatCanBeHadNowIsCountedUntilThePlayerHasLookedAtIt) {
   shows("Bar/Garage", none);
   have(2400);
   shows("Bar/Garage", "2");
-  shows("Bar/Modules", "8");
+  shows("Bar/Modules", "1");
 
   game.Click("Bar/Garage");
   shows("Sections/Hulls", "1");

@@ -55,7 +55,7 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   client.Remove<PanelBlockMarker>(leader);
   EXPECT_TRUE(Shows("PlayPanel/Buttons/Party"));
   AskForARoom();
-  EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room");
+  EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room.");
 
   game.Click("Bar/Home");
   game.Click("PartyActions (copy)/Leave");
@@ -118,7 +118,7 @@ TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
     game.Run(0.5f);
   }
   EXPECT_TRUE(GameRun::Shown("Place/Full") && !GameRun::Shown("Place/Invite"));
-  EXPECT_EQ(GameRun::TextOf("Hint/Bubble"), "There is no room for more than four.");
+  EXPECT_EQ(GameRun::TextOf("Hint/Bubble"), "A party has room for four.");
   game.Look("full-party");
   game.Click("PartyActions (copy)/Leave");
   game.Run(0.5f);

@@ -21,8 +21,8 @@
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
-#include "menus/rewards/progress_badge.h"
 #include "menus/results/result_tables.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/groups.h"
@@ -232,7 +232,7 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
 
 TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   IEntity& user = CurrentUser::Required();
-  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 150;
+  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 350;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
     result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
     result.Tables.MapId = 600;
@@ -337,6 +337,10 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
 }
 
 TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
+  const PracticePlayer& player = machine.Server.Player();
+  player.Client.Change<LoginSettingsComponent>(player.Session(), [](auto& settings) {
+    settings.RecoveryUrl = "https://example.com/recovery";  // or an address would not help him
+  });
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangeMail");
@@ -371,6 +375,9 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   Fill("Asking/Code", "123456789");  // it is cut to its length
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
+  game.Click("Closing/Close");
+  game.Run(0.5f);
+  EXPECT_THAT(GameRun::TextOf("Last/Preview"), testing::HasSubstr("123456")) << "no mail is sent";
   for (int visit = 0; visit < 2; ++visit) {
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
     EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
@@ -429,7 +436,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   EXPECT_THAT(GameRun::TextOf("StatsLine/Stats"), testing::HasSubstr("7"));
   EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 14"));
   EXPECT_THAT(GameRun::TextOf("Profile/Battles"), testing::HasSubstr("12"));
-  EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
+  EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("6,000"));
 }
 
 TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
@@ -505,7 +512,7 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Account/ChangeName");
   Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
-  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken");
+  EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "This name is taken.");
   Fill("Form/Name", "Quokka");
   EXPECT_EQ(GameRun::TextOf("Name/Refusal"), "");
   game.Click("NamePopup/Close");

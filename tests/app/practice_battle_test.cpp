@@ -12,7 +12,9 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
+#include "framework/make.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/battle/battle.h"
@@ -86,12 +88,16 @@ class PracticeGame : public testing::Test {
       player.Client.Remove<FlaggedMarker>(*stock.Owned(before));
     player.Client.Add(*stock.Owned(item), std::make_shared<FlaggedMarker>());
   }
-  /// Of all others; it stands at (30, 60) and hits with 300.
-  void LeaveTheGuardAlone() {
-    const EntityId first = Own().Entity->Id() - 201;
-    for (int other = 2; other <= 5; ++other) {
-      for (EntityId part : {300, 200, 100}) machine.Server.Player().Client.Unshare(first + part + other);
+  /// Of all others, who does nothing by himself: his vehicle.
+  ServerEntity& LeaveOneEnemy() {
+    ServerClient& server = machine.Server.Player().Client;
+    const EntityId own = Own().Entity->Id();
+    for (int other = 1; other <= 4; ++other) {
+      for (EntityId part : {100, 0, -100}) server.Unshare(own + part + other);
     }
+    ServerEntity& enemy = server.Get(own + 5);
+    server.Remove<ControlEnabledComponent>(enemy);
+    return enemy;
   }
 
   test::PracticeMachine machine;
@@ -165,15 +171,17 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
 }
 
-TEST(PracticeWalls, LeaveThePatrolItsWay) {
-  constexpr float radius = 30, halfWidth = 1.5f;  // m
-  const auto point = [](float distance, int degrees) {
-    return Quaternion::Euler(0, static_cast<float>(degrees), 0) * Vector3(0, 1, distance);
-  };
-  for (int degrees = 0; degrees < 360; ++degrees) {
-    for (float side : {radius - halfWidth, radius + halfWidth})
-      EXPECT_FALSE(PracticeWalls::StandBetween(point(side, degrees), point(side, degrees + 1))) << degrees;
-  }
+TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
+  const struct {
+    const char* Name;
+    Vector3 From, Way;
+    float Room;
+  } cases[] = {{"in the open", {10, 0, 20}, Vector3::Back, 6},
+               {"at a wall", {40, -0.01f, -4}, Vector3::Forward, 3},
+               {"at the border", {-97, 0, 50}, Vector3::Left, 3},
+               {"towards a corner", {98, 0, 98}, Vector3(1, 0, 1).Normalized(), 2.83f}};
+  for (const auto& [name, from, way, room] : cases)
+    EXPECT_NEAR(PracticeWalls::RoomBefore(from, way, 6), room, 0.01f) << name;
 }
 
 TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
@@ -202,27 +210,11 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
   }
 }
 
-TEST_F(PracticeGame, WallsGiveCoverAndWhoeverDrivesIsMissed) {
+TEST_F(PracticeGame, WhoLeavesTheMapIsDestroyed) {
   ASSERT_TRUE(UntilDriving());
-  LeaveTheGuardAlone();
-  const struct {
-    const char* Name;
-    Vector3 Place;
-    bool Drives, IsHit;
-  } cases[] = {{"in the open", {10, 1, 20}, false, true},
-               {"behind a wall", {36, 1, -6}, false, false},
-               {"while he drives", {-20, 1, 50}, true, false},
-               {"far away", {-60, 1, -60}, false, false}};
-  for (const auto& [name, place, drives, isHit] : cases) {
-    for (KeyCode key : {KeyCode::W, KeyCode::A}) drives ? Press(key) : Release(key);
-    const Ref<Rigidbody> body = Own().Body->Rigidbody;
-    body->SetPosition(place);
-    body->SetVelocity({});
-    run.Run(1);
-    const float before = Own().Health->Value;
-    run.Run(7);
-    EXPECT_EQ(Own().Health->Value, before - (isHit ? 300 : 0)) << name;
-  }
+  LeaveOneEnemy();
+  Own().Body->Rigidbody->SetPosition({0, 1, 110});
+  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60));
 }
 
 TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
@@ -242,16 +234,18 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   run.Run(4);
   EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f);
 
-  LeaveTheGuardAlone();
-  Own().Body->Rigidbody->SetPosition({10, 1, 20});
-  Own().Body->Rigidbody->SetVelocity({});
+  const EntityId gunOfEnemy = LeaveOneEnemy().Id() + 100;
   const float full = Own().Health->Value;
-  EXPECT_TRUE(run.Until([&] { return Own().Health->Value < full; }, 8 * 60));
-  EXPECT_EQ(Own().Health->Value, full - 270);
+  HitSnapshot hit;
+  hit.Entity = hit.Owner = player.Client.Get(Own().Entity->Id()).Share();
+  const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
+  player.Client.OnEvent(*shot, {player.Client.Get(gunOfEnemy).Share()});
+  run.Run(0.2f);
+  EXPECT_EQ(Own().Health->Value, full - 338) << "375 without his armour";
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
-  EXPECT_EQ(Own().Health->Value, full - 270 + 110);
+  EXPECT_EQ(Own().Health->Value, full - 338 + 110);
 
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
@@ -270,6 +264,15 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
   const auto use = [&] { server.OnEvent(*Make<SlotUseRequest>(), {kit.Share()}); };
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 1; });
   use();
+  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "his vehicle is whole";
+  EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>());
+  const auto hurt = [&] {
+    HitSnapshot hit;
+    hit.Entity = hit.Owner = server.Get(own).Share();
+    server.OnEvent(*Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; }), {server.Get(own + 105).Share()});
+  };
+  hurt();
+  use();
   EXPECT_TRUE(kit.HasComponentOf<SlotOverlayMarker>());
   const auto isUsable = [&] { return kit.HasComponentOf<SlotUsableComponent>(); };
   EXPECT_TRUE(run.Until(
@@ -281,6 +284,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
       60 * 60));
   EXPECT_FALSE(kit.HasComponentOf<SlotOverlayMarker>());
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 2; });
+  hurt();
   use();
   run.Run(9);
   EXPECT_FALSE(isUsable());
@@ -290,7 +294,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
-  LeaveTheGuardAlone();  // nobody shoots at him
+  LeaveOneEnemy();
   Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // before a wall
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {

@@ -23,6 +23,7 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "services/application/language_setting.h"
@@ -165,6 +166,11 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
   }
 }
 
+TEST_F(PracticeMarket, ABattleThatComesAfterTheSignOutIsNoHarm) {
+  Player().SignOut();
+  EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
+}
+
 TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
   test::ExpectErrors(1);
   Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
@@ -249,7 +255,7 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     Player().SignIn("player");
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
-              "Laden (0,25 s)");
+              "Nachladen (0,25 s)");
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
     const auto hullOf = [&](EntityId vehicle) {
       return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId;
@@ -261,14 +267,16 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
 
 TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
   const std::int64_t crates = Crates();
-  Player().EnterBattle({.VehicleCount = 2, .Length = 30});
+  Player().EnterBattle({.Length = 60});
   ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
-  const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100, enemy = own + 3;
-  while (ServerEntity* target = Player().Client.Find(enemy)) {
+  const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100;
+  while (Player().IsInBattle()) {
     HitListEvent shot;
-    shot.Hits.emplace_back().Entity = target->Share();
-    Say(shot, {weapon});
-    run.Run(0.1f);
+    for (EntityId enemy : {own + 3, own + 4, own + 5}) {
+      if (ServerEntity* target = Player().Client.Find(enemy)) shot.Hits.emplace_back().Entity = target->Share();
+    }
+    if (Player().Client.Find(weapon)) Say(shot, {weapon});
+    run.Run(0.2f);
   }
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
   run.Click("Content/Close");
@@ -276,6 +284,16 @@ TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
   run.Run(3);
   EXPECT_GT(Crates(), crates);
   EXPECT_EQ(GameRun::TextOf("Points/Won").substr(0, 2), FormatText("+{0}", Crates() - crates));
+
+  const ServerEntity& destroyed = Player().Client.Get(961);
+  const auto hasNews = [&] {
+    const auto& task = destroyed.GetComponentOf<EntryProgressComponent>();
+    return task.Previous != task.Current;
+  };
+  EXPECT_TRUE(hasNews());
+  run.Click("Buttons/Leave");
+  FightThreeBattles();
+  EXPECT_FALSE(hasNews()) << "nobody was destroyed since";
 }
 
 TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {

@@ -238,6 +238,19 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
   EXPECT_TRUE(game.Until([&] { return rowOf(801)->Caption->Content() == "Ready"; }, 300));
   EXPECT_EQ(partyOf(801), Color::Clear);
   game.Click("Invite/PageBack");
+  game.Click("Actions/ChangeSide");
+  game.Run(0.5f);
+  const auto own = sideOf(PracticePlayer::UserId);
+  BattleRoomRequestEvent otherRules;
+  otherRules.Settings = {.MapEntityId = 600, .PrimaryLimit = 6, .SecondaryLimit = 5};
+  CurrentUser::Required().ScheduleEvent(otherRules);
+  game.Run(1);
+  ASSERT_TRUE(rowOf(801) && rowOf(802));
+  EXPECT_EQ(sideOf(PracticePlayer::UserId), own);
+  EXPECT_EQ(sideOf(801), own);
+  EXPECT_NE(sideOf(802), own);
+  game.Click("Actions/ChangeSide");
+  game.Run(0.5f);
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
   struct FighterNode : NodeWith<NameComponent> {
@@ -299,7 +312,7 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
     EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
     game.Click("Entry/Enter");
     game.Run(0.5f);
-    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room") << wrong;
+    EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.") << wrong;
   }
   field->SetText("");
   platform::Type("802\r");

@@ -30,7 +30,7 @@ class SearchRoad : public testing::Test {
 TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
   game.Run(10);
   ASSERT_TRUE(Has<LobbyComponent>()) << "nothing happens by itself";
-  EXPECT_EQ(GameRun::TextOf("Level/Points"), "1,200 / 2,000");
+  EXPECT_EQ(GameRun::TextOf("Level/Points"), "10,000 / 16,000");
   game.Click("Home/Play");
   game.Run(0.3f);
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "3 against 3");

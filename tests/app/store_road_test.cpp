@@ -470,7 +470,7 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
 TEST_F(StoreRoad, ANewLevelIsShown) {
   SalesDesk::Latest->Promote();
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2,000");
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 3,000");
 }
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {

@@ -2,6 +2,7 @@
 
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
+#include "app/practice/practice_items.h"
 #include "app/practice/practice_player.h"
 #include "framework/entities/entity_pool.h"
 #include "menus/home/user_level_view.h"
@@ -26,6 +27,12 @@ class UpgradesRoad : public testing::Test {
   UpgradesRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     game.Run(1);
+    ServerClient& server = machine.Server.Player().Client;
+    for (const PracticeItem& item : PracticeItem::All()) {  // he has opened crates
+      if (item.Kind != PracticeItem::Module) continue;
+      server.Change<ProgressPointsComponent>(server.Get(PracticeStock::DataOf(item.Id)),
+                                             [](auto& points) { points.Points = 150; });
+    }
   }
   void UnlockAndMountTheLoader() {
     game.Click("Bar/Modules");
@@ -95,7 +102,7 @@ TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
   Click(GameRun::Shown("ItemSlotView (copy)"));
   game.Run(0.2f);
   EXPECT_FALSE(GameRun::Shown("Weapon/Middle/Slots/Third/ItemSlotView (copy)"));
-  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at weapon level 2");
+  EXPECT_EQ(GameRun::TextOf("Stats/Place"), "Active modules go into the last slot. Locked. Opens at weapon level 2");
   game.Look("active-module");
 }
 

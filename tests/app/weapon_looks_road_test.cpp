@@ -117,6 +117,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   const EntityId own = test::EnterBattle(run).Id(), gun = own + 100, other = own + 5;
   ServerClient& server = machine.Server.Player().Client;
   for (EntityId bot = own + 1; bot <= other; ++bot) server.Remove<ControlEnabledComponent>(server.Get(bot));
+  test::DriveElsewhere(run, server, other);
   const Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
 
   auto arm = [&](EntityId vehicle, const WeaponCase& weapon) {
@@ -175,6 +176,7 @@ TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;
   ServerClient& server = machine.Server.Player().Client;
   for (EntityId bot = own + 1; bot <= other; ++bot) server.Remove<ControlEnabledComponent>(server.Get(bot));
+  test::DriveElsewhere(run, server, other);
   const Parts vehicle = server.Get(other).Components();
   for (const WeaponCase& weapon : Weapons()) {
     if (!weapon.Heard.contains("Hiss") && !weapon.Heard.contains("WeaponFires")) continue;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
 #include "app/prefabs/vehicle_prefabs.h"
@@ -70,6 +70,7 @@ class WeaponsRoad : public testing::Test {
     for (EntityId bot : {own + 1, own + 2, own + 3, own + 4, other}) {
       Server().Remove<ControlEnabledComponent>(Server().Get(bot));
     }
+    test::DriveElsewhere(game, Server(), other);
   }
 
   static Vector3 PlaceOf(EntityId vehicle) {

@@ -29,7 +29,7 @@ TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   EXPECT_FALSE(IsHeard("MenuMusicLoop"));
   EXPECT_TRUE(IsHeard("MapAmbienceLoop"));
   EXPECT_TRUE(IsHeard("RollSoft"));
-  EXPECT_EQ(test::PlayingClips().count("Engine700OffLoad"), 6u);
+  EXPECT_EQ(test::PlayingClips().count("Engine750OffLoad"), 6u);
 
   machine.Now += 300;  // the server's time is up
   EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
@@ -40,7 +40,7 @@ TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   for (int i = 0; i < 90; ++i) run.Frame();
   EXPECT_TRUE(IsHeard("MapAmbienceLoop"));
   EXPECT_TRUE(IsHeard("RollSoft"));
-  EXPECT_EQ(test::PlayingClips().count("Engine700OffLoad"), 6u);
+  EXPECT_EQ(test::PlayingClips().count("Engine750OffLoad"), 6u);
   EXPECT_FALSE(IsHeard("MenuMusicLoop"));
 }
 

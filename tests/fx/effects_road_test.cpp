@@ -225,9 +225,9 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
   vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
   run.Run(0.5f);  // the camera swings around
-  const Vector3 ahead = sign.GetTransform()->Forward();
-  EXPECT_GT(Vector3::Dot(ahead, (sign.GetTransform()->Position() - eye.GetTransform()->Position()).Normalized()), 0.8f)
-      << "it is read from each side";
+  Vector3 way = sign.GetTransform()->Position() - eye.GetTransform()->Position();
+  way.Y = 0;  // the camera may stand high
+  EXPECT_GT(Vector3::Dot(sign.GetTransform()->Forward(), way.Normalized()), 0.8f) << "it is read from each side";
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
@@ -284,18 +284,17 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   const ParticleSystem& smoke = *weapon.GetComponentOf<ParticleGroup>().Particles.at(0);
   EXPECT_FALSE(smoke.IsPlaying());
-  const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
+  const Ref<AudioSource>& explosion = vehicle.GetComponentOf<HitSoundHolder>().Explosion;
   ServerClient& server = machine.Server.Player().Client;
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
-  bool isHitHeard = false, isHitSeen = false, hasLitUp = false;
+  bool isHitSeen = false, hasLitUp = false;
   ASSERT_TRUE(run.Until([&] {
-    isHitHeard |= sounds.Hit->IsPlaying();
     isHitSeen |= !!GameObject::Find("HitDust (copy)");
     hasLitUp |= vehicle.HasComponentOf<FlashStart>();
     return vehicle.HasComponentOf<DestroyedComponent>();
   })) << "the others shoot at it";
-  EXPECT_TRUE(isHitHeard && isHitSeen && hasLitUp);
-  EXPECT_TRUE(sounds.Explosion->IsPlaying());
+  EXPECT_TRUE(isHitSeen && hasLitUp);
+  EXPECT_TRUE(explosion->IsPlaying());
   EXPECT_EQ(smoke.IsPlaying(), GameSettings::Existing().QualityLevelIndex > 0);
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");

@@ -224,6 +224,7 @@ TEST_F(ExchangeRoad, PartsThatAreNoneAreOnlyLogged) {
 
 TEST_F(ExchangeRoad, WhatAGunWouldHitIsShownOnEachMap) {
   const EntityId other = vehicle + 5, map = vehicle - 199;
+  test::DriveElsewhere(run, server, other);
   Add<BeamSightSettings>(gun);
   auto isMarked = [&] {
     return run.Until(

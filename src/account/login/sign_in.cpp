@@ -5,6 +5,7 @@ namespace game {
 REGISTER(ServerKeyComponent);
 REGISTER(StorageKeyComponent);
 REGISTER(LoginSettingsComponent);
+REGISTER(GuestMarker);
 REGISTER(LoginNameSubmittedEvent);
 REGISTER(MarkedLoginSubmittedEvent);
 REGISTER(ChallengeAnswerEvent);

@@ -30,6 +30,9 @@ struct PasswordHashComponent : PlainComponent {
 };
 struct SignedOutComponent : PlainComponent {};  // nobody is signed in automatically any more
 
+/// On a user who has chosen no password: once he has signed out he does not get back in.
+struct GuestMarker : PlainComponent, SharedMarker {};
+
 // To the server, on the session.
 
 struct LoginNameSubmittedEvent : EcsEvent, SharedMarker {

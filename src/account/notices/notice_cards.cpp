@@ -16,6 +16,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/entity_looks.h"
@@ -66,9 +67,12 @@ class NoticeCardSystem : public EntityLookup {
 
   template <class E, class N>
   void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
-    std::vector<NoticeNode*> pinned, others;
+    std::vector<NoticeNode*> pinned, others, opened;
     for (NoticeNode& notice : all) {
-      if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) Remove(*old);
+      if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) {
+        if (old->IsOpened()) opened.push_back(&notice);
+        Remove(*old);
+      }
       if (notice.Range->Min <= user->Level->Level && user->Level->Level <= notice.Range->Max)
         (notice.Order->IsPinned ? pinned : others).push_back(&notice);
     }
@@ -77,6 +81,9 @@ class NoticeCardSystem : public EntityLookup {
     for (auto* group : {&pinned, &others}) {
       SafeSort(*group, isLower);
       for (NoticeNode* notice : *group) CreateCard(*notice->Entity, *panel.List);
+    }
+    for (NoticeNode* notice : opened) {  // he may be reading it
+      if (auto* card = notice->Entity->TryGetComponentOf<NoticeCard>()) card->Select();
     }
     LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
   }
@@ -162,6 +169,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
     root.AddComponent<Animator>()->Controller = HoverClips();
+    ClickedControls::Add(root);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     constexpr int inside = static_cast<int>(Gap::Inside);
     const auto column = root.AddComponent<VerticalLayoutGroup>();

@@ -7,9 +7,9 @@
 #include "app/launcher/window_display_memory.h"
 #include "app/launcher/window_sign.h"
 #include "app/scenes/scene_loader.h"
-#include "audio/mixing/listener_pause.h"
 #include "framework/needs/log.h"
 #include "net/protocol/protocol.h"
+#include "platform/audio/audio_settings.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/window.h"
@@ -43,8 +43,7 @@ void LauncherBehaviour::Start() {
   }
   WindowDisplayMemory::Restore();
   WindowSign::Show();
-  Window::MinimizedChanged().AddListener(
-      [](bool isMinimized) { isMinimized ? AudioListenerPause::Pause() : AudioListenerPause::Resume(); });
+  Window::MinimizedChanged().AddListener([](bool isMinimized) { AudioListener::Muted = isMinimized; });
   LiteStart();
 }
 

@@ -105,11 +105,24 @@ void PracticeBattle::ShareSlots() {
     AddOwnPart(parts, ability);
     client.Share(SlotId(place), parts, "slot");
   }
+  BlockRepairs();
+}
+
+/// Nobody spends them on a vehicle that is whole.
+void PracticeBattle::BlockRepairs() {
+  const bool isWhole = Vehicle(Person).GetComponentOf<HealthComponent>().Value >= VehicleOf(Person).Health;
+  for (const int place : {RepairKit, HullModule, WeaponModule}) {
+    ServerEntity* slot = client.Find(SlotId(place));
+    const EntityId module = AbilityAt(place).Module;
+    if (!slot || (module != 0 && module != PracticeItem::FieldRepair)) continue;
+    if (isWhole == slot->HasComponentOf<SlotBlockedComponent>()) continue;
+    isWhole ? client.Add(*slot, Make<SlotBlockedComponent>()) : client.Remove<SlotBlockedComponent>(*slot);
+  }
 }
 
 void PracticeBattle::UseSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (!slot || !slot->HasComponentOf<SlotUsableComponent>()) return;
+  if (!slot || !slot->HasComponentOf<SlotUsableComponent>() || slot->HasComponentOf<SlotBlockedComponent>()) return;
   const PracticeAbility& ability = AbilityAt(place);
   const float pause = KindOf(ability.Module).Pause;
   client.Remove<SlotUsableComponent>(*slot);
@@ -156,10 +169,14 @@ void PracticeBattle::SetLoadRate(float rate) {
 
 void PracticeBattle::RefillSlot(int place) {
   ServerEntity* slot = client.Find(SlotId(place));
-  if (slot && slot->HasComponentOf<SlotStockComponent>())
+  if (!slot) return;
+  if (slot->HasComponentOf<SlotStockComponent>())
     client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
-  if (slot && slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
+  if (slot->HasComponentOf<ChargePool>())
+    client.Change<ChargePool>(*slot, [](auto& store) { store.Current = store.Max; });
+  if (slot->HasComponentOf<SlotOverlayMarker>()) client.Remove<SlotOverlayMarker>(*slot);
   LoadSlot(place);
+  client.Send(Make<SlotChangedEvent>(), {slot});
 }
 
 void PracticeBattle::LoadSlot(int place) {
@@ -251,17 +268,19 @@ void PracticeBattle::FireRapidly() {
   timeline.After(RapidFireTime, [=] { change(false); });
 }
 
-/// Behind him. Its owner is not hurt.
+/// Behind him, or before the wall there. Its owner is not hurt.
 void PracticeBattle::LayMine(int number, float bonus) {
-  constexpr float behind = 6, bestBonus = 0.2f;  // m
+  constexpr float behind = 6, halfWidth = 0.5f;  // m
+  constexpr float bestBonus = 0.2f;
   const EntityId mine = NextObjectId();
+  const Vector3 back = HeadingOf(number) * -Vector3::Forward;
+  const float room = PracticeWalls::RoomBefore(PositionOf(number), back, behind + halfWidth) - halfWidth;
   std::vector<ComponentPointer> parts{
       std::make_shared<VehicleGroupComponent>(VehicleId(number)),
       std::make_shared<TeamGroupComponent>(SideId(SideOf(number))),
       Make<PrefabKeyComponent>([](auto& look) { look.Key = PrefabKeys::Mine; }),
       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 2; }),
-      Make<ObjectPositionComponent>(
-          [&](auto& place) { place.Position = PositionOf(number) - HeadingOf(number) * Vector3::Forward * behind; }),
+      Make<ObjectPositionComponent>([&](auto& place) { place.Position = PositionOf(number) + back * room; }),
       Make<WatchTiming>(),
       Make<BodyPoseShotSettings>([](auto& watch) { watch.Range = 15; }),
       Make<ContactLinkComponent>([&](auto& link) { link.Entity = Vehicle(number).Share(); })};
@@ -271,6 +290,13 @@ void PracticeBattle::LayMine(int number, float bonus) {
   client.Share(mine, parts, "mine");
   mines[mine] = {number, MineDamage * (1 + bonus)};
   timeline.After(MineTime, [=, this] { Vanish(mine); });
+}
+
+/// It does not begin in a wall or in somebody.
+bool PracticeBattle::HasRoomForShield(int number) const {
+  constexpr float distance = DeployPlacement::ProbeDistance, room = 5;  // m
+  const Vector3 place = PositionOf(number), ahead = HeadingOf(number) * Vector3::Forward;
+  return PracticeWalls::RoomBefore(place, ahead, distance + 1) > distance && IsFree(place + ahead * distance, room);
 }
 
 void PracticeBattle::RaiseShield(int number, float seconds) {
@@ -363,6 +389,7 @@ void PracticeBattle::UseModulesOfOthers() {
     const int number = numbers[lastUser++ % numbers.size()];
     const PracticeAbility& ability = VehicleOf(number).OfHull;
     if (!IsBot(number) || !IsAlive(number) || ability.Module == 0) continue;
+    if (ability.Module == PracticeItem::Shield && !HasRoomForShield(number)) continue;
     return Use(number, ability);
   }
 }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/login/form_reply.h"
 #include "account/login/name_check.h"
+#include "account/login/sign_in.h"
 #include "app/practice/accounts_file.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
@@ -18,17 +20,34 @@
 #include "net/server/game_server.h"
 #include "platform/core/base64.h"
 #include "platform/core/json.h"
+#include "platform/core/pattern.h"
 
 namespace game {
 namespace {
 
-/// The page of the account. No mail is sent: the code is always the same.
+template <class E>
+std::shared_ptr<CheckedNameEvent> Verdict(const std::string& text) {
+  return Make<E>([&](auto& verdict) { verdict.Text = text; });
+}
+
+/// The page of the account. No mail is sent: the chat tells the code.
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text, IsKnownMail(check.Text)); });
-    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value, PracticeAccount::IsTaken(check.Value)); });
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) {
+      const bool isTaken = IsMailOfAnother(check.Text);
+      Client.Send((isTaken ? &Verdict<NameTakenEvent> : &Verdict<NameFreeEvent>)(check.Text), {&Player.User()});
+    });
+    Answer<OfferIdEvent>(
+        [this](auto& check, auto&) { Client.Send(PracticeAccount::Judge(check.Value), {&Player.User()}); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
+    Answer<MailChangeCancelEvent>([this](auto&, auto&) {
+      if (mail->Before.empty()) return;
+      HideMail();
+      *mail = {mail->Before, true};
+      ShareMail();
+    });
+    Answer<CodeRequestEvent>([this](auto&, auto&) { TellCode(); });
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
     Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
@@ -39,8 +58,9 @@ class AccountDesk : public PracticeDesk {
   }
 
   void OnAccountShared() override {
-    mail = Player.Kept<Mail>();
+    mail = Player.Account->KnownMail();
     ShareMail();
+    if (Player.Account->Passwords.size() > 1) Client.Add(Player.User(), Make<GuestMarker>());
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
     Client.Add(Player.User(), gift);
@@ -54,11 +74,6 @@ class AccountDesk : public PracticeDesk {
   }
 
  private:
-  struct Mail {
-    std::string Address;
-    bool IsConfirmed = false;
-    RECORD(Address, IsConfirmed)
-  };
   struct Renamed {
     int Until = 0;  // the day from which on he can do it again
     RECORD(Until)
@@ -68,17 +83,14 @@ class AccountDesk : public PracticeDesk {
   static constexpr int DaysBetweenNames = 7;
   static constexpr std::uint8_t NoLinkService = 6;
 
-  static bool IsKnownMail(std::string_view address) { return address.starts_with("taken"); }
+  bool IsMailOfAnother(std::string_view address) const {
+    const auto owner = PracticeAccount::Find(address);
+    return owner && owner != Player.Account;
+  }
 
   template <class E>
   void Reply(bool success) {
     Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
-  }
-
-  void Judge(const std::string& text, bool isTaken) {
-    const auto verdict = isTaken ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
-    verdict->Text = text;
-    Client.Send(verdict, {&Player.User()});
   }
 
   /// His own profile asks for them.
@@ -96,26 +108,40 @@ class AccountDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<KnownTextComponent>([&](auto& known) { known.Text = mail->Address; }));
     if (mail->IsConfirmed) Client.Add(Player.User(), Make<MailConfirmedMarker>());
   }
-  void ChangeMail(const std::string& address) {
+  void HideMail() {
     ServerEntity& user = Player.User();
-    if (IsKnownMail(address)) return Reply<FormReplyEvent>(false);
     if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
     if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
-    *mail = {address};
+  }
+  void ChangeMail(const std::string& address) {
+    if (IsMailOfAnother(address)) return Reply<FormReplyEvent>(false);
+    HideMail();
+    *mail = {address, false, mail->IsConfirmed ? mail->Address : mail->Before};
     ShareMail();
     Reply<FormReplyEvent>(true);
+    TellCode();
+  }
+  void TellCode() {
+    const std::string text = PracticeWords::Translated(Client, "Your code");
+    Client.Send(Make<ChatMessageReceived>([&](auto& message) {
+                  message.IsSystem = true;
+                  message.Text = FormatText("{0}: {1}", text, Code);
+                }),
+                {&Client.Get(PracticePlayer::NewsChannel)});
   }
 
   void Confirm(std::string_view code) {
     ServerEntity& user = Player.User();
     const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
     if (isRight && !std::exchange(mail->IsConfirmed, true)) Client.Add(user, Make<MailConfirmedMarker>());
+    if (isRight) mail->Before.clear();
     Reply<FormReplyEvent>(isRight);
   }
 
   void ChangePassword(std::string_view cipher) {
     const auto hash = PracticeAccess::Decrypt(Base64::Decode(cipher));
     if (hash) Player.Account->Passwords = {*hash};
+    if (hash && Player.User().HasComponentOf<GuestMarker>()) Client.Remove<GuestMarker>(Player.User());
     Reply<FormReplyEvent>(hash.has_value());
   }
 
@@ -123,16 +149,15 @@ class AccountDesk : public PracticeDesk {
   int DaysToWait() const { return renamed->Until - Today(); }
   void LockName() {
     const int days = DaysToWait();
-    const auto lock = Make<NameChangeLockComponent>([=](auto& wait) { wait.Until = days == 1 ? "day" : "days"; });
-    PracticeWords::Translate(Client, *lock);
-    lock->Until = FormatText("{0} {1}", days, lock->Until);
-    Client.Add(Player.User(), lock);
+    const std::string word = PracticeWords::Translated(Client, days == 1 ? "day" : "days");
+    Client.Add(Player.User(),
+               Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
   }
   /// The first new name of a new player is a gift.
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
     const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
-    const bool isSold = !name.empty() && !PracticeAccount::IsTaken(name) && DaysToWait() <= 0 &&
+    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 &&
                         user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
     if (isSold) {
       Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
@@ -146,16 +171,23 @@ class AccountDesk : public PracticeDesk {
     Reply<OfferPurchaseResultEvent>(isSold);
   }
 
-  std::shared_ptr<Mail> mail;
+  std::shared_ptr<PracticeAccount::Mail> mail;
   std::shared_ptr<FreeNameChangeComponent> gift;
   std::shared_ptr<Renamed> renamed;
 };
 PRACTICE_DESK(9, AccountDesk);
 
-std::shared_ptr<PracticeAccount> Find(std::string_view name) {
-  const auto& accounts = PracticeAccount::All();
-  const auto found = std::ranges::find_if(accounts, [=](auto& known) { return EqualsIgnoreCase(known->Name, name); });
-  return found == accounts.end() ? nullptr : *found;
+bool IsTaken(std::string_view name) {
+  return PracticeAccount::Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
+         std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
+/// The same rules as in the form that makes an account.
+bool IsAllowed(std::string_view name) {
+  static const TextPattern form(R"(^[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z)");
+  constexpr int shortest = 3, longest = 20;
+  const int length = TextLength(name);
+  return length >= shortest && length <= longest && form.IsMatch(name) && !EqualsIgnoreCase(name, "admin");
 }
 
 }  // namespace
@@ -163,6 +195,17 @@ std::shared_ptr<PracticeAccount> Find(std::string_view name) {
 std::vector<std::shared_ptr<PracticeAccount>>& PracticeAccount::All() {
   static PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
   return accounts;
+}
+
+std::shared_ptr<PracticeAccount> PracticeAccount::Find(std::string_view login) {
+  const auto isNamed = [=](auto& known) { return EqualsIgnoreCase(known->Name, login); };
+  const auto hasMail = [=](auto& known) {
+    const auto mail = known->KnownMail();
+    return EqualsIgnoreCase(mail->Address, login) || EqualsIgnoreCase(mail->Before, login);
+  };
+  auto found = std::ranges::find_if(All(), isNamed);
+  if (found == All().end() && TextFind(login, "@") >= 0) found = std::ranges::find_if(All(), hasMail);
+  return found == All().end() ? nullptr : *found;
 }
 
 std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
@@ -178,9 +221,12 @@ std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
   return {CredentialCodec::HashBytes(PracticeAccess::Password)};
 }
 
-bool PracticeAccount::IsTaken(std::string_view name) {
-  return Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
-         std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+bool PracticeAccount::IsFree(const std::string& name) { return IsAllowed(name) && !IsTaken(name); }
+
+std::shared_ptr<CheckedNameEvent> PracticeAccount::Judge(const std::string& name) {
+  return IsFree(name)    ? Verdict<NameFreeEvent>(name)
+         : IsTaken(name) ? Verdict<NameTakenEvent>(name)
+                         : Verdict<NameRejectedEvent>(name);
 }
 
 PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId of, const FieldKind& kind) {

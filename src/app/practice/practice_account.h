@@ -7,15 +7,27 @@
 
 namespace game {
 
+struct CheckedNameEvent;
 class PracticePlayer;
 
 /// What the practice server knows of a person.
 class PracticeAccount {
  public:
-  static std::shared_ptr<PracticeAccount> Of(std::string_view name);  // a new one for a new name
+  static std::shared_ptr<PracticeAccount> Of(std::string_view name);     // a new one for a new name
+  static std::shared_ptr<PracticeAccount> Find(std::string_view login);  // a name or a mail address; may be none
   static std::vector<Bytes> PasswordsOf(std::string_view name);
-  static bool IsTaken(std::string_view name);  // by an account or by one of the other players
+  /// May an account be called so? The verdict is the answer to his game.
+  static std::shared_ptr<CheckedNameEvent> Judge(const std::string& name);
+  static bool IsFree(const std::string& name);  // and allowed
   static std::vector<std::shared_ptr<PracticeAccount>>& All();
+
+  struct Mail {
+    std::string Address;
+    bool IsConfirmed = false;
+    std::string Before;  // the confirmed one, until the new one is
+    RECORD(Address, IsConfirmed, Before)
+  };
+  std::shared_ptr<Mail> KnownMail() { return Kept<Mail>({}, 0); }
 
   std::string Name;
   std::vector<Bytes> Passwords;    // their hashes: each of them is right. None: PracticeAccess::Password

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/notices/notice_cards.h"
 #include "app/practice/practice_stock.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/results/result_tables.h"
@@ -28,8 +29,9 @@ struct League {
   int Points;
   EntityId Prize;
 };
-constexpr League Leagues[] = {
-    {"Bronze", 0, PracticeStock::Crate}, {"Silver", 500, PracticeStock::Forest}, {"Gold", 2000, PracticeStock::Crate}};
+constexpr League Leagues[] = {{"Bronze", 0, PracticeStock::Crate},
+                              {"Silver", 5000, PracticeStock::Forest},
+                              {"Gold", 20'000, PracticeStock::Crate}};
 
 /// What waits for a player after his first battle: tasks of the day, and a season with a prize for each league.
 class ActivityDesk : public PracticeDesk {
@@ -104,6 +106,19 @@ class ActivityDesk : public PracticeDesk {
       track.CurrentEntry = FirstLeague + season->League;
       track.Progress = season->Points;
     });
+    TellRewards();
+  }
+  /// The menu reminds him while something waits.
+  void TellRewards() {
+    int waiting = static_cast<int>(season->Prizes.size());
+    for (int i = 0; i < std::ssize(Tasks); ++i) {
+      const auto& [done, isRewarded] = season->Tasks[i];
+      waiting += !isRewarded && done >= static_cast<float>(Tasks[i].Goal);
+    }
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<NoticeRewardComponent>() == (waiting > 0)) return;
+    waiting > 0 ? Client.Add(user, Make<NoticeRewardComponent>([=](auto& reward) { reward.Count = waiting; }))
+                : Client.Remove<NoticeRewardComponent>(user);
   }
 
   /// On a new day all begin anew, but for those whose reward still waits.
@@ -132,13 +147,13 @@ class ActivityDesk : public PracticeDesk {
   }
   void Advance(int number, int count) {
     ServerEntity* task = Client.Find(FirstTask + number);
-    if (!task || count == 0) return;
+    if (!task) return;
     Client.Change<EntryProgressComponent>(*task, [=, this](auto& done) {
       done.Previous = done.Current;
       done.Current = std::min(done.Current + static_cast<float>(count), done.Maximum);
       season->Tasks[number].Done = done.Current;
     });
-    Client.Send(Make<EntryValueEvent>(), {task});
+    if (count > 0) Client.Send(Make<EntryValueEvent>(), {task});
   }
   void Reward(EntityId number) {
     const ServerEntity* task = number >= 0 && number < std::ssize(Tasks) ? Client.Find(FirstTask + number) : nullptr;
@@ -147,6 +162,7 @@ class ActivityDesk : public PracticeDesk {
     if (done.Current < done.Maximum) return ShareTask(FirstTask + number, Tasks[number], done.Current);  // not yet
     season->Tasks[number].IsRewarded = true;
     Client.Unshare(FirstTask + number);
+    TellRewards();
     PracticeStock::Of(Player).Reward(PracticeStock::Crate, Tasks[number].Crates);
   }
 
@@ -169,6 +185,7 @@ class ActivityDesk : public PracticeDesk {
     if (number < 0 || number >= std::ssize(Leagues) || !Client.Find(FirstPrize + number)) return;
     season->Prizes.erase(static_cast<int>(number));
     Client.Unshare(FirstPrize + number);
+    TellRewards();
     PracticeStock::Of(Player).Reward(Leagues[number].Prize, 1);
   }
 

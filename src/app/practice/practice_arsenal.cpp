@@ -74,7 +74,7 @@ Parts Arc() {
   return {Muzzle(50, 8),
           Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
           Make<LineOfSightSettings>(),
-          Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; }),
+          Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f, choice.SelectsSurface = true; }),
           Make<ShotPower>(),
           Make<ImpactRange>([](auto& impact) { impact.Upper = 0.15f; }),
           Charge(),

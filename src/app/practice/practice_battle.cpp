@@ -50,15 +50,9 @@ namespace {
 
 constexpr int DestructionPoints = 100, AssistPoints = 50;
 constexpr float DamageOfAPoint = 10, SupplyStrength = 1.25f;
-constexpr double StartDelay = 5, GhostTime = 2, PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6,
-                 ModuleInterval = 15, CrateInterval = 40;  // seconds
+constexpr double StartDelay = 5, GhostTime = 2, LeadInterval = 0.5, ModuleInterval = 15, CrateInterval = 40;  // seconds
 
-float YawTo(const Vector3& from, const Vector3& to) {  // degrees
-  return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
-}
-
-/// The others' vehicles grow with the person's level; both sides have the same ones. Whom the server drives has a plain
-/// gun.
+/// The others' vehicles grow with the person's level; both sides have the same ones. The last of each has a plain gun.
 PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
                                 PracticeStock::SiegeHull};
@@ -85,7 +79,7 @@ int& PracticeBattle::VehicleCount() {
 }
 
 PracticeBattle::Role PracticeBattle::RoleOf(int number) {
-  static constexpr Role roles[] = {{}, {1}, {1, 4}, {1}, {2, Patrol}, {2, 2}, {2}};
+  static constexpr Role roles[] = {{}, {1}, {1, 4}, {1, 6}, {2, 3}, {2, 2}, {2, 3}};
   if (number < std::ssize(roles)) return roles[number];
   return number % 2 == 1 ? Role{1, 4} : Role{2, 2};
 }
@@ -126,7 +120,8 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
       Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points.", "Supply crates mend you and load your modules.",
+        tips.Lines = {"Walls give cover.", "Each hit brings points.",
+                      "Supply crates repair you and recharge your modules.",
                       "Red barrels burn whoever drives into them."};
       })};
   PracticeWords::Translate(client, map);
@@ -228,12 +223,9 @@ void PracticeBattle::Start() {
   }
   TellRules();
   ShowNextCrate(CrateInterval);
-  timeline.Every(PatrolInterval, [this] { DriveCircle(); });
-  timeline.Every(PatrolInterval, [this] { KeepBotsApart(); });
-  timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
-  timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
+  timeline.Every(LeadInterval, [this] { KeepBotsApart(); });
   timeline.Every(1, [this] { EndOverturned(); });
-  if (HasOneLife()) timeline.Every(1, [this] { CountSeconds(); });
+  if (!HasSides()) timeline.Every(1, [this] { CountSeconds(); });
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
   timeline.Every(CrateInterval, [this] {
     DropCrate();
@@ -262,7 +254,10 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
   } else if (number == 0) {
     return;
   } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
-    if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
+    if (movement->Packet.State) {
+      fighters[number].Movement = movement->Packet.State;
+      fighters[number].MovedAt = timeline.Now;
+    }
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
     const bool isOfItsPower = client.Get(WeaponId(number)).HasComponentOf<ShotPower>();
@@ -324,6 +319,12 @@ std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
   return best;
 }
 
+/// Nobody stands there.
+bool PracticeBattle::IsFree(const Vector3& place, float room) const {
+  return std::ranges::none_of(
+      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PositionOf(each), place) < room; });
+}
+
 void PracticeBattle::Spawn(int number) {
   Fighter& fighter = fighters[number];
   const std::vector<Vector3> places = SafePlaces(number);
@@ -343,6 +344,7 @@ void PracticeBattle::EndGhost(int number) {
 void PracticeBattle::SetHealth(int number, float health) {
   client.Change<HealthComponent>(Vehicle(number), [=](HealthComponent& value) { value.Value = health; });
   client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
+  if (number == Person) BlockRepairs();
 }
 
 void PracticeBattle::Damage(int victim, int shooter, float amount) {
@@ -418,13 +420,6 @@ void PracticeBattle::Destroy(int victim) {
   ServerEntity& vehicle = Vehicle(victim);
   client.Remove<ControlEnabledComponent>(vehicle);
   client.Add(vehicle, Make<DestroyedComponent>());
-  if (victim == Patrol || victim == Guard) {
-    client.Send(Make<TurretVelocityEvent>([](auto& turret) {
-                  turret.Velocity = {0, 3, 0};
-                  turret.AngularVelocity = {2, 0.5f, 2};
-                }),
-                {&vehicle});
-  }
   for (int bot : numbers) {
     if (TargetOf(bot) == victim) ChooseTarget(bot);
   }
@@ -449,8 +444,10 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   RewardSurvival(victim);
-  if (victim == Person)
+  if (victim == Person) {
     client.Send(Make<ScoreClearedEvent>(), {&client.Get(PlayerId(Person))});  // it is that of a life
+    BlockRepairs();
+  }
   if (victim != Person) timeline.After(GhostTime, [=, this] { EndGhost(victim); });
 }
 
@@ -491,7 +488,7 @@ void PracticeBattle::ChooseTarget(int bot) {
                                 [&](BotDestination& value) { value.TargetEntity = Vehicle(target).Share(); });
 }
 
-/// A bot follows its target until it would run into it.
+/// A bot follows its target until it would run into it. Who stands in front of it goes on around it after a while.
 void PracticeBattle::KeepBotsApart() {
   for (int bot : numbers) {
     if (!IsBot(bot) || !IsAlive(bot)) continue;
@@ -508,19 +505,19 @@ void PracticeBattle::KeepBotsApart() {
     const int target = TargetOf(bot);
     const bool isFar = target == 0 || Vector3::Distance(PositionOf(bot), PositionOf(target)) >
                                           PracticeGun::Of(VehicleOf(bot).Gun).Near;
-    LeadOn(bot, isFar);
-    if (isFar == destination.Active) continue;
-    client.Change<BotDestination>(Vehicle(bot), [=](BotDestination& value) { value.Active = isFar; });
+    LeadOn(bot);
+    const bool shouldDrive = isFar || !destination.FollowEntity;
+    if (shouldDrive == destination.Active) continue;
+    client.Change<BotDestination>(Vehicle(bot), [=](BotDestination& value) { value.Active = shouldDrive; });
   }
 }
 
 /// Bots know no way around others, and none from a wall behind them: who stands too long first drives ahead.
-void PracticeBattle::LeadOn(int bot, bool shouldDrive) {
-  constexpr float patience = 4, detour = 3;  // seconds
+void PracticeBattle::LeadOn(int bot) {
+  constexpr float patience = 2.5f, detour = 3;  // seconds
   Fighter& fighter = fighters[bot];
   const Vector3 place = PositionOf(bot);
-  if (!shouldDrive || Vector3::Distance(place, fighter.Rest) > 2)
-    fighter.Rest = place, fighter.RestSince = timeline.Now;
+  if (Vector3::Distance(place, fighter.Rest) > 2) fighter.Rest = place, fighter.RestSince = timeline.Now;
   if (!fighter.Movement || timeline.Now - fighter.RestSince < patience) return;
   fighter.RestSince = timeline.Now;
   const auto lead = [=, this](bool follows, const Vector3& point) {
@@ -537,62 +534,16 @@ Vector3 PracticeBattle::PositionOf(int number) const {
   return fighters[number].Movement ? fighters[number].Movement->Position : fighters[number].Spawn.Position;
 }
 
+Vector3 PracticeBattle::PresentPlaceOf(int number) const {
+  const Fighter& fighter = fighters[number];
+  if (!fighter.Movement) return PositionOf(number);
+  return PositionOf(number) + fighter.Movement->Velocity * static_cast<float>(timeline.Now - fighter.MovedAt);
+}
+
 Quaternion PracticeBattle::HeadingOf(int number) const {
   const Fighter& fighter = fighters[number];
   const MovementState& place = fighter.Movement ? *fighter.Movement : fighter.Spawn;
   return Quaternion::Euler(0, place.Orientation.EulerAngles().Y, 0);
-}
-
-void PracticeBattle::DriveCircle() {
-  if (!IsAlive(Patrol)) return;
-  constexpr float radius = 30, speed = 6;
-  const float angle = static_cast<float>(std::fmod((timeline.Now - begin) * speed / radius, 2 * Mathf::Pi));
-  const Vector3 forward{std::sin(angle), 0, std::cos(angle)};
-  MovementState state;
-  state.Position = {-radius * forward.Z, 0.8f, radius * forward.X};
-  state.Orientation = Quaternion::LookRotation(forward);
-  state.Velocity = speed * forward;
-  state.AngularVelocity = {0, speed / radius, 0};
-  fighters[Patrol].Movement = state;
-  client.Send(Make<MovementReceivedEvent>([&](auto& event) {
-                event.Packet.State = state;
-                event.Packet.MoveAxis = event.Packet.TurnAxis = 1;
-                event.Packet.TimeMs = static_cast<std::int32_t>(Milliseconds());
-              }),
-              {&Vehicle(Patrol)});
-}
-
-void PracticeBattle::AimAtPerson() {
-  if (!IsAlive(Guard)) return;
-  const MovementState& guard = fighters[Guard].Spawn;
-  const float yaw = YawTo(guard.Position, PositionOf(Person)) - guard.Orientation.EulerAngles().Y;
-  client.Send(Make<MovementPartReceivedEvent>([&](auto& event) { event.TurretAngle = TurretMath::Wrap360(yaw); }),
-              {&Vehicle(Guard)});
-}
-
-/// Walls give cover, and whoever drives is missed.
-bool PracticeBattle::HitsPerson(const Vector3& from) const {
-  constexpr float slow = 2;  // m/s
-  const auto& movement = fighters[Person].Movement;
-  return !PracticeWalls::StandBetween(from, PositionOf(Person)) && (!movement || movement->Velocity.Magnitude() < slow);
-}
-
-void PracticeBattle::ShootAtPerson() {
-  constexpr float range = 80;                       // m
-  if (!IsAlive(Guard) || !IsAlive(Person)) return;  // small battles have no guard
-  const Vector3 from = PositionOf(Guard), way = PositionOf(Person) - from;
-  if (way.Magnitude() > range) return;
-  ServerEntity& weapon = client.Get(WeaponId(Guard));
-  client.Send(Make<BarrelDirectionEvent>([&](auto& event) { event.Direction = way.Normalized(); }), {&weapon});
-  if (!HitsPerson(from) || IsShielded(from, PositionOf(Person))) return;
-  HitSnapshot hit;
-  hit.Entity = hit.Owner = Vehicle(Person).Share();
-  hit.Point = {0, 0.8f, 0};
-  hit.Position = PositionOf(Person);
-  hit.Distance = way.Magnitude();
-  hit.Direction = way.Normalized();
-  client.Send(Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; }), {&weapon});
-  OnHits(Guard, {hit});
 }
 
 IdLookupTables PracticeBattle::SumUp() const {

@@ -17,9 +17,8 @@ namespace game {
 struct HitSnapshot;
 
 /// A battle on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side, 4 to 6 the other;
-/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. Smaller battles lack the
-/// last of each side. More can join: the person's machine drives them, those with odd numbers on his side. Where
-/// everybody fights for himself, each is a side of his own.
+/// the person's machine drives them all. Smaller battles lack the last of each side. More can join, those with odd
+/// numbers on his side. Where everybody fights for himself, each is a side of his own.
 class PracticeBattle {
  public:
   static constexpr double Length = PracticeRules().Length;  // seconds, of usual ones
@@ -36,11 +35,11 @@ class PracticeBattle {
   const IdLookupTables& Result() const { return result; }  // when it is over
 
  private:
-  static constexpr int Person = 1, Patrol = 3, Guard = 6;
+  static constexpr int Person = 1;
   static constexpr double WreckTime = 5;  // seconds
   struct Role {
     int Side = 1;
-    int Target = 0;  // the first that a bot hunts; who hunts nobody is no bot
+    int Target = 0;  // the first that a bot hunts; the person has none
   };
   static Role RoleOf(int number);
   enum Slots { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // their places: keys 1, 3, 2
@@ -48,6 +47,7 @@ class PracticeBattle {
   struct Fighter {
     PracticeVehicle Vehicle;
     std::optional<MovementState> Movement;  // the last that the client has told
+    double MovedAt = 0;                     // when it did
     MovementState Spawn;
     Vector3 Rest;  // where it has stood since then
     double RestSince = 0;
@@ -161,6 +161,7 @@ class PracticeBattle {
   float BackOf(int side) const { return (side + battle) % 2 == 1 ? -1 : 1; }  // where it starts: the sign of Z
   MovementState FirstPlace(int number) const;
   std::vector<Vector3> SafePlaces(int number) const;  // the best first
+  bool IsFree(const Vector3& place, float room) const;
   void Spawn(int number);
   void EndGhost(int number);
   void SetHealth(int number, float health);
@@ -195,12 +196,14 @@ class PracticeBattle {
   void LoadSlot(int place);
   void SetLoadRate(float rate);
   void RefillSlot(int place);
+  void BlockRepairs();
   void ShowEffect(EntityId module, float seconds);
   void Use(int number, const PracticeAbility& ability);
   void Shake(bool isUpwards);
   void Mend(float healthOfAStep);
   void FireRapidly();
   void LayMine(int number, float bonus);
+  bool HasRoomForShield(int number) const;
   void RaiseShield(int number, float seconds);
   bool IsShielded(const Vector3& from, const Vector3& to) const;
   void SendDrone(int number, float seconds);
@@ -222,13 +225,10 @@ class PracticeBattle {
   int TargetOf(int bot) const;  // 0: none
   void ChooseTarget(int bot);
   void KeepBotsApart();
-  void LeadOn(int bot, bool shouldDrive);
+  void LeadOn(int bot);
 
-  void DriveCircle();
-  void AimAtPerson();
-  bool HitsPerson(const Vector3& from) const;
-  void ShootAtPerson();
   Vector3 PositionOf(int number) const;
+  Vector3 PresentPlaceOf(int number) const;  // he has gone on since he told it
   Quaternion HeadingOf(int number) const;
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
 

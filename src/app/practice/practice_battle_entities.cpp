@@ -48,9 +48,9 @@ void PracticeBattle::ShareFighter(int number) {
                 team(),
                 Make<TargetMarkerComponent>(),
                 Make<CollidableVehicleComponent>()};
-  for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) {
+  for (auto& setting : VehicleKinds::Medium()) {
     auto speed = std::dynamic_pointer_cast<SpeedConfigComponent>(setting);
-    if (speed && number != Patrol) speed->MaxSpeed = vehicle.Speed;
+    if (speed) speed->MaxSpeed = vehicle.Speed;
     components.push_back(setting);
   }
   components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));

@@ -14,7 +14,8 @@ namespace {
 /// Channels of the chat. The trainer repeats whatever is said, and so does whom the user writes to.
 class ChatDesk : public PracticeDesk {
  public:
-  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = 501, FirstDirect = 510;
+  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
+                            TalkWithTrainer = 509, FirstDirect = 510;
   static constexpr char TrainerName[] = "Trainer";
 
   explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -30,13 +31,20 @@ class ChatDesk : public PracticeDesk {
     Answer<EntryMessageEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
     });
-    Answer<DirectChannelLookup>(
-        [this](auto& lookup, auto&) { OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name)); });
+    Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
+      EqualsIgnoreCase(lookup.Name, TrainerName) ? TalkToTrainer()
+                                                 : OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name));
+    });
     Answer<TargetLookupEvent>([this](auto& question, auto&) {
       if (question.TargetId == TrainerId) TellAboutTrainer();
     });
-    Answer<ChatBlockEvent>([this](ChatBlockEvent& command, const Targets&) { SetBlocked(command.Text, true); });
-    Answer<ChatUnblockEvent>([this](ChatUnblockEvent& command, const Targets&) { SetBlocked(command.Text, false); });
+    Answer<ChatBlockEvent>([this](auto& command, const Targets& channel) { SetBlocked(command.Text, true, channel); });
+    Answer<ChatUnblockEvent>(
+        [this](auto& command, const Targets& channel) { SetBlocked(command.Text, false, channel); });
+    Answer<ChatInviteEvent>([this](auto& command, const Targets& channel) {  // he comes into the room or the party
+      const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text);
+      if (!other || !other->IsOnline) SayNobody(channel);
+    });
   }
 
   void ShareAccount() override {
@@ -57,12 +65,22 @@ class ChatDesk : public PracticeDesk {
   void OpenTalk(const OtherPlayer* partner) {
     if (!partner) return;
     const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
-    if (!Client.Find(channel)) ShareTalk(channel, partner->Id);
-    Say(channel, partner->Id, partner->Name, partner->IsOnline ? "Hello!" : "I am away");
+    if (!Client.Find(channel)) {
+      PracticeOthers::Of(Player).Share(partner->Id);
+      ShareTalk(channel, partner->Id);
+    }
+    Say(channel, partner->Id, partner->Name,
+        PracticeWords::Translated(Client, partner->IsOnline ? "Hello!" : "I am away"));
+  }
+  void TalkToTrainer() {
+    if (!Client.Find(TalkWithTrainer)) {
+      Player.Share(TrainerId, "trainer", {Make<NameTextComponent>([](auto& name) { name.Text = TrainerName; })});
+      ShareTalk(TalkWithTrainer, TrainerId);
+    }
+    Say(TalkWithTrainer, TrainerId, TrainerName, PracticeWords::Translated(Client, "Hello!"));
   }
   void ShareTalk(EntityId channel, EntityId partner) {
     ServerEntity& user = Player.User();
-    PracticeOthers::Of(Player).Share(partner);
     if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
     Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
     Player.Share(channel, "talk",
@@ -82,10 +100,15 @@ class ChatDesk : public PracticeDesk {
                 }),
                 {&Player.User()});
   }
-  void SetBlocked(std::string_view name, bool isBlocked) {
-    if (name != TrainerName) return;  // there is nobody else
-    Client.Change<BlockListComponent>(
-        Player.User(), [=](auto& list) { isBlocked ? list.Ids.Add(TrainerId) : list.Ids.Remove(TrainerId); });
+  void SetBlocked(std::string_view name, bool isBlocked, const Targets& channel) {
+    const OtherPlayer* other = PracticeOthers::Of(Player).Named(name);
+    if (!other && !EqualsIgnoreCase(name, TrainerName)) return SayNobody(channel);
+    const EntityId id = other ? other->Id : TrainerId;
+    Client.Change<BlockListComponent>(Player.User(),
+                                      [=](auto& list) { isBlocked ? list.Ids.Add(id) : list.Ids.Remove(id); });
+  }
+  void SayNobody(const Targets& channel) {
+    if (!channel.empty()) Say(channel[0]->Id(), 0, "", "Nobody of this name is here");
   }
 
   /// What was said before he came.

@@ -38,7 +38,11 @@ void PracticeBattle::PlaceBarrel(const Vector3& place) {
   AwaitFire(barrel, place, pause);
 }
 void PracticeBattle::AwaitFire(EntityId barrel, const Vector3& place, double pause) {
-  timeline.After(pause, [=, this] { mines.contains(barrel) ? AwaitFire(barrel, place, pause) : PlaceBarrel(place); });
+  constexpr float room = 6;  // m
+  timeline.After(pause, [=, this] {
+    if (mines.contains(barrel)) return AwaitFire(barrel, place, pause);
+    IsFree(place, room) ? PlaceBarrel(place) : AwaitFire(barrel, place, 1);
+  });
 }
 
 /// Nobody gets points for it.

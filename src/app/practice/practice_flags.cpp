@@ -39,7 +39,7 @@ void PracticeBattle::MoveFlags() {
       DropFlag(side);
     } else {
       constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // low: whoever carries it looks past it
-      MoveFlag(side, PositionOf(carrier) + HeadingOf(carrier) * atTheRear);
+      MoveFlag(side, PresentPlaceOf(carrier) + HeadingOf(carrier) * atTheRear);
       const int own = SideOf(carrier);
       if (!flags[own].IsHome || Vector3::Distance(PositionOf(carrier), HomeOf(own)) > SizeOfHome) continue;
       client.Send(Make<PlayerDeliveredObjectiveEvent>(), {&client.Get(PlayerId(carrier))});
@@ -121,17 +121,14 @@ void PracticeBattle::ShowGoal() {
       mark, [&](auto& point) { point.X = goal.X, point.Y = goal.Y + height, point.Z = goal.Z; });
 }
 
-/// He shoots at whom he meets. Whoever has run into something first drives back.
+/// He shoots at whom he meets. Whoever carries a flag while his own is away fetches that one first.
 void PracticeBattle::LeadRunner(int number) {
   const int own = SideOf(number), other = 3 - own;
-  const auto& destination = Vehicle(number).GetComponentOf<BotDestination>();
-  const bool isCarrier = flags[other].Carrier == number;
-  const Vector3 goal = isCarrier ? HomeOf(own) : flags[other].Place;
-  // Where he waits he may be pushed aside: going around so near a place, he would only get farther away.
-  const float near = !isCarrier ? Reach / 2 : SizeOfHome * (flags[own].IsHome ? 0.8f : destination.Active ? 1 : 2);
-  DriveTo(number, goal, Vector3::Distance(PositionOf(number), goal) < near);
+  const Vector3 goal = flags[flags[other].Carrier == number ? own : other].Place;
+  DriveTo(number, goal, Vector3::Distance(PositionOf(number), goal) < Reach / 2);
 }
 
+/// Whoever has run into something first drives back.
 void PracticeBattle::DriveTo(int number, Vector3 goal, bool isThere) {
   constexpr double patience = 3, wayBack = 2;  // seconds
   Fighter& fighter = fighters[number];

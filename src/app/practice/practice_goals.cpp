@@ -75,23 +75,25 @@ void PracticeBattle::AddPoint(int side) {
   if (isWon) timeline.After(0, [this] { End(TimeToLook); });  // what has led to it comes to its end first
 }
 
-/// The first place is 1. Who has as many points as another one shares his. Where everybody has one life, those who
-/// still have it are ahead of the others.
+/// The first place is 1. Of those who have as many points as each other, the one whose deeds are worth more is ahead.
+/// Where everybody has one life, those who still have it are ahead of the others.
 int PracticeBattle::PlaceOf(int number) const {
   const auto rankOf = [this](int each) {
-    return std::pair(HasOneLife() && fighters[each].Result.Deaths == 0, Score(each));
+    const ResultRecord& result = fighters[each].Result;
+    return std::tuple(HasOneLife() && result.Deaths == 0, Score(each), result.Priority);
   };
   return 1 + static_cast<int>(std::ranges::count_if(numbers, [&](int each) { return rankOf(each) > rankOf(number); }));
 }
 
 int PracticeBattle::CountLiving() const {
-  return static_cast<int>(std::ranges::count_if(numbers, [this](int number) { return IsAlive(number); }));
+  return static_cast<int>(std::ranges::count_if(
+      numbers, [this](int number) { return IsHere(number) && fighters[number].Result.Deaths == 0; }));
 }
 
 /// Of each life, where nobody has a second one.
 void PracticeBattle::CountSeconds() {
   for (const int number : numbers) {
-    if (IsAlive(number))
+    if (HasOneLife() && IsAlive(number))
       client.Change<TeamScoreComponent>(client.Get(SideId(number)), [](auto& seconds) { ++seconds.Score; });
   }
   UpdateStanding();
@@ -104,6 +106,9 @@ void PracticeBattle::RuleOut(int victim) {
   if (victim == Person) Post<StatusTextComponent>("Destroyed. Others fight on");
   if (CountLiving() == 2) Post<HudTextComponent>("Two are left");
   timeline.After(WreckTime, [=, this] {
+    for (const auto& [mine, laid] : std::map(mines)) {
+      if (laid.Owner == victim) Vanish(mine);
+    }
     for (const EntityId part : {WeaponId(victim), VehicleId(victim)}) client.Unshare(part);
   });
   if (victim != Person && CountLiving() > 1) return;
@@ -154,8 +159,7 @@ void PracticeBattle::HonourWinner() {
 
 void PracticeBattle::SumUpStanding(IdLookupTables& tables) const {
   std::vector<int> order = numbers;
-  std::ranges::stable_sort(
-      order, {}, [this](int number) { return std::pair(PlaceOf(number), -fighters[number].Result.Priority); });
+  std::ranges::stable_sort(order, {}, [this](int number) { return PlaceOf(number); });
   for (const int number : order) {
     tables.ListC.push_back(fighters[number].Result);
     if (HasOneLife()) tables.ListC.back().Priority = Score(number);

@@ -35,8 +35,8 @@ Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& cen
   });
 }
 
-/// Keeps vehicles on the map, and lets the camera look over it from behind them. What is seen of it, and stops shots,
-/// hides neither sea nor hills.
+/// Keeps vehicles on the map, and lets the camera look over it from behind them. Nobody finds a place for a shield on
+/// its top. What is seen of it, and stops shots, hides neither sea nor hills.
 Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3& size) {
   constexpr float visibleTop = 1.2f;
   return map.Child("Border", [&](GameObject& border) {
@@ -75,10 +75,11 @@ Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int ki
 
 /// The ground is soft, and the walls are stone. Vehicles roll on the ground itself; shots end at its child, and sound
 /// of earth there.
-void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls) {
+void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls,
+                       bool isWinter) {
   map.Child("Surfaces", [&](GameObject& surfaces) {
     SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
-    constexpr Color earth(0.45f, 0.38f, 0.28f, 0.6f);
+    const Color earth = isWinter ? Color(0.9f, 0.93f, 0.97f, 0.6f) : Color(0.45f, 0.38f, 0.28f, 0.6f);  // or snow
     table.SearchParents = 1;
     table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, earth);
     table.Entries.push_back(
@@ -126,18 +127,19 @@ void BuildPracticeMap(MapLightingMode light) {
     const Ref<GameObject> ground = AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
     std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {
-      walls.push_back(AddBorder(map, {side * 101, -1, 0}, {2, 7, 204}));
-      walls.push_back(AddBorder(map, {0, -1, side * 101}, {204, 7, 2}));
+      walls.push_back(AddBorder(map, {side * 101, -0.25f, 0}, {2, 8.5f, 204}));
+      walls.push_back(AddBorder(map, {0, -0.25f, side * 101}, {204, 8.5f, 2}));
     }
     for (const auto& [x, z, width, depth] : PracticeWalls::All) {
       constexpr float height = PracticeWalls::Height;
       walls.push_back(AddSurface(map, "Wall", {x, height / 2, z}, {width, height, depth}));
     }
-    AddSurfaceEffects(map, *ground, walls);
+    const bool isWinter = light == MapLightingMode::Winter;
+    AddSurfaceEffects(map, *ground, walls, isWinter);
     AddSky(map);
     MapSounds::Add(map, "OpenField",
                    {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});
-    DressPracticeMap(map, ground, walls);
+    DressPracticeMap(map, ground, walls, isWinter);
     BattleObjectPrefabs::AddLibrary(map);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
@@ -153,13 +155,23 @@ const bool isDefined =
 
 }  // namespace
 
-bool PracticeWalls::StandBetween(const Vector3& from, const Vector3& to) {
-  const Vector3 way = to - from;
-  return std::ranges::any_of(All, [&](const auto& wall) {
+float PracticeWalls::RoomBefore(const Vector3& from, const Vector3& direction, float length) {
+  const Ray way{{from.X, Height / 2, from.Z}, direction};
+  for (const auto& wall : All) {
     float distance = 0;
     const Bounds bounds({wall.X, Height / 2, wall.Z}, {wall.Width, Height, wall.Depth});
-    return bounds.IntersectRay({from, way.Normalized()}, distance) && distance < way.Magnitude();
-  });
+    if (bounds.IntersectRay(way, distance)) length = std::min(length, distance);
+  }
+  for (float Vector3::*axis : {&Vector3::X, &Vector3::Z}) {
+    const float step = direction.*axis;
+    if (step != 0) length = std::min(length, (std::copysign(Border, step) - from.*axis) / step);
+  }
+  return std::max(length, 0.0f);
+}
+
+bool PracticeWalls::StandBetween(const Vector3& from, const Vector3& to) {
+  const Vector3 way(to.X - from.X, 0, to.Z - from.Z);
+  return RoomBefore(from, way.Normalized(), way.Magnitude()) < way.Magnitude();
 }
 
 }  // namespace game

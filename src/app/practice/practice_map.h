@@ -11,6 +11,9 @@ struct PracticeWalls {
     float X, Z, Width, Depth;  // of the centre; metres
   } All[] = {{-40, 0, 14, 2}, {0, -40, 2, 14}, {40, 0, 14, 2}, {0, 40, 2, 14}};
 
+  static constexpr float Border = 100;  // from the middle of the map
+
+  static float RoomBefore(const Vector3& from, const Vector3& direction, float length);  // at most `length`
   static bool StandBetween(const Vector3& from, const Vector3& to);
 };
 

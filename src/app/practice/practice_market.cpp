@@ -167,13 +167,13 @@ class MarketDesk : public PracticeStock {
         details.Entries = {{FormatText("Armour ({0})", item.Strength), item.Strength / 3000},
                            {FormatText("Speed ({0} m/s)", item.Second), item.Second / 15}};
         details.Records = {first, second};
-        details.Records[1].Suffix = " m/s";
+        details.Records[1].Suffix = "m/s";
       } else if (item.Kind == PracticeItem::Weapon) {
         details.Caption = "Turns on the hull";
         details.Entries = {{FormatText("Damage ({0})", item.Strength), item.Strength / 375},
                            {FormatText("Reload ({0} s)", item.Second), std::min(1 / item.Second, 1.0f)}};
         details.Records = {first, second};
-        details.Records[1].Suffix = " s";
+        details.Records[1].Suffix = "s";
       }
       for (std::size_t i = 0; i < details.Records.size(); ++i)
         details.Records[i].Label = TextPattern(R"( \(.*)").Replace(details.Entries[i].Label, "");
@@ -185,9 +185,9 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = IsForWeapon(item); }));
     components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = IsActive(item); }));
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = item.ModuleNumber(); }));
-    components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
-      upgrades.FirstThreshold.Points = 5;
-      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
+    components.push_back(Make<UpgradeLevelsComponent>([&](auto& upgrades) {
+      upgrades.FirstThreshold.Points = PointsOfCrate * item.ModuleNumber();
+      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({50 * n, 100 * n, 10 * n});
     }));
   }
 
@@ -326,12 +326,11 @@ class MarketDesk : public PracticeStock {
                           Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
     if (item.Strength > 0) {
       components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
-      components.push_back(Player.Kept<ProgressComponent>(
-          [&](auto& progress) {
-            progress.Current = item.OwnedCount > 0 ? 120 : 0;  // it has seen battles
-            progress.Required = PointsOfLevel;
-          },
-          id));
+      const auto progress = Player.Kept<ProgressComponent>(
+          [&](auto& first) { first.Current = PointsOfLevel - (item.OwnedCount > 0 ? 120 : 0); },
+          id);  // it has seen battles
+      progress->Required = PointsOfLevel;
+      components.push_back(progress);
     } else if (item.Kind == PracticeItem::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(

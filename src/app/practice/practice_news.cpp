@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/practice/practice_battle.h"
+#include "app/practice/practice_map.h"
 #include "app/practice/practice_words.h"
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/battle_messages.h"
@@ -31,10 +32,10 @@ template void PracticeBattle::Post<StatusTextComponent>(const std::string&);
 
 void PracticeBattle::TellRules() {
   timeline.After(1, [this] {  // the feed begins anew with the battle
-    if (HasFlags()) Post<BattleHintText>("Bring their flag to yours: three win");
-    if (HasPoints()) Post<BattleHintText>("Each flag that you hold brings points: 100 win");
+    if (HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
+    if (HasPoints()) Post<BattleHintText>("Each flag you hold brings points: the first side with 100 wins");
     if (HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
-    if (rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: ten destroyed win");
+    if (rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: the first with ten kills wins");
   });
 }
 
@@ -42,7 +43,7 @@ void PracticeBattle::TellLoss(int victim, const std::shared_ptr<EcsEvent>& cause
   client.Send(cause, {&client.Get(PlayerId(victim))});
 }
 
-/// Nothing but a new vehicle helps who lies on his back.
+/// Nothing but a new vehicle helps who lies on his back, or has jumped over the border.
 void PracticeBattle::EndOverturned() {
   constexpr double patience = 5;  // seconds
   for (const int number : numbers) {
@@ -50,7 +51,9 @@ void PracticeBattle::EndOverturned() {
     const bool isUpright =
         !IsAlive(number) || !fighter.Movement || (fighter.Movement->Orientation * Vector3::Up).Y > 0.3f;
     if (isUpright) fighter.UprightAt = timeline.Now;
-    if (timeline.Now - fighter.UprightAt < patience) continue;
+    const Vector3 place = PositionOf(number);
+    const bool isOutside = IsAlive(number) && std::max(std::abs(place.X), std::abs(place.Z)) > PracticeWalls::Border;
+    if (!isOutside && timeline.Now - fighter.UprightAt < patience) continue;
     SetHealth(number, 0);
     Destroy(number);
     TellLoss(number, Make<FallLossEvent>());

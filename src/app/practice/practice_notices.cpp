@@ -34,17 +34,15 @@ class NoticeDesk : public PracticeDesk {
 
   void ShareSavings(bool isSeen) {
     ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0,
-                isSeen, {Make<NoticeRewardComponent>([](auto& reward) { reward.Count = 1; })});
+                isSeen);
   }
   /// What he has read at an earlier sign-in shows its title only.
-  void ShareNotice(EntityId id, const char* title, const char* text, int level, bool isSeen = false,
-                   std::vector<ComponentPointer> more = {}) {
+  void ShareNotice(EntityId id, const char* title, const char* text, int level, bool isSeen = false) {
     std::vector<ComponentPointer> components{
         Make<NameTextComponent>([&](auto& name) { name.Text = title; }),
         Make<NoticeLinesComponent>([&](auto& notice) { notice.Lines = {text}; }),
         Make<NoticeOrderComponent>([&](auto& order) { order.Key = static_cast<std::int32_t>(id); }),
         Make<NoticeRange>([](auto& range) { range.Max = 100; })};
-    components.insert(components.end(), more.begin(), more.end());
     if (isSeen) components.push_back(Make<NoticeSeenMarker>());
     if (level > 0) components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = level; }));
     Player.Share(id, "notice", std::move(components));

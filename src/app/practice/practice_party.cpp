@@ -25,15 +25,15 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
   Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
   Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow leader"
-  Answer<ResultClosedEvent>([this](auto&, auto&) { InviteLater(); });
 }
 
-void PartyDesk::InviteLater() {
-  constexpr float pause = 20;  // seconds: first he sees what is new
-  if (std::exchange(hasInvited, true)) return;
+/// After his first battle, or a later one if he has no time.
+void PartyDesk::OnBattleFought(const IdLookupTables&) {
+  constexpr float pause = 30;  // seconds: first he sees the result, and what is new
   Player.Later.After(pause, [this] {
-    hasInvited = !Player.IsInBattle();
-    if (hasInvited && !Client.Find(Party)) Invite(Leader, PracticePlayer::Others[0].Name);
+    if (hasInvited || Player.IsInBattle() || Player.IsGuided || Client.Find(Party)) return;
+    hasInvited = true;
+    Invite(Leader, PracticePlayer::Others[0].Name);
   });
 }
 
@@ -82,8 +82,9 @@ EntityId PartyDesk::PartyOf(EntityId player) const {
 }
 
 void PartyDesk::Open() {
-  Player.Share(Party, "party", {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
-                                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
+  Player.Share(Party, "party",
+               {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
+                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
 }

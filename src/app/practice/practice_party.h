@@ -14,6 +14,7 @@ class PartyDesk : public PracticeDesk {
     hasInvited = false;
     members.clear();
   }
+  void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);
   bool TakeIn(EntityId other);                                     // false: it is full
@@ -21,7 +22,6 @@ class PartyDesk : public PracticeDesk {
   EntityId PartyOf(EntityId player) const;                         // 0: he is alone
 
  private:
-  void InviteLater();
   void Join();
   void Open();
   void Leave();

@@ -15,6 +15,7 @@ class PracticePlayer {
  public:
   static constexpr EntityId SessionId = 1, UserId = 10;
   static constexpr EntityId FirstOther = 801;
+  static constexpr EntityId NewsChannel = 501;  // of the chat
   struct Other {
     const char* Name;
     int Level;
@@ -54,9 +55,10 @@ class PracticePlayer {
   ServerEntity& User() const { return Client.Get(UserId); }
 
   ServerClient& Client;
-  Timeline Later;  // is cleared when he signs out
+  Timeline Later;                            // is cleared when he signs out
   std::shared_ptr<PracticeAccount> Account;  // of the last sign-in
-  bool IsNew = false;  // he has just made his account
+  bool IsNew = false;                        // he has just made his account
+  bool IsGuided = false;                     // by a tutorial
 
  private:
   void ShareLobby();

@@ -13,7 +13,7 @@
 namespace game {
 
 static constexpr float Reach = 8;                                 // m
-static constexpr double WatchInterval = 0.25, PointInterval = 2;  // seconds
+static constexpr double WatchInterval = 0.25, PointInterval = 4;  // seconds
 static constexpr int PointsOfATakenOne = 50;
 
 void PracticeBattle::SharePoints() {

@@ -48,13 +48,13 @@ class ResultDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr int PointsOfCrate = 500, LeastPay = 200;
+  static constexpr int PointsOfCrate = 2000, LeastPay = 200;
   static constexpr double PayDelay = 3;  // seconds: the menu is there, and its balance counts up
 
   void Show(IdLookupTables tables) {
     TakeBack();
     tables.MapId = PracticeStock::MapId;
-    for (auto* side : {&tables.ListA, &tables.ListB}) {
+    for (auto* side : {&tables.ListA, &tables.ListB, &tables.ListC}) {
       for (ResultRecord& record : *side) record.IconKey = "friend";
     }
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
@@ -128,10 +128,10 @@ class ResultDesk : public PracticeDesk {
     ServerEntity* item = PracticeStock::Of(Player).Owned(PracticeStock::Of(Player).MountedInsteadOf(kind));
     if (!item) return {};
     const int before = item->GetComponentOf<LevelComponent>().Level;
-    const int total = (before - 1) * size + item->GetComponentOf<ProgressComponent>().Current + points;
+    const int total = before * size - item->GetComponentOf<ProgressComponent>().Current + points;
     const int level = 1 + total / size;
     Client.Change<LevelComponent>(*item, [=](auto& own) { own.Level = level; });
-    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = total % size; });
+    Client.Change<ProgressComponent>(*item, [=](auto& progress) { progress.Current = size - total % size; });
     return {.Level = level, .Start = (level - 1) * size, .End = level * size, .Points = total};
   }
 

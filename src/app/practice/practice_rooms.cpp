@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/chat/chat_commands.h"
 #include "account/notices/request_events.h"
 #include "app/practice/practice_party.h"
 #include "app/practice/practice_player.h"
@@ -37,7 +38,7 @@ namespace {
 class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
+    Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { OpenOwn(request.Settings); });
     Answer<TimedEntryChoiceEvent>([this](auto& event, const Targets& targets) {
       if (!targets.empty()) Join(targets[0]->Id() == DuelEntry, event.Choice);
     });
@@ -65,7 +66,13 @@ class RoomDesk : public PracticeDesk {
     Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) Invite(targets[0]->Id());
     });
-    Answer<EntryActionRequest>([this](auto& request, auto&) { Invite(request.Target); });
+    Answer<EntryActionRequest>([this](auto& request, auto&) {  // into his room
+      if (!Client.Find(Room)) OpenOwn(Rules(8));
+      Invite(request.Target);
+    });
+    Answer<ChatInviteEvent>([this](auto& command, auto&) {
+      if (const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text)) Invite(other->Id);
+    });
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
       for (EntityId player : invitation.Ids) Invite(player);
     });
@@ -80,9 +87,6 @@ class RoomDesk : public PracticeDesk {
       isAsking = false;
       if (answer.Accepted) Join(true, 0);
     });
-    Answer<ResultClosedEvent>([this](auto&, auto&) {
-      if (++resultsRead == 2) Player.Later.After(20, [this] { AskIntoRoom(); });
-    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
@@ -90,30 +94,34 @@ class RoomDesk : public PracticeDesk {
 
   void ShareAccount() override {
     guests.clear();
-    resultsRead = 0;
-    isAsking = false;
+    battles = 0;
+    isAsking = hasAsked = false;
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
     ShareEntry(DuelEntry, [](NoticeFilter& duel) {
       duel.SideOneNames = {"Badger"};
-      duel.SideOneCounts = {3};
       duel.Participants = 1, duel.Capacity = 2;
     });
     ShareEntry(TeamEntry, [](NoticeFilter& teams) {
       teams.Participants = 3;
       teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
-      teams.SideOneCounts = {3}, teams.SideTwoCounts = {1, 0};
-      teams.SideOneScore = 3, teams.SideTwoScore = 1;
       teams.RankLimit = 5;
-      teams.TimerMode = 2, teams.TimerSeconds = 400;
     });
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    constexpr float pause = 50;  // seconds: after the invitation into a party
+    if (++battles >= 2) Player.Later.After(pause, [this] { AskIntoRoom(); });
   }
 
  private:
   static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, Site = 880, DuelEntry = 881,
                             TeamEntry = 882;
+  struct Place {
+    EntityId Player, Side;
+  };
 
   void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
     Player.Share(id, "open room",
@@ -128,8 +136,8 @@ class RoomDesk : public PracticeDesk {
   /// Badger invites him into the duel, and does not wait for long.
   std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
   void AskIntoRoom() {
-    if (Player.IsInBattle() || Client.Find(Room)) return;
-    isAsking = true;
+    if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
+    isAsking = hasAsked = true;
     Client.Send(Make<RoomInviteEvent>([this](auto& invitation) {
                   invitation.Ids = InvitationIds();
                   invitation.Name = "Badger";
@@ -141,15 +149,19 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
+  static BattleRoomSettings Rules(int players) {
+    return {.MapEntityId = PracticeStock::MapId, .PrimaryLimit = players, .SecondaryLimit = 10, .FlagC = true};
+  }
+
   /// The left side of an open room is the second one, as in the room itself.
   void Join(bool isDuel, int choice) {
     const PracticeOthers& others = PracticeOthers::Of(Player);
-    std::vector<EntityId> present{others.Named("Badger")->Id};
+    const EntityId side = choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide;
+    std::vector<Place> present{{others.Named("Badger")->Id, isDuel && side == SecondSide ? FirstSide : SecondSide}};
     for (const char* name : {"Comet", "Ember"}) {  // who have come together
-      if (!isDuel) present.push_back(others.Named(name)->Id);
+      if (!isDuel) present.push_back({others.Named(name)->Id, FirstSide});
     }
-    Open({.MapEntityId = PracticeStock::MapId, .PrimaryLimit = isDuel ? 2 : 8, .SecondaryLimit = 10, .FlagC = true},
-         present, !isDuel && choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide);
+    Open(Rules(isDuel ? 2 : 8), false, side, present);
   }
 
   /// Whoever is online comes after a moment: into the room or, without one, into the party.
@@ -165,8 +177,9 @@ class RoomDesk : public PracticeDesk {
                   {&Player.User()});
     });
   }
+  bool IsHere(EntityId player) const { return std::ranges::count(guests, player) > 0; }
   bool TakeIn(EntityId player) {  // false: the room is full
-    if (std::ranges::find(guests, player) != guests.end()) return true;
+    if (IsHere(player)) return true;
     const auto free = [this](EntityId side) { return PlacesOfASide() - CountOn(side, true); };
     const EntityId side = free(SecondSide) >= free(FirstSide) ? SecondSide : FirstSide;
     if (free(side) <= 0) return false;
@@ -245,27 +258,42 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  /// A room with others is theirs. He brings his party, as far as there are places on his side.
-  void Open(BattleRoomSettings settings, const std::vector<EntityId>& present = {}, EntityId side = FirstSide) {
+  /// Whoever is there already stays, on his side: the owner may only have changed the rules.
+  void OpenOwn(const BattleRoomSettings& settings) {
+    const ServerEntity* room = Client.Find(Room);
+    if (!room || !room->HasComponentOf<RoomOwnerMarker>()) return Open(settings, true, FirstSide, {});
+    std::vector<Place> present;
+    for (EntityId guest : guests) present.push_back({guest, Room + TeamOf(MemberOf(guest))});
+    Open(settings, true, Room + TeamOf(Member), present);
+  }
+
+  /// He brings his party, and the first of others leads them. Each side has its limit.
+  void Open(BattleRoomSettings settings, bool isOwner, EntityId ownSide, const std::vector<Place>& present) {
     Close();
-    const bool isOwner = present.empty();
     if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
       settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
-    components.push_back(isOwner ? Make<RoomOwnerMarker>() : Permission());
-    if (isOwner) Client.Add(Player.User(), Make<CanInviteMarker>());
+    if (isOwner) {
+      components.push_back(Make<RoomOwnerMarker>());
+      Client.Add(Player.User(), Make<CanInviteMarker>());
+    } else {
+      components.insert(components.end(), {Permission(), Make<RoomOpenMarker>()});  // it stood in the list
+    }
     Player.Share(Room, "room", std::move(components));
     for (EntityId id : {FirstSide, SecondSide})
       Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-    for (int i = 0; i < std::ssize(present); ++i) Admit(present[i], i == 0 ? SecondSide : FirstSide, i == 0);
-    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
-    const auto isHere = [this](EntityId player) { return std::ranges::count(guests, player) > 0; };
-    for (EntityId friendOfUser : party) {
-      if (!isHere(friendOfUser) && CountOn(side, false) + 1 < PlacesOfASide()) Admit(friendOfUser, side);
+    const auto isFull = [&](EntityId side) { return CountOn(side, false) + (side == ownSide) >= PlacesOfASide(); };
+    for (const auto& [player, side] : present) {
+      if (!isFull(side)) Admit(player, side, !isOwner && guests.empty());
     }
-    if (std::ranges::any_of(party, isHere)) Client.Add(Player.User(), InParty(PartyDesk::Party));
-    ShareMember(Member, PracticePlayer::UserId, side, isOwner);  // last, or each of them would be announced
+    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
+    for (EntityId friendOfUser : party) {
+      if (!IsHere(friendOfUser) && !isFull(ownSide)) Admit(friendOfUser, ownSide);
+    }
+    if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
+      Client.Add(Player.User(), InParty(PartyDesk::Party));
+    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, or each of them would be announced
   }
 
   /// The owner starts the battle, all others join it.
@@ -274,7 +302,7 @@ class RoomDesk : public PracticeDesk {
   }
   bool IsOwnRoomOf(EntityId guest) const {
     const ServerEntity* room = Client.Find(Room);
-    return room && room->HasComponentOf<RoomOwnerMarker>() && std::ranges::count(guests, guest) > 0;
+    return room && room->HasComponentOf<RoomOwnerMarker>() && IsHere(guest);
   }
   void HandOver(EntityId guest) {
     if (!IsOwnRoomOf(guest)) return;
@@ -320,13 +348,14 @@ class RoomDesk : public PracticeDesk {
       PracticeOthers::Of(Player).Unshare(guest);
     }
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
-    if (Player.User().HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(Player.User());
-    if (Player.User().HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(Player.User());
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);  // he may have signed out since
+    if (user && user->HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(*user);
+    if (user && user->HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(*user);
   }
 
   std::vector<EntityId> guests;
-  int resultsRead = 0;
-  bool isAsking = false;
+  int battles = 0;  // since he has signed in
+  bool isAsking = false, hasAsked = false;
 };
 PRACTICE_DESK(10, RoomDesk);
 

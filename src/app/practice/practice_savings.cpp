@@ -35,7 +35,7 @@ class SavingsDesk : public PracticeDesk {
  private:
   static constexpr EntityId Members[] = {980, 981, PracticePlayer::UserId};
   static constexpr EntityId Offer = 982;
-  static constexpr int Goal = 10, Most = 50, PointsOfACell = 20;
+  static constexpr int Goal = 10, Most = 50, PointsOfACell = 500;
   static constexpr int OfferedCells = 5, GemsOfACell = 4;
   struct Group {
     int Battles = 0;
@@ -96,7 +96,7 @@ class SavingsDesk : public PracticeDesk {
   void PayOut() {
     if (std::ranges::any_of(Members, [&](EntityId id) { return AmountOf(id) < Goal; })) return;
     for (EntityId id : Members) Save(id, -Goal);
-    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
   }
 
   std::shared_ptr<Group> group;

@@ -19,16 +19,16 @@ class SignInDesk : public PracticeDesk {
  public:
   explicit SignInDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<LoginNameSubmittedEvent>([this](auto& event, auto&) { Challenge(event.Login); });
-    Answer<MarkedLoginSubmittedEvent>(
-        [this](auto& event, auto&) { Challenge(event.Login.substr(0, event.Login.find('@'))); });
+    Answer<MarkedLoginSubmittedEvent>([this](auto& event, auto&) {
+      const auto account = PracticeAccount::Find(event.Login);
+      Challenge(account ? account->Name : "");  // nobody's
+    });
     Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
     Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
     Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
     Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
-    Answer<NameCheckEvent>([this](auto& event, auto&) {
-      if (EqualsIgnoreCase(event.Text, ForbiddenName)) return Reply<NameRejectedEvent>(event);
-      PracticeAccount::IsTaken(event.Text) ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
-    });
+    Answer<NameCheckEvent>(
+        [this](auto& event, auto&) { Client.Send(PracticeAccount::Judge(event.Text), {&Player.Session()}); });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
   }
 
@@ -45,8 +45,6 @@ class SignInDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr std::string_view ForbiddenName = "admin";
-
   static Bytes StorageKey() { return CredentialCodec::HashBytes("what a practice server scrambles with"); }
 
   void Challenge(std::string login) {
@@ -57,8 +55,11 @@ class SignInDesk : public PracticeDesk {
 
   void Register(const LoginRequestEvent& request) {
     const std::string name = request.QuickRegistration ? GuestName() : request.Login;
-    if (PracticeAccount::IsTaken(name)) return Judge(name, false);
-    std::vector<Bytes>& passwords = PracticeAccount::Of(name)->Passwords;
+    if (!PracticeAccount::IsFree(name)) return Judge(name, false);
+    const bool isMailKnown = PracticeAccount::Find(request.Third) != nullptr;
+    const auto account = PracticeAccount::Of(name);
+    if (!isMailKnown) account->KnownMail()->Address = request.Third;
+    std::vector<Bytes>& passwords = account->Passwords;
     if (const auto hash = PracticeAccess::Decrypt(Base64::Decode(request.PasswordCipher))) passwords = {*hash};
     if (request.QuickRegistration)  // a guest does not know the one that his game has made
       passwords.push_back(CredentialCodec::HashBytes(PracticeAccess::Password));
@@ -66,14 +67,14 @@ class SignInDesk : public PracticeDesk {
   }
   static std::string GuestName() {
     std::string name = "guest";
-    for (int number = 2; PracticeAccount::IsTaken(name); ++number) name = FormatText("guest{0}", number);
+    for (int number = 2; !PracticeAccount::IsFree(name); ++number) name = FormatText("guest{0}", number);
     return name;
   }
 
   bool IsRight(const std::string& answer) {  // each challenge is good for one answer
     const std::string asked = std::exchange(challenge, {});
     const auto isProof = [&](const Bytes& hash) { return answer == CredentialCodec::ChallengeAnswer(asked, hash); };
-    return !asked.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
+    return !asked.empty() && !claimed.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
   }
 
   static bool IsRight(const SavedLoginEvent& saved) {
@@ -86,11 +87,6 @@ class SignInDesk : public PracticeDesk {
 
   void Judge(const std::string& login, bool isKnown) {
     isKnown ? Player.SignIn(login) : Client.Send(Make<LoginFailedEvent>(), {&Player.Session()});
-  }
-
-  template <class Verdict>
-  void Reply(const NameCheckEvent& question) {
-    Client.Send(Make<Verdict>([&](auto& verdict) { verdict.Text = question.Text; }), {&Player.Session()});
   }
 
   std::string claimed, challenge;

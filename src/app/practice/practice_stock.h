@@ -16,7 +16,7 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId Forest = 106, Tracers = 108, DoublePoints = 119, Coins = 192;
   static constexpr EntityId Prism = 117, FirstVehicle = 160;
   static constexpr EntityId Crate = ShortcutPanel::FixedEntityId, OwnedCrate = 209;  // the home screen leads there
-  static constexpr int PointsOfLevel = 500;                                          // of a hull or weapon
+  static constexpr int PointsOfLevel = 2000;                                         // of a hull or weapon
 
   // Once he has it.
   static constexpr EntityId OwnedOf(EntityId item) { return item == Crate ? OwnedCrate : item + 100; }

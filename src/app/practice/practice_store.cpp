@@ -5,6 +5,7 @@
 #include "app/practice/practice_words.h"
 #include "menus/store/banners.h"
 #include "menus/store/currency_exchange.h"
+#include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_badges.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_notice.h"
@@ -47,6 +48,7 @@ class StoreDesk : public PracticeDesk {
       if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
     });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
+    Answer<OfferRowChosenEvent>([this](auto&, const Targets& targets) { SellLevelOffer(targets); });
     Answer<PurchaseItemEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
   }
@@ -71,6 +73,7 @@ class StoreDesk : public PracticeDesk {
     Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
     if (!sold->HasStarterPack) ShareSpecialOffer(tomorrow);
     if (!sold->HasCollection) ShareCollection();
+    for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
     Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
                  for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
                }));
@@ -90,8 +93,15 @@ class StoreDesk : public PracticeDesk {
   struct Sold {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // on which he took each one last
-    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays)
+    std::set<EntityId> LevelOffers;
+    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays, LevelOffers)
   };
+  struct LevelOffer {
+    EntityId Id;
+    int Level, Crates;
+    double Price;
+  };
+  static constexpr LevelOffer LevelOffers[] = {{430, 1, 3, 0.99}, {431, 3, 6, 1.99}, {432, 5, 12, 2.99}};
 
   void ShareRegion(const std::string& wanted) {
     const bool isKnown = std::ranges::any_of(Regions, [&](auto& region) { return region.first == wanted; });
@@ -141,6 +151,27 @@ class StoreDesk : public PracticeDesk {
     });
   }
 
+  /// In the garage, from that level on: each once.
+  void ShareLevelOffer(const LevelOffer& offer) {
+    constexpr int aboveAll = 100;
+    ServerEntity& shared =
+        Player.Share(offer.Id, "offer of crates",
+                     {Make<OfferLevelWindow>([&](auto& window) { window.From = offer.Level, window.To = aboveAll; }),
+                      Make<OfferContent>([&](auto& content) { content.Items.Add(PracticeStock::Crate, offer.Crates); }),
+                      Make<OfferTitle>([](auto& title) { title.Name = "Crates"; }),
+                      Make<OfferSortKey>([&](auto& key) { key.Order = offer.Level; }),
+                      Make<OfferPrice>([&](auto& price) { price.Currency = "EUR", price.Amount = offer.Price; })});
+    if (sold->LevelOffers.contains(offer.Id)) Client.Add(shared, Make<OfferBoughtMarker>());
+  }
+  void SellLevelOffer(const Targets& targets) {
+    for (const LevelOffer& offer : LevelOffers) {
+      if (!Has(targets, offer.Id) || !sold->LevelOffers.insert(offer.Id).second) continue;
+      CountPurchase();
+      Client.Add(Client.Get(offer.Id), Make<OfferBoughtMarker>());
+      PracticeStock::Of(Player).Reward(PracticeStock::Crate, offer.Crates);
+    }
+  }
+
   static const PracticeItem& SpecialItem() {
     return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
   }
@@ -170,9 +201,9 @@ class StoreDesk : public PracticeDesk {
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
     CountPurchase();
+    SendReceipt();  // first: it lies below the reward
     PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
     EndSpecialOfOwner();
-    SendReceipt();
   }
 
   /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
@@ -268,12 +299,10 @@ class StoreDesk : public PracticeDesk {
       if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
       if (isStarterPack) Client.Unshare(StarterPack);
       if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
-      if (isCollection) {
-        if (Client.Find(Collection)) Client.Unshare(Collection);
-        PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
-      }
+      if (isCollection && Client.Find(Collection)) Client.Unshare(Collection);
       Book(0, isCollection && isFirst ? 2 * *total : *total);
       SendReceipt();
+      if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
     });
   }
   /// Whether it is his first one.

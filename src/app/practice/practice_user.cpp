@@ -20,11 +20,14 @@ namespace {
 class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<TutorialStepStateEvent>(
-        [this](auto& step, auto&) { step.Completed ? End(step.StepId) : Begin(step.StepId); });
+    Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
+      Player.IsGuided = !step.Completed;
+      step.Completed ? End(step.StepId) : Begin(step.StepId);
+    });
   }
 
   void ShareAccount() override {
+    Player.IsGuided = false;
     guide = Player.Kept<Guide>([&](Guide& guide) {
       guide.IsWanted = Player.IsNew;
       for (auto& [name, step] : Hints) {
@@ -32,12 +35,16 @@ class UserDesk : public PracticeDesk {
       }
     });
     const int level = Player.IsNew ? 1 : 4;
+    const auto reached = Player.Kept<LevelComponent>([=](auto& first) { first.Level = level; });
+    const auto points = Player.Kept<PointsComponent>();
+    const std::int64_t least = At(Thresholds, reached->Level - 1);
+    points->Points = std::max(points->Points, least);  // levels were cheaper once
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
-         With(&NameTextComponent::Text, Player.Account->Name), Kept(&PointsComponent::Points, Player.IsNew ? 0 : 1200),
-         Kept(&LevelComponent::Level, level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
-         Kept(&UserProgressComponent::Value, level), Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
+         With(&NameTextComponent::Text, Player.Account->Name), points, reached,
+         With(&LevelTableComponent::Thresholds, Thresholds), Kept(&UserProgressComponent::Value, level),
+         Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
          Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 20 : 300), Kept(&SourceLevelComponent::Value, level),
          Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
          Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
@@ -58,6 +65,7 @@ class UserDesk : public PracticeDesk {
 
  private:
   static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
+  static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};  // of the levels
   static constexpr int BattlesBetween = 2;  // two tutorials, unless he signs in again
 
   /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.

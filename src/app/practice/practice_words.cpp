@@ -22,8 +22,8 @@ const std::map<std::string_view, std::string_view> german{
     {"Launcher", "Granatwerfer"},
     {"Surge gun", "Stoßkanone"},
     {"Repeater", "Repetierkanone"},
-    {"Two shells. Best from near by.", "Zwei Geschosse. Am besten aus der Nähe."},
-    {"Burns all that stand close.", "Verbrennt alle, die nahe stehen."},
+    {"Two shells. Best at close range.", "Zwei Geschosse. Am besten aus der Nähe."},
+    {"Burns everyone close by.", "Verbrennt alle, die nahe stehen."},
     {"Lightning that stays on its target, and fades with its charge.",
      "Ein Blitz, der auf seinem Ziel bleibt und mit der Ladung nachlässt."},
     {"Shells bounce off walls, and burst on vehicles. Two keys tilt the gun.",
@@ -36,6 +36,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Like the hull", "Wie die Wanne"},
     {"Tracers", "Leuchtspur"},
     {"Crate", "Kiste"},
+    {"Crates", "Kisten"},
     {"Plate", "Platte"},
     {"Loader", "Lader"},
     {"Field repair", "Feldreparatur"},
@@ -58,19 +59,19 @@ const std::map<std::string_view, std::string_view> german{
     {"Lies behind you until an enemy drives on it.", "Liegt hinter dir, bis ein Gegner darüberfährt."},
     {"Lifts you off the ground.", "Hebt dich vom Boden ab."},
     {"Pushes away all enemies around you.", "Stößt alle Gegner um dich weg."},
-    {"Flies with you, and shoots at the next enemy.", "Fliegt mit dir und schießt auf den nächsten Gegner."},
-    {"Stands longer", "Steht länger"},
+    {"Flies with you, and shoots at the nearest enemy.", "Fliegt mit dir und schießt auf den nächsten Gegner."},
+    {"Lasts longer", "Hält länger"},
     {"Stronger blast", "Stärkere Druckwelle"},
     {"Higher jumps", "Höhere Sprünge"},
     {"Flies longer", "Fliegt länger"},
-    {"Stands nearly everything.", "Hält fast alles aus."},
+    {"Withstands nearly everything.", "Hält fast alles aus."},
     {"Fires half a second after the trigger.", "Schießt eine halbe Sekunde nach dem Abzug."},
     {"Hard to see among trees.", "Zwischen Bäumen kaum zu sehen."},
     {"Coins", "Münzen"},
-    {"Coins, and points for your modules.", "Münzen, und Punkte für deine Module."},
+    {"Coins and points for your modules.", "Münzen und Punkte für deine Module."},
     {"Thicker steel in front.", "Dickerer Stahl an der Front."},
     {"Brings the next shell sooner.", "Bringt das nächste Geschoss schneller."},
-    {"Mends the hull in a battle.", "Flickt die Wanne im Gefecht."},
+    {"Repairs the hull in a battle.", "Repariert die Wanne im Gefecht."},
     {"Some shots without a pause.", "Einige Schüsse ohne Pause."},
     {"Doubles the points of your next battle.", "Verdoppelt die Punkte deines nächsten Gefechts."},
     {"Less damage from hits", "Weniger Schaden durch Treffer"},
@@ -81,7 +82,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Armour", "Panzerung"},
     {"Damage", "Schaden"},
     {"Speed", "Tempo"},
-    {"Reload", "Laden"},
+    {"Reload", "Nachladen"},
     {"Level", "Stufe"},
     {"Scout", "Späher"},
     {"Guard", "Wächter"},
@@ -108,9 +109,10 @@ const std::map<std::string_view, std::string_view> german{
     {"Control points", "Kontrollpunkte"},
     {"Free for all", "Jeder gegen jeden"},
     {"Last one standing", "Der Letzte gewinnt"},
-    {"Bring their flag to yours: three win", "Holt ihre Flagge zu eurer: Drei gewinnen"},
-    {"Each flag that you hold brings points: 100 win", "Jede Flagge, die ihr haltet, bringt Punkte: 100 gewinnen"},
-    {"Free for all: ten destroyed win", "Jeder gegen jeden: Zehn Abschüsse gewinnen"},
+    {"Bring their flag to yours three times to win", "Holt ihre Flagge dreimal zu eurer"},
+    {"Each flag you hold brings points: the first side with 100 wins",
+     "Jede Flagge, die ihr haltet, bringt Punkte. Wer zuerst 100 hat, gewinnt"},
+    {"Free for all: the first with ten kills wins", "Jeder gegen jeden: Wer zuerst zehn Abschüsse hat, gewinnt"},
     {"Destroyed. Others fight on", "Zerstört. Andere kämpfen weiter"},
     {"We hold all flags", "Wir halten alle Flaggen"},
     {"They hold all flags", "Sie halten alle Flaggen"},
@@ -120,7 +122,8 @@ const std::map<std::string_view, std::string_view> german{
     {"Extra time: the next flag wins", "Verlängerung: Die nächste Flagge gewinnt"},
     {"Walls give cover.", "Mauern geben Deckung."},
     {"Each hit brings points.", "Jeder Treffer bringt Punkte."},
-    {"Supply crates mend you and load your modules.", "Kisten reparieren dich und laden deine Module."},
+    {"Supply crates repair you and recharge your modules.",
+     "Versorgungskisten reparieren dich und laden deine Module."},
     {"Red barrels burn whoever drives into them.", "Rote Fässer verbrennen, wer sie anfährt."},
     {"Practice is free", "Üben kostet nichts"},
     {"Nothing is lost here: try each vehicle against moving targets.",
@@ -141,6 +144,10 @@ const std::map<std::string_view, std::string_view> german{
     {"Welcome", "Willkommen"},
     {"Who wants a battle?", "Wer will ein Gefecht?"},
     {"In a minute", "Gleich"},
+    {"Hello!", "Hallo!"},
+    {"I am away", "Ich bin nicht da"},
+    {"Nobody of this name is here", "Niemand mit diesem Namen ist da"},
+    {"Your code", "Dein Code"},
     {"day", "Tag"},  // as in "in 7 days"
     {"days", "Tagen"},
     {"Your last battle", "Dein letztes Gefecht"},
@@ -149,13 +156,22 @@ const std::map<std::string_view, std::string_view> german{
     {"Battles bring cells. Once all members have ten, you get a crate.",
      "Gefechte bringen Zellen. Haben alle Mitglieder zehn, bekommst du eine Kiste."}};
 
+bool IsGerman(const ServerClient& client) {
+  const ServerEntity* session = client.Find(PracticePlayer::SessionId);
+  const auto* told = session ? session->TryGetComponentOf<LanguageTagComponent>() : nullptr;
+  return told && told->Language == "de";
+}
+
+void TranslateText(std::string& text) {
+  const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
+  if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
+    text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
+}
+
 struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
-      auto& text = *static_cast<std::string*>(value);
-      const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
-      if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
-        text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
+      TranslateText(*static_cast<std::string*>(value));
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {
@@ -173,11 +189,14 @@ void PracticeWords::Translate(const ServerClient& client, std::span<const Compon
 }
 
 void PracticeWords::Translate(const ServerClient& client, Described& object) {
-  const ServerEntity* session = client.Find(PracticePlayer::SessionId);
-  const auto* told = session ? session->TryGetComponentOf<LanguageTagComponent>() : nullptr;
-  if (!told || told->Language != "de") return;
+  if (!IsGerman(client)) return;
   Translator translator;
   object.VisitFields(translator);
+}
+
+std::string PracticeWords::Translated(const ServerClient& client, std::string text) {
+  if (IsGerman(client)) TranslateText(text);
+  return text;
 }
 
 }  // namespace game

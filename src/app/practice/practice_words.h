@@ -8,6 +8,7 @@ namespace game {
 struct PracticeWords {
   static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
   static void Translate(const ServerClient& client, Described& object);
+  static std::string Translated(const ServerClient& client, std::string text);
 };
 
 }  // namespace game

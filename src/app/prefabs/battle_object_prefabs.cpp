@@ -303,14 +303,16 @@ Ref<GameObject> Canopy() {
   return GameObject::Prefab("Canopy", [](GameObject& canopy) {
     for (const auto [height, width] : {std::pair{4.0f, 5.0f}, {4.4f, 4.0f}, {4.8f, 2.6f}})
       AddLook(canopy, "Cloth", {0, height, 0}, {width, 0.4f, width}, Cloth);
-    for (const float x : {-1, 1}) {
-      for (const float z : {-1, 1}) {
-        const Vector3 box(x, 0, z), hem(2.4f * x, 4, 2.4f * z);
-        AddLook(canopy, "Rope", (box + hem) / 2, {0.04f, (hem - box).Magnitude(), 0.04f}, Dark)
-            ->GetTransform()
-            ->SetLocalRotation(Quaternion::FromToRotation(Vector3::Up, hem - box));
+    canopy.Child("Ropes", [](GameObject& ropes) {  // what hangs on the canopy itself is turned upright
+      for (const float x : {-1, 1}) {
+        for (const float z : {-1, 1}) {
+          const Vector3 box(x, 0, z), hem(2.4f * x, 4, 2.4f * z);
+          AddLook(ropes, "Rope", (box + hem) / 2, {0.04f, (hem - box).Magnitude(), 0.04f}, Dark)
+              ->GetTransform()
+              ->SetLocalRotation(Quaternion::FromToRotation(Vector3::Up, hem - box));
+        }
       }
-    }
+    });
   });
 }
 

@@ -4,6 +4,7 @@
 
 #include "audio/game_sounds.h"
 #include "audio/sound_prefabs.h"
+#include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/contacts/impact_report.h"
@@ -196,8 +197,13 @@ void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
   muzzles->SeenPoints = {seenMuzzle->GetTransform()};
   VehicleLooks::AddTurretPaint(turret);
   VehicleLooks::AddShotAnimation(turret);
-  VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
   GameSounds::AddToTurret(turret);
+  if (gun.Streams) {
+    turret.AddComponent<StreamSoundMarker>();
+  } else {
+    GameSounds::AddShot(turret, gun.ShotPitch);
+    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
+  }
   EffectPrefabs::AddToTurret(turret);
   DecalPrefabs::AddToTurret(turret);
   SweepPrefabs::AddToTurret(turret);

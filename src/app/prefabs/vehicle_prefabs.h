@@ -7,17 +7,24 @@ namespace game {
 
 /// What a vehicle and its weapon are made of. The hull stands on y = 0.
 struct VehiclePrefabs {
-  static constexpr GunKind HeavyGun{.Name = "Heavy", .Turret = {2.2f, 0.8f, 3}, .Barrel = 5, .Radius = 0.17f};
+  static constexpr GunKind HeavyGun{
+      .Name = "Heavy", .Turret = {2.2f, 0.8f, 3}, .Barrel = 5, .Radius = 0.17f, .ShotPitch = 0.8f};
   static constexpr GunKind ArcGun{
-      .Name = "Arc", .Turret = {1.9f, 0.8f, 2.2f}, .Barrel = 2.8f, .Radius = 0.15f, .Tubes = 3};
+      .Name = "Arc", .Turret = {1.9f, 0.8f, 2.2f}, .Barrel = 2.8f, .Radius = 0.15f, .Tubes = 3, .Streams = true};
   static constexpr GunKind SprayGun{
-      .Name = "Spray", .Turret = {2, 0.7f, 2.8f}, .Barrel = 2.9f, .Radius = 0.2f, .Tubes = 3};
-  static constexpr GunKind PelletGun{.Name = "Pellet", .Turret = {2.1f, 0.7f, 2.4f}, .Barrel = 3.2f, .Radius = 0.22f};
-  static constexpr GunKind LauncherGun{.Name = "Launcher", .Turret = {2.3f, 1, 2.8f}, .Barrel = 3.4f, .Radius = 0.28f};
+      .Name = "Spray", .Turret = {2, 0.7f, 2.8f}, .Barrel = 2.9f, .Radius = 0.2f, .Tubes = 3, .Streams = true};
+  static constexpr GunKind PelletGun{
+      .Name = "Pellet", .Turret = {2.1f, 0.7f, 2.4f}, .Barrel = 3.2f, .Radius = 0.22f, .ShotPitch = 0.92f};
+  static constexpr GunKind LauncherGun{
+      .Name = "Launcher", .Turret = {2.3f, 1, 2.8f}, .Barrel = 3.4f, .Radius = 0.28f, .ShotPitch = 0.86f};
   static constexpr GunKind SurgeGun{
-      .Name = "Surge", .Turret = {2.2f, 0.7f, 2.6f}, .Barrel = 4.4f, .Radius = 0.12f, .Tubes = 2};
-  static constexpr GunKind RepeaterGun{
-      .Name = "Repeater", .Turret = {1.8f, 0.7f, 2.8f}, .Barrel = 3.7f, .Radius = 0.11f, .Tubes = 3};
+      .Name = "Surge", .Turret = {2.2f, 0.7f, 2.6f}, .Barrel = 4.4f, .Radius = 0.12f, .Tubes = 2, .ShotPitch = 1.12f};
+  static constexpr GunKind RepeaterGun{.Name = "Repeater",
+                                       .Turret = {1.8f, 0.7f, 2.8f},
+                                       .Barrel = 3.7f,
+                                       .Radius = 0.11f,
+                                       .Tubes = 3,
+                                       .ShotPitch = 1.25f};
 
   static Ref<GameObject> Body(const HullKind& kind = {});                                 // colliders, without a look
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // what is seen of it

@@ -1,4 +1,6 @@
 #include "account/notices/notice_panel.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "content/bundles/load_progress.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
@@ -27,8 +29,9 @@ void BuildLoadingScreen(GameObject& screen) {
 }
 
 struct LoadingScreenDueEvent : EcsEvent {};
+struct LoadingScreenOverEvent : EcsEvent {};
 
-/// Covers the window from the start of a battle until its map is there.
+/// Covers the window from the start of a battle until the player's vehicle stands on its map.
 class LoadingScreenSystem : public EntityLookup {
  public:
   struct BattleNode : Node {
@@ -36,6 +39,10 @@ class LoadingScreenSystem : public EntityLookup {
   };
   struct MapNode : Node {
     Has<MapRootComponent> Root;
+  };
+  struct OwnVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<PartsShownMarker> IsThere;
   };
   struct MapNoticeNode : Node {
     Has<SceneRequestComponent> Map;
@@ -48,7 +55,9 @@ class LoadingScreenSystem : public EntityLookup {
   LoadingScreenSystem() {
     On<&LoadingScreenSystem::AwaitRequests>();
     On<&LoadingScreenSystem::Show>();
-    On<&LoadingScreenSystem::Hide<ComponentAddedEvent, MapNode>>();
+    On<&LoadingScreenSystem::AwaitVehicle>();
+    On<&LoadingScreenSystem::EndWithVehicle>();
+    On<&LoadingScreenSystem::Hide<LoadingScreenOverEvent, MapNode>>();
     On<&LoadingScreenSystem::Hide<ComponentRemovedEvent, BattleNode>>();
   }
 
@@ -64,9 +73,21 @@ class LoadingScreenSystem : public EntityLookup {
     const auto card = Injected<IEntityCards>()->ModelFor(notice ? *notice->Entity : *battle.Entity);
     screen->GetComponentInChildren<NoticePanel>()->ShowNotice(*battle.Entity, card);
   }
+  /// Who only watches has none.
+  void AwaitVehicle(ComponentAddedEvent&, MapNode& map, All<NodeList<OwnVehicleNode>> vehicles) {
+    EndAfter(vehicles.empty() ? 2 : Settling, map);
+  }
+  void EndWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, Each<All<MapNode>> map) { EndAfter(Settling, *map); }
   template <class Event, class N>
   void Hide(Event&, N&, All<NodeList<ScreenNode>> screens) {
     for (ScreenNode& screen : screens) Object::Destroy(screen.Screen->GetGameObject());
+  }
+
+ private:
+  static constexpr float Settling = 0.1f;  // seconds, in which the display takes its places
+
+  void EndAfter(float seconds, MapNode& map) {
+    NewEventOfType<LoadingScreenOverEvent>().AttachNode(map).ScheduleDelayed(seconds);
   }
 };
 INSTALL("MenuExtrasInstaller.Install", 500, LoadingScreenSystem);

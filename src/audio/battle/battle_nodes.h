@@ -17,6 +17,10 @@ struct BattleNodes {
     Has<TeamGroupComponent> Side;
     Has<TeamScoreComponent> Score;
   };
+  /// Points come all the time, so they are no news.
+  struct ManyPoints : Node {
+    Has<ManyPointsMarker> HasManyPoints;
+  };
   struct Waiting : Node {
     Has<BattleWaitingComponent> IsWaiting;
   };

@@ -1,4 +1,6 @@
+#include "audio/battle/battle_nodes.h"
 #include "audio/battle/battle_sound_bank.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/standing.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -11,6 +13,8 @@
 namespace game {
 
 namespace {
+
+using ManyPointsNode = BattleNodes::ManyPoints;
 
 /// Music and signals for how the battle stands. They sound from the map's root, so everybody hears them alike.
 class BattleSoundSystem : public EntityLookup {
@@ -73,6 +77,7 @@ class BattleSoundSystem : public EntityLookup {
     On<&BattleSoundSystem::PlayOutcomeSound>();
     On<&BattleSoundSystem::SignalStart>();
     On<&BattleSoundSystem::SignalScore>();
+    On<&BattleSoundSystem::SignalObjective>();
     On<&BattleSoundSystem::GreetDriver>();
     On<&BattleSoundSystem::BeginCountdowns>();
     On<&BattleSoundSystem::CheckTimeToStart>();
@@ -113,10 +118,12 @@ class BattleSoundSystem : public EntityLookup {
   void SignalStart(ComponentRemovedEvent&, WaitingNode&, All<BankNode> sound, All<MapNode> map) {
     sound->Bank().PlaySingle(map->Place());
   }
-  /// Where points come all the time they are no news.
-  void SignalScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<PointBattleNode>> pointBattle,
+  void SignalScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
                    All<BankNode> sound, All<MapNode> map) {
-    if (!pointBattle && side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
+    if (!manyPoints && side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
+  }
+  void SignalObjective(PlayerTookObjectiveEvent&, Node&, All<BankNode> sound, All<MapNode> map) {
+    sound->Bank().PlaySingle(map->Place());
   }
   /// Once in each battle.
   void GreetDriver(ComponentAddedEvent&, ArrivedNode&, All<BattleNode> battle, All<BankNode> sound, All<MapNode> map) {

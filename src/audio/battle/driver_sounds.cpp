@@ -16,6 +16,7 @@ namespace {
 
 using OwnNode = BattleNodes::OwnVehicle;
 using SideNode = BattleNodes::Side;
+using ManyPointsNode = BattleNodes::ManyPoints;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
@@ -86,8 +87,9 @@ class PlayerSoundSystem : public EntityLookup {
     PlayTracked(voice->Sounds->Lost, *voice);
   }
   void SayBack(OwnVehicleReturnedEvent&, OwnNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Back, *voice); }
-  void SayScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<VoiceNode> voice) {
-    if (side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
+  void SayScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
+                All<VoiceNode> voice) {
+    if (!manyPoints && side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
   }
   void SayOver(ComponentAddedEvent&, OverNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Over, *voice); }
   void StopTracked(ComponentRemovedEvent&, BattleNode&) { TrackedSound::StopAll(); }

@@ -34,6 +34,7 @@ namespace {
 
 using OwnNode = BattleNodes::OwnVehicle;
 using SideNode = BattleNodes::Side;
+using ManyPointsNode = BattleNodes::ManyPoints;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
@@ -84,7 +85,9 @@ class SoundSwitchSystem : public EntityLookup {
   }
 
   void Start(ComponentRemovedEvent&, WaitingNode&, All<SwitchNode> map) { map->Switch->StartCurrent(); }
-  void SwitchByOwner(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<SwitchNode> map) {
+  void SwitchByOwner(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
+                     All<SwitchNode> map) {
+    if (manyPoints) return;
     const FieldNoise& noise = *map->Field->Noise;
     map->Switch->SwitchTo((side.Side->Key == own->Side->Key ? noise.OwnSide : noise.OtherSide)->Player());
   }

@@ -1,3 +1,4 @@
+// Offered: nothing in the game uses it.
 #pragma once
 
 #include "framework/framework.h"

@@ -5,6 +5,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "model/scenes/scene_request.h"
 
 namespace game {
 
@@ -34,6 +35,9 @@ class MixerSnapshotSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<DriveInputComponent> Driver;
   };
+  struct MenuNode : Node {
+    Has<MenuRootComponent> Place;
+  };
 
   MixerSnapshotSystem() {
     On<&MixerSnapshotSystem::Appear>();
@@ -43,6 +47,7 @@ class MixerSnapshotSystem : public EntityLookup {
     On<&MixerSnapshotSystem::BecomeSolid>();
     On<&MixerSnapshotSystem::Drive>();
     On<&MixerSnapshotSystem::EndBattle>();
+    On<&MixerSnapshotSystem::ReturnToMenu>();
     On<&MixerSnapshotSystem::LoadBattle>();
     On<&MixerSnapshotSystem::Die>();
     On<&MixerSnapshotSystem::LoseControl>();
@@ -70,6 +75,10 @@ class MixerSnapshotSystem : public EntityLookup {
   }
   void EndBattle(ComponentRemovedEvent&, BattleNode&, All<MixNode> sound) {
     sound->Mix->TransitionTo(sound->Snapshots->Over, sound->Times->T2);
+  }
+  /// Its settings let him hear how loud a battle is.
+  void ReturnToMenu(ComponentAddedEvent&, MenuNode&, All<MixNode> sound) {
+    sound->Mix->TransitionTo(sound->Snapshots->Driving, 0);
   }
   void LoadBattle(ComponentAddedEvent&, BattleNode&, All<MixNode> sound) {
     sound->Mix->TransitionTo(sound->Snapshots->Loading, 0);

@@ -51,7 +51,9 @@ void VolumeControl::Report() {
 }
 
 void VolumeSliderPreview::OnSliderChanged() {
-  if (Slider->Value() == Slider->MinValue()) return;
+  const Ref<VolumeControl> control = GetComponent<VolumeControl>();
+  const bool isMuted = control && AudioVolumeSettings::IsMuted(control->Channel);
+  if (isMuted || Slider->Value() == Slider->MinValue()) return;
   const Ref<AudioMixer>& mixer = Source->OutputAudioMixerGroup->AudioMixer;
   mixer->SetFloat(std::string(AudioVolumeSettings::ParameterA), Slider->Value());
   AudioRestartExtensions::Restart(*Source);

@@ -84,9 +84,14 @@ class AmbientSoundSystem : public EntityLookup {
     scene.Entity->RemoveComponentOf<AmbienceWantedMarker>();
     scene.Entity->AddComponentIfAbsent<AmbiencePlayingMarker>();
   }
+  /// It fades out, even when its scene goes at once.
   void StopPlaying(AmbienceEndEvent&, PlayingNode& scene) {
     scene.Entity->RemoveComponentOf<AmbiencePlayingMarker>();
-    if (scene.Ambience->Controller) scene.Ambience->Controller->Stop();
+    const Ref<AmbientSoundController>& controller = scene.Ambience->Controller;
+    if (!controller) return;
+    controller->GetTransform()->SetParent({});
+    Object::DontDestroyOnLoad(controller);
+    controller->Stop();
   }
   void StopWithMap(ComponentRemovedEvent&, MapNode& map) { StopAndClear(*map.Entity); }
   void StopWithMenu(ComponentRemovedEvent&, MenuNode& menu) { StopAndClear(*menu.Entity); }

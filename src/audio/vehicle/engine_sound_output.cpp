@@ -25,6 +25,8 @@ void EngineSoundStrategy::OnDisable() {
   if (started && layer && layer->Source) layer->Source->Pause();
 }
 
+void EngineSoundStrategy::FollowSpeed() { layer->Source->Pitch = driver->Rpm() / band->Centre; }
+
 void EngineSoundFilterStrategy::SyncPrevious() {
   prevRpm = driver->Rpm();
   prevLoad = driver->Load();
@@ -51,6 +53,7 @@ void EngineSoundFilterStrategy::ProcessBuffer(std::span<float> samples) {
   }
   layer->Silent = silent;
   SyncPrevious();
+  FollowSpeed();
 }
 
 void DelayedSourcePause::Update() {
@@ -82,6 +85,7 @@ void EngineSoundVolumeStrategy::RefreshVolume() {
     volume = layer->BandGain(rpm, load) * layer->ClampedLevel();
   }
   layer->Source->SetVolume(volume);
+  FollowSpeed();
 }
 
 }  // namespace game

@@ -26,6 +26,8 @@ class EngineSoundStrategy : public Behaviour {
   void OnDisable() override;
 
  protected:
+  void FollowSpeed();  // a recording sounds as high as its engine turns
+
   bool started = false;
   Ref<EngineSoundDriver> driver;
   Ref<EngineSoundLayer> layer;

@@ -1,5 +1,7 @@
 #include "audio/vehicle/turret_sound.h"
 
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -66,10 +68,13 @@ class TurretSoundSystem : public EntityLookup {
   }
 
   /// Aimed slowly, it turns in many small steps, which are heard as one movement. On a wreck it turns without a motor.
+  /// Its small corrections after a shot or a bump are not heard.
   void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, NodeList<DrivingNode>> vehicle) {
     if (vehicle.empty()) return;
     TurretSoundState& sound = *weapon.Sound;
-    if (TurretControl::IsRotating(*weapon.Turret)) {
+    if (IsAimed(*weapon.Turret)) sound.LastAim = Time::Now();
+    const bool isWanted = sound.Playing || Time::Now() - sound.LastAim < Rest;
+    if (isWanted && TurretControl::IsRotating(*weapon.Turret)) {
       sound.LastTurn = Time::Now();
       sound.StartSequence();
     } else if (Time::Now() - sound.LastTurn >= Rest) {
@@ -84,7 +89,13 @@ class TurretSoundSystem : public EntityLookup {
     weapon->Sound->StopSequence();
   }
 
+  static inline Injected<IInputService> Input;
+
  private:
+  /// By the player, now.
+  static bool IsAimed(const TurretState& turret) {
+    return turret.InputAxis != 0 || turret.AutoCentre || Input->AxisValue(TurretActions::Pointer, false) != 0;
+  }
   static void SpawnFor(TurretNode& weapon) {
     TurretSoundState& sound = *weapon.Sound;
     Ref<GameObject> instance = Object::Instantiate(sound.Prefab);

@@ -20,6 +20,7 @@ struct TurretSoundState : Behaviour, IComponent {
   Ref<AudioSource> StartSource, LoopSource, StopSource;
   bool Playing = false;
   float LastTurn = 0;  // when it was last seen turning
+  float LastAim = 0;   // when the player last turned his aim
 
   void StartSequence();
   void StopSequence();

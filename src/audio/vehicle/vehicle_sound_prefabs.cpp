@@ -32,7 +32,7 @@ Ref<Layer> AddLayer(GameObject& band, const std::string& clip) {
   return layer;
 }
 
-/// An engine that idles at 700 rpm and reaches 2400.
+/// An engine that idles at 750 rpm and reaches 2250. Where two recordings sound, their tones agree.
 Ref<GameObject> EnginePrefab() {
   return GameObject::Prefab("VehicleEngine", [](GameObject& root) {
     root.SetActive(false);
@@ -42,7 +42,7 @@ Ref<GameObject> EnginePrefab() {
     driver.RpmFallRate = 700;
     driver.LoadRiseRate = driver.LoadFallRate = 1.5f;
     driver.FadeInTime = 1;
-    for (int centre : {700, 1500, 2400}) {
+    for (int centre : {750, 1500, 2250}) {
       root.Child("Band" + std::to_string(centre), [&](GameObject& object) {
         Ref<EngineSoundBand> band = object.AddComponent<EngineSoundBand>();
         band->Centre = static_cast<float>(centre);
@@ -141,7 +141,6 @@ static void AddCharge(GameObject& turret) {
 
 void GameSounds::AddToTurret(GameObject& turret) {
   AddCharge(turret);
-  turret.AddComponent<ShotSoundSettings>()->Prefab = SourcePrefab(Battle("Shot", 1.2f));
   turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("AbilityActs", 1.2f));
   turret.AddComponent<TriggerClickSettings>()->Prefab =
       SoundPrefab<TrackedSound>({"TriggerClick", 0.4f, GameMixers::Get().InterfaceSounds}, [](TrackedSound& click) {
@@ -157,6 +156,12 @@ void GameSounds::AddToTurret(GameObject& turret) {
     sounds.LoopSource = AddSound(object, {"TurretLoop", 2, group, true});
     sounds.StopSource = AddSound(object, {"TurretStop", 0.4f, group});
   });
+}
+
+void GameSounds::AddShot(GameObject& turret, float pitch) {
+  const Ref<GameObject> shot = GameObject::Prefab(
+      FormatText("Shot{0}", pitch), [=](GameObject& object) { AddSound(object, Battle("Shot", 1.2f))->Pitch = pitch; });
+  turret.AddComponent<ShotSoundSettings>()->Prefab = shot->GetComponent<AudioSource>();
 }
 
 }  // namespace game

@@ -51,6 +51,7 @@ class SoundSetSystem : public EntityLookup {
     On<&SoundSetSystem::Build>();
     On<&SoundSetSystem::StopSet>();
     On<&SoundSetSystem::PlayCharge>();
+    On<&SoundSetSystem::PlayChargeOnce>();
     On<&SoundSetSystem::StopInStandby>();
     On<&SoundSetSystem::PlayDrain>();
     On<&SoundSetSystem::PlayShot>();
@@ -77,6 +78,11 @@ class SoundSetSystem : public EntityLookup {
   void StopSet(ComponentAddedEvent&, SoundingNode<ResetState>& weapon) { SoundSet::SwitchTo({}, *weapon.Set); }
   void PlayCharge(ComponentAddedEvent&, SoundingNode<TriggerDownState>& weapon) {
     SoundSet::SwitchTo(weapon.Sounds->Charge.Source, *weapon.Set);
+  }
+  /// It charges by itself after a shot, and enters this state again and again while the trigger rests.
+  void PlayChargeOnce(ComponentAddedEvent&, SoundingNode<ReadyToFireState>& weapon) {
+    const Ref<AudioSource>& charge = weapon.Sounds->Charge.Source;
+    if (weapon.Readiness->Value < 1 && weapon.Set->Current != charge) SoundSet::SwitchTo(charge, *weapon.Set);
   }
   void StopInStandby(ComponentAddedEvent&, SoundingNode<StandbyState>& weapon) { SoundSet::StopCurrent(*weapon.Set); }
 

@@ -9,6 +9,7 @@
 namespace game {
 
 REGISTER(ShotSoundSettings);
+REGISTER(StreamSoundMarker);
 REGISTER(DeathSoundSettings);
 
 namespace {

@@ -11,6 +11,8 @@ struct ShotSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)
 };
+/// On a turret that has no single shots.
+struct StreamSoundMarker : Behaviour, IComponent {};
 /// On a vehicle's model: the sound of its end.
 struct DeathSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;

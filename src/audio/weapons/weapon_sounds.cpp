@@ -54,10 +54,10 @@ class StateSoundSystem : public EntityLookup {
 
   void Attach(ComponentAddedEvent&, MountNode& node) {
     node.Sound->SpawnInto(node.Model->GameObject->GetTransform());
-    if (node.Entity->template HasComponentOf<State>()) Begin(*node.Sound);
+    if (const State* state = node.Entity->template TryGetComponentOf<State>()) Begin(*node.Sound, *state);
   }
   void Play(ComponentAddedEvent&, StateNode& node) {
-    if (node.Sound->Source) Begin(*node.Sound);
+    if (node.Sound->Source) Begin(*node.Sound, *node.Is);
   }
   void PlayAgain(ComponentAddedEvent& event, ShownNode&, EachWeapon<StateNode> weapon) { Play(event, *weapon); }
   void Stop(ComponentRemovedEvent&, StateNode& node) {
@@ -65,8 +65,14 @@ class StateSoundSystem : public EntityLookup {
   }
 
  private:
-  static void Begin(SoundSlot& sound) { sound.Play(); }
-  static void Begin(PlayerSlot& sound) { sound.Player()->FadeIn(); }
+  static void Begin(SoundSlot& sound, const State& state) {
+    if (IsHeard(state)) sound.Play();
+  }
+  static void Begin(PlayerSlot& sound, const State& state) {
+    if (IsHeard(state)) sound.Player()->FadeIn();
+  }
+  static bool IsHeard(const IComponent&) { return true; }
+  static bool IsHeard(const CurrentTarget& aim) { return aim.Target.has_value(); }  // not the ground or a wall
 };
 
 class LoopSlotSystem : public StateSoundSystem<SightLoopSlot, SightHoldingMarker> {};

@@ -3,6 +3,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/score/participant_standing.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
@@ -61,6 +62,10 @@ class BattleStatusSystem : public EntityLookup {
   struct ServerStatusNode : Node {
     Has<StatusTextComponent> Status;
   };
+  struct OutNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+    Has<ParticipantOutMarker> IsOut;
+  };
   struct TextsNode : WaitingStatusNode {
     Has<HudFightStatus> Fight;
     Has<HudEndedStatus> Ended;
@@ -97,32 +102,40 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Its->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
+  /// Unless the server has a text for now.
   template <class Event, class N>
-  void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+  void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text, All<NodeList<ServerStatusNode>> posted,
+                All<Optional<OutNode>> out) {
+    if (!out) panel->Panel->PostStatus(LastOf(posted).value_or(text->Status->Text.Text()), 0);
     panel->Panel->PlaceStatusUpper();
   }
   void PostStatus(EcsEvent&, ServerStatusNode& status, All<PanelNode> panel) {
     panel->Panel->PostStatus(status.Status->Text, 0);
   }
-  /// What holds then: another text of the server, or how the battle stands.
+  /// What holds then: another text of the server, or how the battle stands. Who does not come back keeps the last one.
   void WithdrawStatus(ComponentRemovedEvent&, ServerStatusNode& gone, All<PanelNode> panel, All<TextsNode> texts,
                       All<NodeList<ServerStatusNode>> posted, All<Optional<EndedBattleNode>> ended,
-                      All<Optional<WaitingBattleNode>> waiting, All<Optional<WreckNode>> wreck) {
+                      All<Optional<WaitingBattleNode>> waiting, All<Optional<WreckNode>> wreck,
+                      All<Optional<OutNode>> out) {
     const auto shown = panel->Panel->Statuses.find(0);
     if (shown == panel->Panel->Statuses.end() || shown->second != gone.Status->Text) return;
-    std::string text = (ended     ? texts->Ended->Text
-                        : waiting ? texts->Status->Text
-                        : wreck   ? texts->Destroyed->Text
-                                  : texts->Fight->Text)
-                           .Text();
-    for (ServerStatusNode& other : posted) {
-      if (other.Entity != gone.Entity) text = other.Status->Text;
-    }
-    panel->Panel->PostStatus(text, 0);
+    const std::optional<std::string> other = LastOf(posted, gone.Entity);
+    if (out && !other && !ended) return;
+    const LocalizedKey& text = ended     ? texts->Ended->Text
+                               : waiting ? texts->Status->Text
+                               : wreck   ? texts->Destroyed->Text
+                                         : texts->Fight->Text;
+    panel->Panel->PostStatus(other.value_or(text.Text()), 0);
   }
 
  private:
+  static std::optional<std::string> LastOf(const NodeList<ServerStatusNode>& posted, const IEntity* gone = nullptr) {
+    std::optional<std::string> text;
+    for (const ServerStatusNode& status : posted) {
+      if (status.Entity != gone) text = status.Status->Text;
+    }
+    return text;
+  }
   static void ShowTeamValues(const NodeList<SideNode>& sides, HudTeamValues& display) {
     int first = 0, second = 0;
     for (SideNode& side : sides) {

@@ -1,5 +1,6 @@
 #include "battle/hud/display_modes.h"
 
+#include "battle/hud/battle_status.h"
 #include "battle/input/input_service.h"
 #include "framework/system.h"
 
@@ -8,6 +9,12 @@ namespace game {
 void HudDisplayModes::SetAlpha(CanvasGroup& group, bool isVisible) { group.Alpha = isVisible ? 1 : 0; }
 void HudDisplayModes::SetGroupVisible(const Component& group, bool isVisible) {
   SetAlpha(*group.GetComponent<CanvasGroup>(), isVisible);
+}
+
+void HudScoresCompanion::LateUpdate() {
+  if (!scores) scores = GetTransform()->Root()->GetComponentInChildren<HudTeamValues>(true);
+  const bool areShown = scores && scores->GetGameObject()->ActiveInHierarchy();
+  GetComponent<CanvasGroup>()->Alpha = areShown ? scores->GetComponentInParent<CanvasGroup>()->Alpha : 0;
 }
 
 namespace {

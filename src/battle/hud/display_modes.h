@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct HudTeamValues;
+
 /// How much of the battle display the player has hidden: 0 nothing, 4 all of these groups.
 struct HudDisplayModeComponent : PlainComponent {
   int Mode = 0;
@@ -29,6 +31,18 @@ struct HudFadedGroup : Behaviour, IComponent {  // with its own object
 struct HudOptionalGroup : Behaviour, IComponent {
   using Requires = Needs<CanvasGroup>;
   FIELDS(Behaviour)
+};
+
+/// Shows and hides with the scores of the sides, which stand elsewhere on the display.
+class HudScoresCompanion : public Behaviour {
+ public:
+  using Requires = Needs<CanvasGroup>;
+  FIELDS(Behaviour)
+
+  void LateUpdate() override;
+
+ private:
+  Ref<HudTeamValues> scores;
 };
 
 struct HudDisplayModes {

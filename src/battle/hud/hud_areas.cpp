@@ -23,7 +23,7 @@ HudAreas::HudAreas() {
   Banner = middle.CutTop(32, Gap::Small);
   ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // a long name has room
   Warning = middle.CutTop(24);
-  Countdown = Warning.CutLeft(204, Gap::Small);
+  Countdown = Warning.Middle(204);  // never there together
 
   UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
   Slots = vehicle.CutBottom(64, Gap::Small);

@@ -185,6 +185,8 @@ class BattleHudPanelSystem : public EntityLookup {
   void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
   void ResetGauges(EcsEvent&, DestroyedNode&, All<PanelNode> panel) {
     panel->Panel->SetMainValue(0);
+    panel->Panel->MainGauge->Refresh();  // else who comes back sees it grow from what he had
+    panel->Panel->MainGaugeMirror->Refresh();
     panel->Panel->SetSegmentValue(0);
   }
 

@@ -105,7 +105,8 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   }
 }
 
-/// Shows what is lost or gained until it is final. The more that is, the higher it stands out of the bar.
+/// Shows what is lost or gained until it is final. The more that is, the further it hangs out of the bar; the number
+/// stands above it.
 Controller ChangeClips() {
   auto show = [](bool isChanging) {
     return [=](GameObject& gauge, float t) {
@@ -114,12 +115,13 @@ Controller ChangeClips() {
       }
       const auto amount = static_cast<float>(gauge.GetComponent<Animator>()->GetInteger(DeltaGauge::DeltaParameter));
       const float share = std::min(gauge.GetComponent<DeltaGauge>()->Share(std::abs(amount)), 0.5f);
-      gauge.GetTransform()->Find("Change")->SetLocalScale({1, 1 + (isChanging ? 4 * share * (1 - t) : 0), 1});
+      gauge.GetTransform()->Find("Change")->SetLocalScale({1, 1 + (isChanging ? 2.6f * share * (1 - t) : 0), 1});
     };
   };
   Controller clips;
   clips.State("Rest").Write(show(false));
-  clips.State("Play", 0.5f)  // under steady fire, too, the number follows every half second
+  clips
+      .State("Play", 0.5f)  // under steady fire, too, the number follows every half second
       .On(HudGauge::ChangeTrigger)
       .From("Rest")
       .Write(show(true))
@@ -164,6 +166,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   HudPrefabs::Place(object, {0, 0}, BarCorner, BarSize);
   object.AddComponent<Animator>()->Controller = ChangeClips();
   gauge.DeltaBar = Ui::Picture(object, "Change");
+  gauge.DeltaBar->GetRectTransform()->SetPivot({0.5f, 1});
   gauge.MainBar = Ui::Picture(object, "Bar");
   gauge.DeltaMarker = Ui::Picture(object, "Marker");  // its width means nothing: a line shows where it begins
   gauge.DeltaMarker->SetColor(Color::Clear);
@@ -184,6 +187,7 @@ void BuildLostHealth(FillDeltaGauge& gauge) {
   object.AddComponent<Animator>()->Controller = LostHealthClips();
   Ui::Picture(object, "Track")->SetColor(UiSurface::Ground);
   gauge.DeltaFill = FillBar::AddFill(object, "Change", Color::White);
+  gauge.DeltaFill->GetRectTransform()->SetPivot({0.5f, 1});
   gauge.MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
   gauge.ValueText = Ui::HiddenLabel(object, "Value");  // the health itself has its number
   gauge.FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
@@ -415,6 +419,10 @@ Ref<GameObject> SlotIndicatorPrefab() {
     slot->KeyHintText->SetColor(UiSurface::Text);
     slot->KeyHintText->SetFontStyle(FontStyle::Bold);
     HudPrefabs::Place(*slot->KeyHintText->GetGameObject(), {0, 1}, {6, -2}, {24, 18});
+    slot->StockText = Ui::Note(object, "Stock");
+    slot->StockText->SetColor(UiSurface::Text);
+    slot->StockText->SetAlignment(TextAnchor::UpperRight);
+    HudPrefabs::Place(*slot->StockText->GetGameObject(), {1, 1}, {-3, -2}, {32, 18});
     slot->PipContainer = Ui::Child(object, "Pips", [](GameObject& pips) {
       pips.AddComponent<HorizontalLayoutGroup>()->SetSpacing(2);
       HudPrefabs::Place(pips, {0.5f, 0}, {0, 4}, {52, 4});

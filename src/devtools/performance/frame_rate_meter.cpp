@@ -66,6 +66,21 @@ void FrameRateMeter::DrawWindow() {
 
 namespace {
 
+/// Moves the meter to where nothing else stands: right of the menu's tabs, and of the scores in a battle.
+class FrameRatePlace : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  void Update() override {
+    if (std::exchange(screenWidth, Screen::Width()) == Screen::Width()) return;
+    Rect& place = GetComponent<FrameRateMeter>()->WindowRect;
+    place = {0.665f * static_cast<float>(screenWidth), 0, place.Width, place.Height};
+  }
+
+ private:
+  int screenWidth = 0;  // for which it was moved; the player can drag it away
+};
+
 /// Keeps a meter in all scenes while the player's options ask for one.
 class FrameRateOptionSystem : public EntityLookup {
  public:
@@ -81,7 +96,10 @@ class FrameRateOptionSystem : public EntityLookup {
   template <class E>
   void Follow(E&, OptionsNode& options) {
     if (!meter && options.Flags->ShowFrameRate) {
-      meter = GameObject::Create("FrameRate", [](GameObject& object) { object.AddComponent<FrameRateMeter>(); });
+      meter = GameObject::Create("FrameRate", [](GameObject& object) {
+        object.AddComponent<FrameRateMeter>();
+        object.AddComponent<FrameRatePlace>();
+      });
       Object::DontDestroyOnLoad(meter);
     }
     if (!meter) return;

@@ -1,5 +1,6 @@
 #include "fx/hits/hit_sounds.h"
 
+#include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -24,6 +25,10 @@ class HitSoundSystem : public EntityLookup {
   };
   struct WeaponNode : Node {
     Has<SurfaceSoundHolder> Sounds;
+    Lacks<StreamSoundMarker> HasShots;
+  };
+  struct StreamNode : Node {
+    Has<StreamSoundMarker> Streams;
   };
   struct TableNode : Node {
     Has<SurfaceEffectTable> Table;
@@ -35,7 +40,10 @@ class HitSoundSystem : public EntityLookup {
     On<&HitSoundSystem::PlaySurfaceSound>();
   }
 
-  void PlaySound(ImpactEvent&, VehicleNode& vehicle) { vehicle.Sounds->Hit->Play(); }
+  /// A stream hits all the time, with a sound of its own.
+  void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<Optional<StreamNode>>> stream) {
+    if (!stream) vehicle.Sounds->Hit->Play();
+  }
   void PlayOptionalSound(VehicleExplodedEvent&, VehicleNode& vehicle) {
     if (vehicle.Sounds->Explosion) vehicle.Sounds->Explosion->Play();
   }
@@ -44,11 +52,15 @@ class HitSoundSystem : public EntityLookup {
     if (!shot.Surface || !FindSurface(*shot.Surface, hit)) return;
     Ref<SurfaceEffectVariant> surface = surfaces->Table->Select(hit.Transform(), PhysicsUtil::HitTextureCoord(hit));
     if (!surface) return;
-    if (surface->Kind >= 1 && surface->Kind <= 3) weapon.Sounds->First->Play();
-    if (surface->Kind == 4 || surface->Kind == 5) weapon.Sounds->Second->Play();
+    if (surface->Kind >= 1 && surface->Kind <= 3) PlayAt(shot.Surface->Point, *weapon.Sounds->First);
+    if (surface->Kind == 4 || surface->Kind == 5) PlayAt(shot.Surface->Point, *weapon.Sounds->Second);
   }
 
  private:
+  static void PlayAt(const Vector3& place, AudioSource& sound) {
+    PhysicsUtil::SetPositionSafe(*sound.GetTransform(), place);
+    sound.Play();
+  }
   /// Shots tell where they end, not what they met there.
   static bool FindSurface(const StaticHit& place, RaycastHit& hit) {
     constexpr float reach = 0.1f;  // metres, on both sides

@@ -21,13 +21,15 @@ struct HullKind {
   std::array<int, 2> RollerWheels() const { return {1, Wheels - 1}; }  // behind which they are
 };
 
-/// What makes one gun differ from another, in metres.
+/// What makes one gun differ from another. Lengths in metres.
 struct GunKind {
   const char* Name = "Practice";
   Vector3 Turret{1.8f, 0.6f, 2.4f};
   float Barrel = 4;  // from the mount to the muzzle
   float Radius = 0.1f;
-  int Tubes = 0;  // around the barrel, by which one sees it turn
+  int Tubes = 0;         // around the barrel, by which one sees it turn
+  float ShotPitch = 1;   // of the sound of its shots
+  bool Streams = false;  // without single shots
 
   Vector3 Muzzle() const { return {0, Turret.Y / 2, Barrel}; }
 };

@@ -322,6 +322,7 @@ INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
 class PanelToggleSystem : public EntityLookup {
  public:
   using HideableNode = NodeWith<HideablePanel>;
+  using Settings = All<NodeWith<LoginSettingsComponent>>;
 
   PanelToggleSystem() {
     On<&PanelToggleSystem::EndWaitA>();
@@ -340,11 +341,15 @@ class PanelToggleSystem : public EntityLookup {
   }
   void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
   void HidePanel(PanelToggleHideEvent&, HideableNode& panel) { panel.Its->Hide(); }
-  void AdviseWithoutMail(ComponentAddedEvent&, HideableNode& panel, TheUser user) {
-    panel.Its->SetNeeded(!user->Entity->HasComponentOf<KnownTextComponent>());
+  /// Without a page that gives passwords back the advice would promise too much.
+  void AdviseWithoutMail(ComponentAddedEvent&, HideableNode& panel, TheUser user, Settings settings) {
+    const bool hasMail = user->Entity->HasComponentOf<KnownTextComponent>();
+    panel.Its->SetNeeded(!hasMail && !settings->Its->RecoveryUrl.empty());
   }
   void EndAdvice(ComponentAddedEvent&, MailNode&, Each<All<HideableNode>> panel) { panel->Its->SetNeeded(false); }
-  void AdviseAgain(ComponentRemovedEvent&, MailNode&, Each<All<HideableNode>> panel) { panel->Its->SetNeeded(true); }
+  void AdviseAgain(ComponentRemovedEvent&, MailNode&, Each<All<HideableNode>> panel, Settings settings) {
+    panel->Its->SetNeeded(!settings->Its->RecoveryUrl.empty());
+  }
 
  private:
   static void EndWait(const FormOf<PasswordForm>& form) {

@@ -5,6 +5,7 @@
 #include "menus/competitions/timed_entries_panel.h"
 #include "platform/graphics/material.h"
 #include "platform/ui/ui.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
@@ -191,6 +192,7 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
   row.Card = Content->GetGameObject()->Child("Card", [&](GameObject& card) {
     card.AddComponent<RectTransform>()->SetSizeDelta(CardSize);
     UiSurface::Control(card);
+    ClickedControls::Add(card);
     card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
   });
   AddSign(*row.Card);

@@ -31,6 +31,7 @@ bool IsPaint(const ItemViewModel* item) {
 Ref<GameObject> CardPrefab() {
   return GameObject::Prefab("ContentItemCard", [](GameObject& object) {
     Ui::Fill(object);
+    object.AddComponent<Image>()->SetColor(Color::Clear);  // what is pointed at has a hint
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
     const Ref<GameObject> picture = Ui::Child(object, "Picture");  // its size is that of a large one

@@ -31,6 +31,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
+#include "ui/text/localization.h"
 #include "ui/text/plural_forms.h"
 
 namespace game {
@@ -167,8 +168,10 @@ void ItemGridScreen::BuyPrimary() { ItemPurchaseDialog::Find()->Show(SelectedCon
 
 void ItemGridScreen::BuyBundle(int index) {
   const CountedAmountRow& row = *At(BundleRows, index);
+  const std::string name = SelectedContainer()->Name();
+  const bool isPlain = name == Localization::Get("items.category.container");  // "20 crates: Crate"
   ItemPurchaseDialog::Find()->ShowWithPrice(SelectedContainer(), ShowAgain(false), row.StoredAmount, row.Number,
-                                            CountPhrase(row.Number) + ": " + SelectedContainer()->Name());
+                                            CountPhrase(row.Number) + (isPlain ? "" : ": " + name));
 }
 
 void ItemGridScreen::OpenSelected() {
@@ -299,7 +302,7 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   GameObject& object = *button->GetGameObject();
   object.AddComponent<HorizontalLayoutGroup>();
   auto row = object.AddComponent<CountedAmountRow>();
-  row->CaptionKey = {"items.containers.buy"};
+  row->CaptionKey = {"items.containers.buyFor"};
   row->CaptionText = object.GetComponentInChildren<Text>(true);
   row->Amount = ItemUi::Price(object, "Price", isSecondary);
   return row;

@@ -102,6 +102,8 @@ void EntryListOpener::AddTo(const Ref<PopupBase>& popup) {
   EntityEvents::AddButton<EntryRevealOpenListModalFromEvent>(*popup->GetGameObject(), ButtonName, "navDaily");
 }
 
+void EntrySlotView::Update() { GetComponent<LayoutElement>()->SetIgnoreLayout(GetTransform()->ChildCount() == 0); }
+
 void EntryRewardSlotView::SetAmount(int value) { UiExt::SetNumber(*Amount, value); }
 
 void EntryRewardSlotView::SetItem(int value, EntityId id) {
@@ -251,6 +253,7 @@ Ref<GameObject> SlotPrefab() {
   return Ui::Prefab<EntrySlotView>("EntrySlot",
                                    [](EntrySlotView&, GameObject& slot) {
                                      BoxLayout::Stack(slot, 0)->SetChildForceExpandWidth(false);
+                                     slot.AddComponent<LayoutElement>();
                                      Ui::OwnEntity(slot);
                                    })
       ->GetGameObject();
@@ -301,6 +304,8 @@ Ref<GameObject> CardPrefab() {
 void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
   object.AddComponent<Image>()->SetColor(UiSurface::Shade);  // keeps the pointer from what lies behind
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<Animator>()->Controller.State("Open", 0.3f).Write(&CanvasGroup::Alpha, 0, 1);
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
     Ui::Place(content, {0.5f, 0.5f}, {}, {});
     const auto size = content.AddComponent<ContentSizeFitter>();  // as large as what there is

@@ -100,6 +100,7 @@ class EntrySlotView : public Behaviour, public IComponent {
   FIELDS(Behaviour)
 
   std::int32_t Key = 0;
+  void Update() override;  // an empty one takes no room, but keeps its place for an entry that comes back
 };
 
 /// The slots of the open list.

@@ -311,18 +311,21 @@ class EntryHighlightSystem : public EntityLookup {
   EntryHighlightSystem() {
     On<&EntryHighlightSystem::ShowHighlight>();
     On<&EntryHighlightSystem::ShowHighlightAgain>();
-    On<&EntryHighlightSystem::HideHighlight>();
+    On<&EntryHighlightSystem::HideHighlight<EntryRevealOpenListModalEvent, HostNode>>();
+    On<&EntryHighlightSystem::HideHighlight<EntryRevealOpenListModalFromEvent, NodeWith<EntryListOpener>>>();
     On<&EntryHighlightSystem::RefreshHighlight>();
   }
 
   void ShowHighlight(ComponentAddedEvent&, EntryNode& entry, All<HostNode> host) {
+    if (host->Its->List()->IsActiveAndEnabled()) return entry.Entity->AddComponentIfAbsent<EntrySeenMarker>();
     if (!entry.Entity->HasComponentOf<EntryHighlightMarker>()) host->Its->Highlight->SetActive(true);
   }
   void ShowHighlightAgain(ComponentAddedEvent& event, HostNode&, All<HostNode> host, Each<All<NewNode>> entry) {
     ShowHighlight(event, *entry, host);
   }
-  void HideHighlight(EntryRevealOpenListModalEvent&, HostNode& host, Entries entries) {
-    host.Its->Highlight->SetActive(false);
+  template <class E, class N>
+  void HideHighlight(E&, N&, All<HostNode> host, Entries entries) {
+    host->Its->Highlight->SetActive(false);
     for (EntryNode& entry : entries) entry.Entity->AddComponentIfAbsent<EntrySeenMarker>();
   }
   void RefreshHighlight(ComponentRemovedEvent&, EntryNode& leaving, All<HostNode> host, Entries entries) {

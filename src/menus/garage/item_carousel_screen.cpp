@@ -111,15 +111,23 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
   const bool isWeapon = item->KindIndex == ItemModelAccessors::Weapon, isOwned = item->OwnedItem != nullptr;
   if (HullsTab) ControlLook::SetChosen(*HullsTab, !isWeapon);
   if (WeaponsTab) ControlLook::SetChosen(*WeaponsTab, isWeapon);
-  UiExt::SetActive(KindZeroButtonA, isWeapon);
-  UiExt::SetActive(KindZeroButtonB, isWeapon);
-  UiExt::SetActive(KindOneButton, !isWeapon);
   ScreenStateManager::Instance()->SetReturnAction(
       [self = Ref<ItemCarouselScreen>(this), market = item->MarketEntity()] { self->ReselectEntity = market; });
   ShowDetails(*item);
   StateAnimator->SetBool(OwnedFlag, isOwned);
+  StateAnimator->Update(0);  // the actions of both states would show until then
+  ShowMounted(*item);
   UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), isOwned);
   isOwned ? LevelDisplay->SetTarget(static_cast<float>(item->Level())) : ShowPrices(*item);
+}
+
+/// What belongs to an item can be changed while it is mounted.
+void ItemCarouselScreen::ShowMounted(const ItemModelAccessors& item) {
+  const bool isMounted = item.IsFlaggedOwned(), isWeapon = item.KindIndex == ItemModelAccessors::Weapon;
+  UiExt::SetActive(MountButton, !isMounted);
+  for (const auto& part : {Ref<Component>(MountedNote), Ref<Component>(OpenButton)}) UiExt::SetActive(part, isMounted);
+  for (const auto& button : {KindZeroButtonA, KindZeroButtonB}) UiExt::SetActive(button, isMounted && isWeapon);
+  UiExt::SetActive(KindOneButton, isMounted && !isWeapon);
 }
 
 void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
@@ -176,12 +184,10 @@ void ItemCarouselScreen::ListNewItems() {
 void ItemCarouselScreen::Update() {
   ListNewItems();
   if (!CurrentView) return;
-  const ItemViewModel& item = *CurrentView->Item;
+  const auto& item = Cast<ItemModelAccessors>(*CurrentView->Item);
   const auto market = item.MarketEntity();
   if (!item.OwnedItem && market && market->IsAlive()) ShowPrices(item);  // the server changes them without an event
-  const bool isMounted = item.IsFlaggedOwned();
-  UiExt::SetActive(MountButton, !isMounted);
-  UiExt::SetActive(MountedNote, isMounted);
+  ShowMounted(item);
 }
 
 void ItemCarouselScreen::OpenByKind() {
@@ -272,7 +278,7 @@ struct ActionPlaces {
 void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
   screen->StateAnimator = state.AddComponent<Animator>();
   screen->StateAnimator->Controller = OwnedClips();
-  Ui::Child(state, "Buy", [&](GameObject& buy) {
+  Ui::Hidden(state, "Buy", [&](GameObject& buy) {  // like the other, until an item is shown
     screen->PrimaryPriceView = AddBuyButton(buy, screen, false);
     screen->SecondaryPriceView = AddBuyButton(buy, screen, true);
     screen->RequirementText = Ui::Label(buy, "Requirement");
@@ -283,7 +289,7 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
     for (const auto& text : {screen->RequirementText, screen->RequirementAltText})
       places.Requirement.Place(*text->GetGameObject());
   });
-  Ui::Child(state, "Owned", [&](GameObject& owned) {
+  Ui::Hidden(state, "Owned", [&](GameObject& owned) {
     screen->MountButton =
         Ui::MakeMain(Ui::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost));
     screen->MountedNote = Ui::Heading(owned, "Mounted", "items.mounted");

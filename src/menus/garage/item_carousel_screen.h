@@ -101,6 +101,7 @@ class ItemCarouselScreen : public Behaviour {
   std::function<void()> CompletePurchase();
   void ShowDetails(const ItemModelAccessors& item);
   void ShowPrices(const ItemViewModel& item);
+  void ShowMounted(const ItemModelAccessors& item);
 
   Ref<SnapItemSelector> selectorCache;
   ItemSource itemSource = nullptr;

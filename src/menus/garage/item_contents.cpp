@@ -151,11 +151,9 @@ class ItemContentsSystem : public EntityLookup {
       view.ProgressText->SetContent(view.MaxLevelText.Text());
       return;
     }
-    const ProgressComponent& progress = container.Component();
-    const auto done = static_cast<float>(progress.Current), total = static_cast<float>(progress.Required);
-    view.Progress->AnimateTo(total == 0 ? 0 : done / total);
-    view.ProgressText->SetContent(
-        FormatText("{0} / {1}", NumberText::FormatInt(progress.Current), NumberText::FormatInt(progress.Required)));
+    const std::int32_t done = container.Remaining(), total = container.Component().Required;
+    view.Progress->AnimateTo(total == 0 ? 0 : static_cast<float>(done) / static_cast<float>(total));
+    view.ProgressText->SetContent(FormatText("{0} / {1}", NumberText::FormatInt(done), NumberText::FormatInt(total)));
   }
 
   static inline Injected<ItemModelProvider> models;

@@ -7,6 +7,7 @@
 #include "menus/items/item_ui.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
@@ -89,6 +90,7 @@ static Controller MountedClips() {
 Ref<GameObject> ItemDetailsPanelPrefab() {
   return GameObject::Prefab("ItemRow", [](GameObject& object) {
     Ui::Fill(object);
+    object.AddComponent<Image>()->SetColor(Color::Clear);  // what is pointed at has a hint
     object.AddComponent<TooltipSource>();
     auto panel = object.AddComponent<ItemDetailsPanel>();
     object.AddComponent<Animator>()->Controller = MountedClips();

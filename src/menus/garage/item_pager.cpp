@@ -8,6 +8,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/menu/back_override.h"
 #include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -82,7 +83,7 @@ void ItemPager::Glide() {
 
 void ItemPager::FollowKeys() {
   const int turn = Input::GetButtonDown(NextInput) ? +1 : Input::GetButtonDown(PreviousInput) ? -1 : 0;
-  if (turn != 0 && !TextFocus::IsEditingText()) MoveBy(turn, false);
+  if (turn != 0 && !TextFocus::IsEditingText() && !BackOverride::IsTaken()) MoveBy(turn, false);  // no window is open
 }
 
 void ItemPager::ShowArrows() {

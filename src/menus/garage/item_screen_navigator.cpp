@@ -60,12 +60,18 @@ void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
   UiExt::SetActive(Tabs, true);
   SetSelectedIndex(index);
   Ref<ItemScreenNavigator> self(this);
-  Tabs->FirstAction = [self] { self->OpenFirstEntry(); };
-  Tabs->SecondAction = [self] { self->OpenSecondEntry(); };
+  Tabs->FirstAction = [self] { self->TurnTo(self->FirstItem, &ItemScreenNavigator::OpenFirstEntry); };
+  Tabs->SecondAction = [self] { self->TurnTo(self->SecondItem, &ItemScreenNavigator::OpenSecondEntry); };
   Tabs->ActivateFourth();
   second ? Tabs->ActivateSecond() : Tabs->ActivateFirst();
   ShowItemList(second ? SecondItem : FirstItem, SelectedIndex);
   UiExt::SetActive(Tabs, withTabs);
+}
+
+void ItemScreenNavigator::TurnTo(const std::shared_ptr<ItemViewModel>& item, void (ItemScreenNavigator::*openList)()) {
+  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return (this->*openList)();
+  HideScreens();  // it chooses its modules anew
+  ShowUpgrade(item);
 }
 
 void ItemScreenNavigator::SetSelectedIndex(int index) {
@@ -98,6 +104,7 @@ void ItemScreenNavigator::Fire(std::string_view trigger) {
 }
 
 void ItemScreenNavigator::OnEnable() {
+  HideScreens();  // the clip brings the one that is wanted
   if (!PendingTrigger.empty()) GetComponent<Animator>()->SetTrigger(std::exchange(PendingTrigger, {}));
 }
 

@@ -74,6 +74,8 @@ class ItemScreenNavigator : public Behaviour {
   void ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode);
   void Navigate(bool second, bool withTabs, int index);
   void OpenEntry(bool second, bool withTabs, int index);
+  /// In the view that shows: its upgrades, or its looks.
+  void TurnTo(const std::shared_ptr<ItemViewModel>& item, void (ItemScreenNavigator::*openList)());
   void Fire(std::string_view trigger);
   Routine RefreshListWhenSettled();
   void RefreshList();

@@ -1,9 +1,14 @@
+#include <algorithm>
+
 #include "fx/vehicle_model/part_effects.h"
+#include "menus/containers/container_screen.h"
 #include "menus/garage/vehicle_preview.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/graphics/shader.h"
+#include "render/postfx/post_fx_quality.h"
 #include "services/math/game_layers.h"
 #include "ui/building/ui_tree.h"
 #include "ui/layout/sideways_slide.h"
@@ -21,36 +26,49 @@ class ShowroomCamera : public Behaviour {
  public:
   Ref<PreviewSlot> Item;
   Ref<CursorVisibility> Slider;
-  float DetailsShift = 0.2f;  // beside the details of items
-  FIELDS(Behaviour, Item, Slider, DetailsShift)
+  float DetailsShift = 0.2f, ContentsShift = 0.45f;  // beside the details of items, and beside a long list
+  FIELDS(Behaviour, Item, Slider, DetailsShift, ContentsShift)
 
   void LateUpdate() override {
     const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
     if (!menu) return;  // it is being closed
     const ScreenState screen = menu->State();
-    if (screen != shown && screen != ScreenState::ItemTabs) {  // they slide it themselves
-      Slider->StartTimer(screen == ScreenState::ItemCarousel ? DetailsShift : 0);
+    const bool hadContents = std::exchange(showsContents, screen == ScreenState::Store && IsContainerOpen());
+    if ((screen != shown && screen != ScreenState::ItemTabs) ||
+        showsContents != hadContents) {  // they slide it themselves
+      Slider->StartTimer(showsContents ? ContentsShift : screen == ScreenState::ItemCarousel ? DetailsShift : 0);
     }
     shown = screen;
     GetComponent<Camera>()->CullingMask = LayersOf(screen);
+    PostFxQualityApplier::GradePlainly(*GetComponent<ScreenGrade>());
   }
 
  private:
+  bool IsContainerOpen() {
+    if (containers.empty()) containers = Object::FindObjectsOfType<ItemGridScreen>(true);
+    return std::ranges::any_of(containers, [](auto& screen) { return screen->ContentsShown; });
+  }
+
   int LayersOf(ScreenState screen) const {
     constexpr int vehicle = 1 << FloorLayer | 1 << VehicleLayer;
     switch (screen) {
-      case ScreenState::Home:
-      case ScreenState::VehicleOverview:
-        return vehicle;
+      case ScreenState::Store:  // the vehicle wears what is chosen of a container's contents
+        if (!showsContents) return 0;
+        [[fallthrough]];
       case ScreenState::ItemCarousel:
       case ScreenState::ItemTabs:
         return Item->ShownKey.empty() ? vehicle : 1 << FloorLayer | 1 << ItemLayer;
+      case ScreenState::Home:
+      case ScreenState::VehicleOverview:
+        return vehicle;
       default:
         return 0;
     }
   }
 
   ScreenState shown = ScreenState::Home;
+  bool showsContents = false;
+  std::vector<Ref<ItemGridScreen>> containers;
 };
 
 const std::string FloorShader = Shader::Define({.Name = "ShowroomFloor", .Queue = 2100});
@@ -96,6 +114,7 @@ void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
     const Ref<CursorVisibility> slider = object.AddComponent<CursorVisibility>();
     object.Child("Camera", [&](GameObject& eye) {
       const Ref<Camera> camera = eye.AddComponent<Camera>();
+      eye.AddComponent<ScreenGrade>();
       camera->ClearFlags = CameraClear::Color;
       camera->BackgroundColor = UiSurface::Ground;
       camera->FieldOfView = 30;

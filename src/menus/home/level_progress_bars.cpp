@@ -89,9 +89,7 @@ void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEnt
   bar.NameText->SetContent(model.Name());
   const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
   const std::int32_t top = UpgradeLevels::Max;
-  const std::int64_t total = level == top           ? TruncToInt32(gain) + last
-                             : model.Level() == top ? last
-                                                    : model.Component().Current;
+  const std::int64_t total = level == top ? TruncToInt32(gain) + last : model.Level() == top ? last : model.Remaining();
   bar.Show(gain, thresholds, LevelProgress(total, thresholds), caption);
 }
 

@@ -116,7 +116,7 @@ class ItemModelAccessors : public ItemViewModel {
   void SetMarketEntity(std::shared_ptr<IEntity> entity) override;  // ArgumentError for an item that is neither
   std::int32_t Level() const;                                      // 0 unless it is owned
   const ProgressComponent& Component() const;
-  std::int32_t Remaining() const;      // points to the next level
+  std::int32_t Remaining() const;      // points that it has of those its level needs
   const std::string& ValueOf() const;  // its caption
   const std::vector<DetailEntry>& ListA() const;
   const std::vector<StatRange>& ListB() const;

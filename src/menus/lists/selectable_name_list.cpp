@@ -9,6 +9,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/control_look.h"
@@ -20,6 +21,7 @@ namespace {
 Ref<NameRow> NameRowPrefab() {
   return Ui::Prefab<NameRow>("NameRow", [](NameRow& row, GameObject& object) {
     UiSurface::Control(object);
+    ClickedControls::Add(object);
     object.AddComponent<Toggle>();
     object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
     row.Label = Ui::Label(object, "Label");

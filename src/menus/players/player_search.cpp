@@ -247,7 +247,8 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
           BoxLayout::KeepHeight(row, 48);
           Ui::Label(row, "Player")->SetRichText(false);
           EntityEvents::AddButton<EntryQueryProfileEvent>(row, "Profile", "friendsProfile");
-          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAsk");
+          BoxLayout::KeepWidth(
+              *EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAsk")->GetGameObject(), 184);
           EntityEvents::AddButton<EntryAcceptActionEvent>(row, "Accept", "friendsAccept");
           EntityEvents::AddButton<EntryDeclineActionEvent>(row, "Decline", "friendsDecline");
           EntityEvents::AddButton<EntryRemoveActionEvent>(row, "Remove", "friendsRemove");

@@ -218,6 +218,8 @@ class PanelFillSystem : public EntityLookup {
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
     const IEntity* item = EntityLooks::Find(grant.Data->Id);
     if (!item) return;
+    SceneObjectUtil::DestroyChildren(
+        grant.View->EntryContainer->GetTransform());  // its titles can come behind the item
     if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
     grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
   }

@@ -112,7 +112,7 @@ class LevelRewardSystem : public EntityLookup {
   void HideCount(ComponentAddedEvent&, ProfileNode& profile, TheUser user) {
     profile.Battles->Hide();
     const std::string& name = PartOf<NameTextComponent>(*user->Entity).Text;
-    profile.Popup->NameAndNumber->SetContent(FormatText("{0}:{1}", name, user->Entity->Id()));
+    profile.Popup->NameAndNumber->SetContent(FormatText("{0}:#{1}", name, user->Entity->Id()));
     EntitySelfIdEvent question;
     question.Id = user->Entity->Id();
     ScheduleEventOnNode(question, *user);

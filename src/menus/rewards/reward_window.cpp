@@ -174,9 +174,10 @@ MENU_PART(650, AddRewardWindows);
 }  // namespace
 
 void BuildRewardWindows(GameObject& parent) {
-  const auto addRows = [](GameObject& window) {
-    constexpr float mostHeight = 560;  // of ten rows; title, texts and button are to stay on the screen
-    return GrowingScroll::BuildColumn(*Ui::Child(window, "Rows"), mostHeight).GetTransform();
+  const auto addRows = [](GameObject& window, int most) {
+    constexpr float step = 64;
+    const float height = step * (static_cast<float>(most) + 0.45f);  // half a row tells that there are more
+    return GrowingScroll::BuildColumn(*Ui::Child(window, "Rows"), height).GetTransform();
   };
   const auto rewards = AddPopupWindow<RewardWindowView>(
       parent, "RewardWindow", {600, 600}, [&](RewardWindowView& view, GameObject& window) {
@@ -187,14 +188,14 @@ void BuildRewardWindows(GameObject& parent) {
         BoxLayout::KeepHeight(*view.Icon->GetGameObject(), 96);
         view.TextC = Ui::Label(window, "FirstLine");
         view.TextD = Ui::Label(window, "SecondLine");
-        view.Container = addRows(window);
+        view.Container = addRows(window, 8);
         view.RowPrefab = RewardRowView::Prefab()->GetGameObject();
         EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
       });
   const auto received = AddPopupWindow<RewardItemsPopup>(
       parent, "Received", {560, 300}, [&](RewardItemsPopup& popup, GameObject& window) {
         Ui::Heading(window, "Title", "panelsReceived");
-        popup.Content = addRows(window);
+        popup.Content = addRows(window, 11);
         popup.RowPrefab = RewardRowView::Prefab();
         EntryListOpener::AddTo(Ref<PopupBase>(&popup));
         EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");

@@ -6,10 +6,12 @@
 #include "framework/extras/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/items/item_purchase_dialog.h"
 #include "menus/savings/savings_views.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
@@ -35,6 +37,8 @@ REGISTER(PoolClosedMarker);
 REGISTER(PoolGiveEvent);
 
 namespace {
+
+struct PreviewAgainEvent : EcsEvent {};  // to a selected row
 
 /// Keeps the panel of a savings group in step with its members.
 class ContributionProgressSystem : public EntityLookup {
@@ -91,6 +95,9 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::ClearSelections>();
     On<&ContributionProgressSystem::PreviewTransfer<SliderValueEvent>>();
     On<&ContributionProgressSystem::PreviewTransfer<RowSelectedEvent>>();
+    On<&ContributionProgressSystem::PreviewTransfer<PreviewAgainEvent>>();
+    OnLate<&ContributionProgressSystem::PreviewAgain>();
+    On<&ContributionProgressSystem::ForgetCost>();
     On<&ContributionProgressSystem::KeepUnselected>();
     On<&ContributionProgressSystem::Transfer>();
     On<&ContributionProgressSystem::Buy>();
@@ -101,6 +108,7 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::GateButton>();
     On<&ContributionProgressSystem::ShowPrice<PanelNode>>();
     On<&ContributionProgressSystem::ShowPrice<OfferNode>>();
+    On<&ContributionProgressSystem::ShowRoom>();
     On<&ContributionProgressSystem::HidePrice>();
   }
 
@@ -190,6 +198,16 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
   }
 
+  /// The amounts have changed, and with them what the chosen member can be given.
+  void PreviewAgain(PoolRefreshEvent&, ViewerNode&, Each<All<RowNode>> row) {
+    if (row->View->IsSelected()) ScheduleEventOfTypeOnNode<PreviewAgainEvent>(*row);
+  }
+
+  /// What the last choice would have cost.
+  void ForgetCost(RowSelectedEvent&, RowNode&, Panel panel) {
+    UiExt::SetActive(*panel->Its->GetComponentInChildren<PluralCountLabel>(true), false);
+  }
+
   /// Only a member can give.
   void KeepUnselected(RowSelectedEvent&, RowNode& row, All<Optional<ViewerNode>> viewer) {
     if (!viewer) row.View->ClearSelection();
@@ -214,9 +232,13 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->RemoveComponentOf<MarkedComponent>();
   }
 
-  void Buy(ContributionProgressBuyEvent&, PanelNode&, Offers offers) {
+  void Buy(ContributionProgressBuyEvent&, PanelNode&, Offers offers, All<NodeWith<CurrentUserComponent>> user) {
     const OfferNode* offer = LatestOf(offers);
     if (!offer) return;
+    const auto* gems = user->Entity->TryGetComponentOf<SecondaryBalanceComponent>();
+    if (gems && gems->Amount < offer->Its->Price)
+      return ItemPurchaseDialog::Find()->ShowWithPrice(
+          nullptr, [] {}, offer->Its->Price);
     PurchaseItemSecondaryEvent purchase;
     purchase.Quantity = offer->Its->Quantity;
     purchase.Price = offer->Its->Price;
@@ -239,17 +261,24 @@ class ContributionProgressSystem : public EntityLookup {
   void ShowPrice(ComponentAddedEvent&, N&, Panel panel, Offers offers) {
     WritePrice(*panel->Its, LatestOf(offers));
   }
+  void ShowRoom(PoolRefreshEvent&, ViewerNode&, Panel panel, Offers offers) {
+    WritePrice(*panel->Its, LatestOf(offers));
+  }
   void HidePrice(ComponentRemovedEvent&, OfferNode& gone, Panel panel, Offers offers) {
     WritePrice(*panel->Its, LatestOf(offers, &gone));
   }
 
  private:
-  static void WritePrice(const SavingsPanel& panel, const OfferNode* offer) {
+  void WritePrice(const SavingsPanel& panel, const OfferNode* offer) {
     UiExt::SetActive(panel.BuyButton, offer != nullptr);
     if (!offer) return;
+    bool hasRoom = true;
+    for (const ViewerNode& viewer : NodesOfType<ViewerNode>())
+      hasRoom = viewer.Own->Amount + offer->Its->Quantity <= viewer.Range->Most;
+    panel.BuyButton->GetComponent<CanvasGroup>()->Interactable = hasRoom;
     panel.BuyButton->GetComponentInChildren<Text>(true)->SetContent(
-        FormatText(Localization::Get("savingsBuyFor"), NumberText::FormatInt(offer->Its->Quantity),
-                   NumberText::FormatInt(offer->Its->Price)));
+        FormatText(Localization::Get(hasRoom ? "savingsBuyFor" : "savingsNoRoom"),
+                   NumberText::FormatInt(offer->Its->Quantity), NumberText::FormatInt(offer->Its->Price)));
   }
 
   static std::int64_t Smaller(std::int64_t a, std::int64_t b) {

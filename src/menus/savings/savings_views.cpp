@@ -8,6 +8,7 @@
 #include "menus/results/progress_ring.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
@@ -289,6 +290,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
+  panel.BuyButton->GetGameObject()->AddComponent<CanvasGroup>();  // off while there is no room for what is offered
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "navClose");
   completion.ProgressKey = {"savingsProgress"};

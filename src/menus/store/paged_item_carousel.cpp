@@ -295,6 +295,9 @@ void PagedItemCarousel::Relayout() {
     }
   }
   FeaturedLayout->SetActive(isFeatured);
+  // An empty one would keep the width of a card.
+  UiExt::SetActive(
+      strip, std::ranges::any_of(strip->Children(), [](auto& card) { return card->GetGameObject()->ActiveSelf(); }));
   Canvas::ForceUpdateCanvases();  // the cards' room decides about pages
   UpdateScroll();
   CenterContent();

@@ -4,7 +4,7 @@
 #include "framework/extras/part_of.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/store/offers/offer_panel.h"
-#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/payment/payment_screens.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
 #include "model/items/item_components.h"
@@ -72,9 +72,9 @@ class StorePanelSystem : public StorePanelsSystem {
   }
 
   void ShowGrantedItem(PurchaseDoneEvent&, UserNode&, All<DetailsNode> details) {
-    const Ref<StorePanelBase> panel = PanelOf(*details);
-    if (!panel || !panel->Popup || panel->Popup->Offer != details->Its->Offer) return;
-    const auto* goods = details->Its->Offer->TryGetComponentOf<OfferItemCounts>();
+    const std::shared_ptr<IEntity> offer = details->Its->Offer;
+    if (!PanelOf(*details) || !offer || offer->Id() != PaymentScreens::PaidOffer()) return;
+    const auto* goods = offer->TryGetComponentOf<OfferItemCounts>();
     if (!goods || goods->Counts.empty()) return;
     const auto& [id, count] = *goods->Counts.begin();
     const Ref<ItemStatsPanel> stats = details->Its->Stats;

@@ -3,7 +3,7 @@
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/navigation/leave_hook.h"
-#include "menus/store/offers/offer_list.h"
+#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -17,6 +17,7 @@ namespace game {
 namespace {
 
 struct RegionGoneEvent : EcsEvent {};
+struct OpenStoreEvent : EcsEvent {};
 
 class StoreOptionSystem : public EntityLookup {
  public:
@@ -54,6 +55,7 @@ class StoreOptionSystem : public EntityLookup {
     On<&StoreOptionSystem::ForwardText>();
     On<&StoreOptionSystem::CopyText>();
     On<&StoreOptionSystem::ProvideBuilder>();
+    On<&StoreOptionSystem::OpenStore>();
   }
 
   void ReportView(ComponentAddedEvent&, ViewNode& panel, All<UserNode> user) {
@@ -110,8 +112,9 @@ class StoreOptionSystem : public EntityLookup {
   }
 
   void ProvideBuilder(TextLinkEvent& link, Node& asked) {
-    if (link.Text == StoreLink) link.Result.emplace(NewEventOfType<OfferListOpenStoreTabEvent>()).AttachNode(asked);
+    if (link.Text == StoreLink) link.Result.emplace(NewEventOfType<OpenStoreEvent>()).AttachNode(asked);
   }
+  void OpenStore(OpenStoreEvent&, Node&) { StoreScreen::Open(StoreTab::Featured); }
 
  private:
   static std::string RegionNameOf(const RegionsNode& user) {

@@ -105,7 +105,10 @@ void RequirementViewBase::SetHighlights(bool shown) {
 void RequirementView::SetRequirement(const UpgradeRequirement& requirement) {
   GetGameObject()->SetActive(requirement.Index >= 0);
   if (requirement.Index < 0) return;
-  if (requirement.StepCount == 0) return ShowDefault();
+  if (requirement.StepCount == 0) {
+    HideHighlights();
+    return ShowDefault();
+  }
   const bool isLocked = requirement.Step < requirement.StepCount;
   GetComponent<Selectable>()->SetInteractable(!isLocked);
   if (isLocked) return ShowLocked(LockedColour);

@@ -20,7 +20,7 @@ struct UpgradeForwardedEvent : EcsEvent {};  // a module's slot or level has cha
 // Buttons of the upgrade window and of the upgrade screen.
 struct UpgradeWindowUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeWindowUpgradeSecondaryEvent : EcsEvent {};
-struct UpgradeWindowShowSecondaryDialogEvent : EcsEvent {};
+struct UpgradeWindowShowSecondaryDialogEvent : EcsEvent {};  // whether to pay with the second currency
 struct UpgradeWindowRequestMarketItemEvent : EcsEvent {};
 struct UpgradeScreenUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeScreenUpgradeSecondaryEvent : EcsEvent {};

@@ -47,11 +47,11 @@ class UpgradeStatSystem : public EntityLookup {
     view.Its->Tooltip->Show(nullptr, fraction, fraction);
   }
 
-  /// As if the module stood in the chosen slot, unless it is in another one already.
+  /// As if the module stood in a slot, unless it is in one already.
   void AnswerStatPreview(StatPreviewRequest& request, Node& target, All<Optional<ChosenSlotNode>> slot, Table table,
                          All<NodeWith<UpgradeWindowHolder>> captions) {
     const std::uint8_t kind = Modules::ModelOf(*target.Entity)->KindCode();
-    const ModulePartition modules(target.Entity, slot ? Modules::In(*slot->Entity) : nullptr);
+    const ModulePartition modules(target.Entity, DisplacedBy(*target.Entity, slot));
     const float current = modules.WithTarget(kind, *table->Its), next = modules.WithTarget(kind, *table->Its, 1);
 
     const auto carrier = Modules::CarrierOf(kind);
@@ -65,6 +65,24 @@ class UpgradeStatSystem : public EntityLookup {
     request.Next = range.ValueAt(next);
     request.CurrentText = range.Text(current);
     request.NextText = range.Text(next);
+  }
+
+ private:
+  /// What would have to leave its slot for the module.
+  static const IEntity* DisplacedBy(IEntity& module, const Optional<ChosenSlotNode>& chosen) {
+    const UpgradableItem item = Modules::ModelOf(module);
+    if (item->AttachedObject) return nullptr;
+    const auto fits = [&](const ModuleSlotNode& slot) {
+      return slot.Kind->Kind == item->KindCode() && slot.Grade() == item->GradeCode();
+    };
+    if (chosen && fits(*chosen)) return Modules::In(*chosen->Entity);
+    const IEntity* last = nullptr;
+    for (const ModuleSlotNode* slot : Modules::Slots()) {
+      if (!fits(*slot) || slot->Entity->HasComponentOf<SlotLockComponent>()) continue;
+      last = Modules::In(*slot->Entity);
+      if (!last) return nullptr;  // it is free
+    }
+    return last;
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeStatSystem);

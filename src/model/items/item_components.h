@@ -9,8 +9,8 @@ namespace game {
 // On an item of the market.
 
 struct ItemTextComponent : PlainComponent, SharedMarker {
-  std::string Name, Description;
-  FIELDS(PlainComponent, Name, Description)
+  std::string Name, Description, Note;
+  FIELDS(PlainComponent, Name, Description, Note)
 };
 struct ItemIconComponent : PlainComponent, SharedMarker {
   std::string Key;  // of a sprite
@@ -127,7 +127,7 @@ struct PreferredFlagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, IsSet)
 };
 struct ProgressComponent : PlainComponent, SharedMarker {
-  std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points
+  std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points: still missing, of the level before, of this level
   FIELDS(PlainComponent, Current, LevelStart, Required)
 };
 

@@ -19,6 +19,7 @@ struct AudioSettings {
 
 struct AudioListener {
   static inline PerRun<bool> Pause;  // holds the audio clock and every source
+  static inline PerRun<bool> Muted;  // nothing is heard, and all goes on
 };
 
 }  // namespace platform

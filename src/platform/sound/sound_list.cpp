@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "platform/audio/audio_settings.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/sound_filter.h"
 #include "platform/core/transform.h"
@@ -79,6 +80,7 @@ bool IsHeard(const HeardSound& sound) { return sound.Gain >= SoundList::Softest 
 }  // namespace
 
 SoundList HeardSounds(const SoundBook& book) {
+  if (AudioListener::Muted) return {};
   SoundList list{.Echo = EchoNow()};
   GroupSounds groups(book);
   const Ref<Camera> camera = Camera::Main();
@@ -103,9 +105,12 @@ SoundList HeardSounds(const SoundBook& book) {
     sound.Clip = source.Clip->Name();
     list.Sounds.push_back(std::move(sound));
   }
-  if (list.Sounds.size() > SoundList::Most) {
-    std::ranges::nth_element(list.Sounds, list.Sounds.begin() + SoundList::Most, std::greater(), &HeardSound::Gain);
-    list.Sounds.resize(SoundList::Most);
+  const auto most =
+      static_cast<std::size_t>(std::clamp(AudioSettings::GetConfiguration().NumRealVoices, 0, SoundList::Most));
+  if (list.Sounds.size() > most) {
+    std::ranges::nth_element(list.Sounds, list.Sounds.begin() + static_cast<std::ptrdiff_t>(most), std::greater(),
+                             &HeardSound::Gain);
+    list.Sounds.resize(most);
   }
   return list;
 }

@@ -35,9 +35,9 @@ struct HeardEcho {
   EchoWalls Walls = {};
 };
 
-/// What is heard: the loudest ones, at most as many as an ear can tell apart.
+/// What is heard: the loudest ones, as many as the settings allow, at most as many as an ear can tell apart.
 struct SoundList {
-  static constexpr std::size_t Most = 64;
+  static constexpr int Most = 64;
   static constexpr float Softest = 0.001f;        // gain that nobody hears
   static constexpr float FullDistance = 10;       // metres, up to which a sound keeps its loudness
   static constexpr float FurthestDistance = 400;  // metres, from which on it gets no softer

@@ -115,23 +115,27 @@ void PostFxQualityApplier::Update() {
   StateAnimator->SetBool(ActiveParameter, *ActiveObject && (*ActiveObject)->ActiveInHierarchy());
 }
 
+constexpr float PlainSaturation = 0.6f;  // the standard setting shows the colours as they are
+
+void PostFxQualityApplier::GradePlainly(ScreenGrade& grade) {
+  const auto& settings = *GameSettings::Instance;
+  grade.Saturation = settings ? settings->GlobalShaderFloat / PlainSaturation : 1;
+  grade.HasSmoothEdges = CurrentChoice(QualitySettings::GetQualityLevel()).AntiAlias;
+}
+
 /// What the picture can show of the profile.
 void PostFxQualityApplier::GradePicture() const {
   const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>();
   if (!grade) return;
   const auto& vignette = ProfileCopy->Get<VignetteFxModel>();
   const auto& glow = ProfileCopy->Get<GlowFxModel>();
-  constexpr float plain = 0.6f;  // the standard setting shows the colours as they are
-  grade->Saturation = AppliedSaturation / plain;
+  grade->Saturation = AppliedSaturation / PlainSaturation;
   grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
   grade->HasSmoothEdges = ProfileCopy->Get<AntiAliasFxModel>().Enabled();
   grade->HasOcclusion = ProfileCopy->Get<OcclusionFxModel>().Enabled();
-  // What spoils the picture is for those who ask for it.
-  const auto& settings = *GameSettings::Instance;
-  const bool isOwnChoice = settings && settings->CustomGraphics;
-  grade->HasGrain = isOwnChoice && ProfileCopy->Get<GrainFxModel>().Enabled();
-  grade->HasFringes = isOwnChoice && ProfileCopy->Get<FringeFxModel>().Enabled();
+  grade->HasGrain = ProfileCopy->Get<GrainFxModel>().Enabled();
+  grade->HasFringes = ProfileCopy->Get<FringeFxModel>().Enabled();
 }
 
 void PostFxQualityApplier::DisableAll(PostFxProfile& profile) const {

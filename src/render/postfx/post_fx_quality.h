@@ -4,7 +4,8 @@
 
 namespace platform {
 class Animator;
-}
+class ScreenGrade;
+}  // namespace platform
 
 namespace game {
 
@@ -32,6 +33,8 @@ class PostFxQualityApplier : public Behaviour {
 
   /// Gives the object of a camera the stack with all that belongs to it, while it is being built.
   static void Equip(GameObject& camera);
+  /// The player's choice for a picture without the stack.
+  static void GradePlainly(ScreenGrade& grade);
 
   void Awake() override;
   void Start() override { ApplyLowQualityLights(); }

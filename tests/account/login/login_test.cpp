@@ -224,19 +224,19 @@ TEST_F(Login, BadChallengesAndABrokenFlowAreErrors) {
 
 TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
   ShowRegistration();
-  const char* cases[][3] = {{"Name", ".ab", "A name begins with a letter or digit"},
-                            {"Name", "ab.", "A name ends with a letter or digit"},
-                            {"Name", "a..b", "Two signs in a row are not allowed"},
-                            {"Name", "a b", "Only letters, digits and . _ -"},
-                            {"Name", "ab", "At least 3 characters"},
-                            {"Name", "abcdefg", "At most 6 characters"},
+  const char* cases[][3] = {{"Name", ".ab", "A name begins with A to Z or a digit."},
+                            {"Name", "ab.", "A name ends with A to Z or a digit."},
+                            {"Name", "a..b", "Never two of . _ - in a row."},
+                            {"Name", "a b", "Only A to Z, digits and . _ -"},
+                            {"Name", "ab", "At least 3 characters."},
+                            {"Name", "abcdefg", "At most 6 characters."},
                             {"Name", "", ""},
                             {"Name", "abc", ""},
-                            {"Password", "ab", "At least 3 characters"},
-                            {"Password", "123456789", "At most 8 characters"},
-                            {"Password", "abc", "The password must not be the name"},
-                            {"Repeat", "abd", "The two do not match"},
-                            {"Mail", "nobody", "This is no mail address"},
+                            {"Password", "ab", "At least 3 characters."},
+                            {"Password", "123456789", "At most 8 characters."},
+                            {"Password", "abc", "The password must not be the name."},
+                            {"Repeat", "abd", "The two do not match."},
+                            {"Mail", "nobody", "This is not an email address."},
                             {"Mail", "", ""}};
   for (const auto& [field, text, message] : cases) {
     Enter(FormatText("Register/{0}", field), text);
@@ -251,6 +251,18 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
   EXPECT_EQ(TextOf("Register/Mail").size(), 254u);
 }
 
+TEST_F(Login, AWrongAddressIsStillWrongAfterALookAtTheOtherForm) {
+  ShowRegistration();
+  for (auto [field, text] :
+       {std::pair("Name", "abcd"), {"Password", "secret"}, {"Repeat", "secret"}, {"Mail", "nobody"}})
+    Enter(FormatText("Register/{0}", field), text);
+  for (const char* link : {"HaveAccount", "NewAccount"}) Click(link);
+  Send<NameFreeEvent>(Session, "abcd");
+  EXPECT_FALSE(CanPress("Register/Create"));
+  Enter("Register/Mail", "");
+  EXPECT_TRUE(CanPress("Register/Create"));
+}
+
 TEST_F(Login, RegistrationWaitsForAFreeName) {
   ShowRegistration();
   Enter("Register/Name", "abcd");
@@ -259,7 +271,7 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   Send<NameFreeEvent>(Session, "abc");
   EXPECT_FALSE(CanPress("Register/Create")) << "that answer is for an older text";
   Send<NameTakenEvent>(Session, "abcd");
-  EXPECT_EQ(TextOf("Register/Name/Message"), "This name is taken");
+  EXPECT_EQ(TextOf("Register/Name/Message"), "This name is taken.");
   Enter("Register/Name", "abcde");
   Send<NameFreeEvent>(Session, "abcde");
   Send<ExtraFieldRequestEvent>(Session, "2 + 2?");
@@ -283,6 +295,8 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(TextOf("Register/Message"), "The account was not created. Try another name.");
   for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_TRUE(CanPress(button));
   EXPECT_FALSE(Shown("SignIn/Name"));
+  ShowRegistration();
+  EXPECT_FALSE(Shown("Register/Question")) << "nobody asks any longer";
 }
 
 TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {

@@ -3,6 +3,7 @@
 #include "audio/battle/battle_sound_bank.h"
 #include "audio/battle/team_battle.h"
 #include "audio/sound_battle.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/world/battle_progress.h"
 
 using namespace game;
@@ -58,8 +59,16 @@ TEST(BattleSignals, TellOfPointsThatAreRare) {
     if (hasManyPoints) battle.Battle.AddComponentOf<ManyPointsMarker>();
     battle.Add({.IsOwn = true, .Side = 1});
     battle.Score(0, 1);
-    EXPECT_EQ(IsHeard("BattleSignal"), !hasManyPoints);
+    for (const char* sound : {"BattleSignal", "SayScore", "FieldOwn"})
+      EXPECT_EQ(IsHeard(sound), !hasManyPoints) << sound;
   }
+}
+
+TEST(BattleSignals, TellThatAnObjectiveWasTaken) {
+  TeamBattle battle;
+  PlayerTookObjectiveEvent taken;
+  battle.Engine().CreateEntity("Player").ScheduleEvent(taken);
+  EXPECT_TRUE(IsHeard("BattleSignal"));
 }
 
 TEST(BattleMusic, IsSilentWhenThePlayersSideHasNoScore) {

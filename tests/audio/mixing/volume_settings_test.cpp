@@ -29,6 +29,13 @@ TEST(Volumes, CanBeTriedOut) {
   preview->OnSliderChanged();
   EXPECT_TRUE(preview->Source->IsPlaying());
   EXPECT_EQ(GameMixers::Get().Battle->GetFloat("Volume"), -12);
+
+  preview->GetGameObject()->SetActive(false);
+  preview->GetGameObject()->AddComponent<VolumeControl>()->Slider = preview->Slider;
+  AudioVolumeSettings::SetMuted(0, true);
+  preview->Slider->SetValue(-5);
+  preview->OnSliderChanged();
+  EXPECT_EQ(GameMixers::Get().Battle->GetFloat("Volume"), -12) << "it is switched off";
 }
 
 TEST(Volumes, AreAppliedAtTheStartAndWithEveryChange) {

@@ -41,7 +41,10 @@ TEST(Ambience, AMenuOpensWithItsIntro) {
   EXPECT_NEAR(SourceOf("MenuMusicLoop")->Volume(), 0.5f, 0.02f);
 
   world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
-  world.Run(1.2f);
+  Object::Destroy(menu.GetComponentOf<MenuRootComponent>().Root);
+  world.Run(0.25f);
+  EXPECT_NEAR(SourceOf("MenuMusicGround")->Volume(), 0.25f, 0.02f) << "it outlives the menu";
+  world.Run(0.5f);
   EXPECT_FALSE(IsHeard("MenuMusicGround"));
   EXPECT_FALSE(menu.GetComponentOf<AmbientSoundComponent>().Controller) << "nothing is left of it";
 }

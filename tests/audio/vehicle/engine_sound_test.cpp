@@ -38,7 +38,7 @@ TEST(EngineSound, LayersFollowSpeedAndLoadOfAVehicle) {
   const EngineSoundDriver& engine = *tank.Vehicle->GetComponentOf<EngineSoundComponent>().Driver;
   const EngineSoundBand &idle = *engine.Bands[0], &fast = *engine.Bands[2];
   battle.Run(2);
-  EXPECT_NEAR(engine.Rpm(), 700, 40);
+  EXPECT_NEAR(engine.Rpm(), 750, 40);
   EXPECT_NEAR(engine.Volume(), 1, 0.001f);
   EXPECT_GT(GainOf(idle.LayerA), 0.3f);
   EXPECT_GT(GainOf(idle.LayerB), 0.3f);
@@ -46,7 +46,8 @@ TEST(EngineSound, LayersFollowSpeedAndLoadOfAVehicle) {
 
   Press(KeyCode::W);
   battle.Run(4.8f);
-  EXPECT_GT(engine.Rpm(), 1900);
+  EXPECT_GT(engine.Rpm(), 1800);
+  EXPECT_NEAR(fast.LayerA->Source->Pitch, engine.Rpm() / 2250, 0.01f) << "it sounds as high as it turns";
   EXPECT_GT(GainOf(fast.LayerA), 0.2f);
   EXPECT_EQ(GainOf(idle.LayerA), 0);
 
@@ -83,10 +84,10 @@ TEST(EngineSound, BandsReachTheirNeighboursAndTheWobble) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine([](auto& e) { std::swap(e.Bands[0], e.Bands[2]); });
   const auto& bands = engine->Bands;
-  EXPECT_NEAR(bands[0]->Low(), 700 - 32, 0.01f);
-  EXPECT_NEAR(bands[0]->High(), 700 + 800 * 0.9f, 0.01f);
-  EXPECT_NEAR(bands[1]->Low(), 1500 - 800 * 0.9f, 0.01f);
-  EXPECT_NEAR(bands[2]->High(), 2400 + 130, 0.01f);
+  EXPECT_NEAR(bands[0]->Low(), 750 - 32, 0.01f);
+  EXPECT_NEAR(bands[0]->High(), 750 + 750 * 0.9f, 0.01f);
+  EXPECT_NEAR(bands[1]->Low(), 1500 - 750 * 0.9f, 0.01f);
+  EXPECT_NEAR(bands[2]->High(), 2250 + 130, 0.01f);
   EXPECT_TRUE(bands[0]->Contains(bands[0]->Low()));
   EXPECT_FALSE(bands[0]->Contains(bands[0]->High()));
 
@@ -147,8 +148,8 @@ TEST(EngineSound, ASteadyEngineBreathes) {
     low = std::min(low, engine->Rpm());
     high = std::max(high, engine->Rpm());
   }
-  EXPECT_NEAR(low, 1550 - 30, 8);
-  EXPECT_NEAR(high, 1550 + 30, 8);
+  EXPECT_NEAR(low, 1500 - 30, 8);
+  EXPECT_NEAR(high, 1500 + 30, 8);
 }
 
 TEST(EngineSound, NeedsRecordings) {

@@ -50,17 +50,22 @@ TEST(TurretSound, SmallStepsAreOneMovement) {
     camera.Tag = "MainCamera";
     camera.AddComponent<Camera>();
   });
+  const auto starts = [] {
+    return std::ranges::count_if(SoundCalls(), [](auto& call) {
+      return call.What == SoundCall::Play && call.Source && call.Source->Clip &&
+             call.Source->Clip->Name() == "TurretStart";
+    });
+  };
   battle.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;
   for (int i = 0; i < 180; ++i) {
     if (i % 3 == 0) MovePointerBy({3, 0});
     battle.Frame();
   }
-  EXPECT_EQ(std::ranges::count_if(SoundCalls(),
-                                  [](auto& call) {
-                                    return call.What == SoundCall::Play && call.Source && call.Source->Clip &&
-                                           call.Source->Clip->Name() == "TurretStart";
-                                  }),
-            1);
+  EXPECT_EQ(starts(), 1);
+  battle.Run(1);
+  Press(KeyCode::D);
+  battle.Run(1);
+  EXPECT_EQ(starts(), 1) << "it keeps its direction above the hull that turns";
 }
 
 TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {

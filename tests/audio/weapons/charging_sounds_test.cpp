@@ -34,6 +34,12 @@ TEST(ChargingSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
   weapon.RemoveComponentOf<SoundSetSettings>();  // those of its turret
   weapon.AddComponent(settings);
 
+  for (float heard : {1.4f, 0.2f, 0.0f}) {  // it enters this state again and again while it rests
+    weapon.AddComponentOf<ReadyToFireState>();
+    EXPECT_EQ(IsHeard("Charge"), heard > 0);
+    battle.Run(heard);
+    weapon.RemoveComponentOf<ReadyToFireState>();
+  }
   for (int shot = 0; shot < 2; ++shot) {
     weapon.AddComponentOf<TriggerDownState>();
     battle.Run(1.4f);

@@ -6,6 +6,7 @@
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/world/battle_progress.h"
@@ -63,7 +64,7 @@ TEST_F(HudPanelTest, TheMostImportantStatusShows) {
 
 TEST_F(HudPanelTest, WhatTheServerWithdrawsLeavesTheStatusLine) {
   Entity<BattleComponent, BattleStartedComponent>();
-  OwnVehicle();
+  IEntity& vehicle = OwnVehicle();
   Run(1);
   const auto say = [&](const char* text) -> IEntity& {
     IEntity& source = Entity();
@@ -74,8 +75,17 @@ TEST_F(HudPanelTest, WhatTheServerWithdrawsLeavesTheStatusLine) {
   EXPECT_EQ(Status(), "second");
   World().DeleteEntity(second);
   EXPECT_EQ(Status(), "first");
+  vehicle.AddComponentOf<DestroyedComponent>();
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  EXPECT_EQ(Status(), "first") << "it still holds";
   first.RemoveComponentOf<StatusTextComponent>();
   EXPECT_EQ(Status(), "hudFight");
+
+  vehicle.AddComponentOf<DestroyedComponent>();
+  Entity<LocalPlayerComponent, ParticipantOutMarker>();
+  World().DeleteEntity(say("others fight on"));
+  World().DeleteEntity(vehicle);
+  EXPECT_EQ(Status(), "others fight on") << "it is no fight of his any more";
 }
 
 TEST_F(HudPanelTest, WhoOnlyWatchesHasNoGauges) {

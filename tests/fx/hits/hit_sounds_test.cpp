@@ -1,6 +1,8 @@
 #include "fx/hits/hit_sounds.h"
 
+#include "audio/weapons/point_sound.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "fx/effect_world.h"
 #include "platform/audio/testing.h"
@@ -34,10 +36,28 @@ TEST(HitSounds, TheSurfaceDecidesTheSound) {
     ASSERT_EQ(SoundCalls().size(), kind == 3 || kind == 4 ? 1u : 0u) << kind;
     if (!SoundCalls().empty()) {
       EXPECT_EQ(SoundCalls()[0].Source, kind == 3 ? sounds.First : sounds.Second);
+      EXPECT_EQ(SoundCalls()[0].Source->GetTransform()->Position(), Vector3(3, 0, 3)) << "from where it hit";
     }
   }
   SoundCalls().clear();
   HitListEvent miss;
   world.Engine().ScheduleEvent(miss, weapon);
   EXPECT_TRUE(SoundCalls().empty());
+}
+
+TEST(HitSounds, ArmourRingsUnderShotsButNotInAStream) {
+  EffectWorld world;
+  world.LevelGround();
+  const test::BattleVehicle tank = world.Add({});
+  world.AddBehaviour<HitSoundHolder>(*tank.Vehicle).Hit = GameObject::Create("Hit")->AddComponent<AudioSource>();
+  IEntity& weapon = world.AddWeapon();
+  const auto ringsWhenHit = [&] {
+    SoundCalls().clear();
+    ImpactEvent impact;
+    world.Engine().NewEvent(impact).Attach(*tank.Vehicle).Attach(weapon).Schedule();
+    return SoundCalls().size() == 1;
+  };
+  EXPECT_TRUE(ringsWhenHit());
+  world.AddBehaviour<StreamSoundMarker>(weapon);
+  EXPECT_FALSE(ringsWhenHit());
 }

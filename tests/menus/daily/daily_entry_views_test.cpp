@@ -113,6 +113,16 @@ TEST_F(DailyEntries, WhatIsNewStaysNewInTheNextMenuUntilItIsSeen) {
   }
 }
 
+TEST_F(DailyEntries, WhatComesWhileTheListIsOpenHasBeenSeen) {
+  Entry(2);
+  Open();
+  IEntity& claimed = Entry(1);
+  Engine().DeleteEntity(claimed);
+  Entry(1);  // the server shares it again
+  Menu->Back();
+  EXPECT_FALSE(Shown("Open/New"));
+}
+
 TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   for (int key : {3, 7, 5}) Send(EntryValueEvent(), Entry(key));
   IEntity& unchanged = Entry(9);

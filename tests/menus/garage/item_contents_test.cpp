@@ -26,7 +26,7 @@ TEST_F(ItemContents, ContentsAreListedByTheirCounts) {
   WidgetTree::EntityAround(*view)->AddComponentOf<ItemContentsData>([&](auto& data) { data.Item = gun; });
   EXPECT_EQ(view->Progress->Value(), 0) << "a level without a size";
 
-  progress.Current = 130, progress.LevelStart = 100, progress.Required = 140;
+  progress.Current = 10, progress.LevelStart = 100, progress.Required = 140;
   World.Engine().ScheduleEventOfType<RowSelectedEvent>(owned);
   EXPECT_THAT(TextsIn(view), ElementsAre("", "130 / 140", "gun shells", "x 2", "skin", "x 5"));
   level.Level = 10;

@@ -77,7 +77,7 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   EXPECT_TRUE(Shows("Buy/Primary") && !Shows("Buy/Secondary") && !Shows("Buy/Requirement"));
 
   Turn(heavy);
-  EXPECT_THAT(Actions(), testing::Contains("Coins buy it from level 5 on"));
+  EXPECT_THAT(Actions(), testing::Contains("For coins from level 5"));
   EXPECT_FALSE(Find("Buy/Primary")->GetComponent<Button>()->Interactable());
   ClickOn("Buy/Secondary");
   ClickInDialog("Confirmation/Secondary");
@@ -85,6 +85,7 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   Own(heavy);
   Run(0.5f);
   EXPECT_FALSE(heavy->PurchasePending);
+  EXPECT_THAT(Actions(), ElementsAre("Mount")) << "skins and paints are those of the mounted hull";
   ClickOn("Owned/Mount");
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Heavy"));
 }
@@ -105,7 +106,7 @@ TEST_F(ItemScreens, ComingBackFindsTheItemThatWasLeft) {
   carousel->OpenItemEntryA();
   Step();
   Turn(medium);
-  ClickOn("Owned/HullPaints");
+  carousel->OpenSubScreen1();
   Step();
   EXPECT_EQ(tabs->Tab, ItemTab::HullPaints);
   EXPECT_FALSE(IsActive(navigator->Tabs));
@@ -128,6 +129,12 @@ TEST_F(ItemScreens, ThePriceAndTheMountedHullFollowTheServer) {
   Mounted(medium);
   Run(0.1f);
   EXPECT_EQ(navigator->UpgradeScreen->TitleText->Content(), "Medium");
+  for (const auto& [part, name] : {std::pair("Parts/Weapon", "Gun"), {"Parts/Hull", "Medium"}}) {
+    ClickOn(part);
+    Step();
+    EXPECT_TRUE(IsActive(navigator->UpgradeScreen)) << part;
+    EXPECT_EQ(navigator->UpgradeScreen->TitleText->Content(), name);
+  }
 }
 
 TEST_F(ItemScreens, AnItemLeadsToThePartThatItBelongsTo) {

@@ -46,7 +46,7 @@ TEST_F(ItemProgressBars, AnItemBeginsInTheLevelThatItHadBeforeTheBattle) {
   hull->Owned().AddComponentOf<ItemLinkComponent>().MarketId = hull->Market().Id();
   hull->Owned().AddComponentOf<LevelComponent>().Level = 3;
   hull->Owned().AddComponentOf<ProgressComponent>([](auto& progress) {
-    progress.Current = 50;
+    progress.Current = 450;
     progress.Required = 500;
   });
   user.AddComponentOf<LevelTableComponent>();

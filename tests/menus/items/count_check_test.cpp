@@ -31,7 +31,7 @@ TEST_F(CountCheck, AnItemIsTakenAsFarAsThereIsRoom) {
   ClickOn(Canvas->GetComponentInChildren<Button>());
   EXPECT_THAT(ShownTexts(Canvas), IsEmpty());
   check(7);
-  EXPECT_THAT(TextOf("LittleRoom/Body/Text"), testing::HasSubstr("room for 3 only"));
+  EXPECT_THAT(TextOf("LittleRoom/Body/Text"), testing::HasSubstr("only have room for 3"));
   ClickOn("LittleRoom/Body/Cancel");
   EXPECT_THAT(Requests(), IsEmpty());
   check(7);

@@ -42,6 +42,9 @@ TEST_F(GrantPanel, ListsWhatHasAnIcon) {
   Show(titles, Of<GrantItemComponent>(Item("Crate")));
   EXPECT_EQ(TextOf("Title"), "Crate");
   EXPECT_TRUE(Shown("IconCountEntry") && !Shown("IconCountEntry/Count"));
+  Give(Show(Of<GrantItemComponent>(Item("Crate"))), titles);
+  NavigationWorld::Run(0.1f);
+  EXPECT_EQ(AllShown("IconCountEntry").size(), 1u) << "its titles come behind it";
 }
 
 TEST_F(GrantPanel, ATierWithABrokenColourHasNoFrame) {

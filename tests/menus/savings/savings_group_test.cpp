@@ -20,7 +20,8 @@ class Savings : public testing::Test, protected NavigationWorld {
                              {"savingsFrom", "from"},
                              {"savingsProgress", "{0} of {1}"},
                              {"savingsAllDone", "All"},
-                             {"savingsBuyFor", "{0} for {1}"}})
+                             {"savingsBuyFor", "{0} for {1}"},
+                             {"savingsNoRoom", "No room for {0}"}})
       SetText(key, text);
     panel = Spawn(SavingsPanelPrefab())->GetComponent<SavingsPanel>();
   }
@@ -109,7 +110,7 @@ TEST_F(Savings, TwoMembersMayNameOneGroup) {
 }
 
 TEST_F(Savings, WithoutASurplusItHasToBeBought) {
-  Viewer(10);
+  IEntity& viewer = Viewer(10);
   Member("Bob", 7, 10);
   Push("Select", 1);
   EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
@@ -117,6 +118,14 @@ TEST_F(Savings, WithoutASurplusItHasToBeBought) {
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
   EXPECT_EQ(TextOf("Balance/Value"), "10 / 50") << "he has only asked";
   EXPECT_EQ(Count("PoolGiveEvent"), 0);
+  Push("Select", 1);
+  EXPECT_EQ(TextOf("Price/Value"), "(not shown)");
+  viewer.GetComponentOf<OwnAmountComponent>().Amount = 48;
+  Send(EntryValueEvent(), viewer);
+  Frames(2);
+  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 45 / 50") << "he has enough now";
+  Give(viewer, Of<PoolOfferComponent>(5, 20));
+  EXPECT_EQ(TextOf("Savings/Buy"), "No room for 5");
 }
 
 TEST_F(Savings, WhatIsOfferedHasItsPrice) {

@@ -25,6 +25,10 @@ TEST_F(StoreDetails, TheDetailsOfAnItemSellItsOffer) {
   EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
   Click("Details/Buy");
   EXPECT_EQ(Listed("Entries"), "bank bank");
+  Back();
+  Send<PurchaseDoneEvent>(User, "OK");
+  EXPECT_FALSE(Shown("Stats/Entry")) << "something else was paid";
+  Click("Details/Buy");
   ClickChild("Entries", 0);
   Send<PurchaseDoneEvent>(User, "OK");
   EXPECT_EQ(TextOf("Code/Text"), "OK");

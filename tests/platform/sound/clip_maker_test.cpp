@@ -89,15 +89,21 @@ TEST(Clips, StandBesideEachOther) {
   for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -17},
                                                                  {"Shot", -21},
                                                                  {"ArmourHit", -22},
-                                                                 {"Engine2400OnLoad", -22},
-                                                                 {"Engine700OffLoad", -31},
+                                                                 {"Engine2250OnLoad", -22},
+                                                                 {"Engine750OffLoad", -31},
                                                                  {"Selection", -27},
-                                                                 {"MenuMusicGround", -26},
+                                                                 {"MenuMusicGround", -18},
+                                                                 {"LeadTrack", -19},
+                                                                 {"MapAmbienceGround", -24},
                                                                  {"TurretStart", -30},
                                                                  {"FieldCalm", -34}}) {
     EXPECT_EQ(clips.at(name).Level, level) << name;
   }
-  for (const auto& [name, recipe] : clips) EXPECT_LE(recipe.Level, name == "Exploding" ? -17 : -21) << name;
+  for (const auto& [name, recipe] : clips) {
+    const bool isMusic =
+        name.ends_with("Track") || name.starts_with("MenuMusic");  // its volume begins lower, and it has no edges
+    EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" ? -17 : -21) << name;
+  }
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);
 }
 

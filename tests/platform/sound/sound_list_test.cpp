@@ -117,9 +117,21 @@ TEST_F(SoundListTest, TellsStartsApart) {
   EXPECT_TRUE(Heard().empty());
 }
 
+TEST_F(SoundListTest, GoesOnUnheardWhileTheListenerIsMuted) {
+  Play({});
+  AudioListener::Muted = true;
+  AdvanceAudio(0.5);
+  EXPECT_TRUE(Heard().empty());
+  AudioListener::Muted = false;
+  EXPECT_NEAR(Heard().at(0).Time, 0.5, 1e-6);
+}
+
 TEST_F(SoundListTest, KeepsTheLoudest) {
   for (int i = 0; i < 80; ++i) Play({})->SetVolume(i < 16 ? 0.1f : 0.5f);
-  const auto heard = Heard();
-  ASSERT_EQ(heard.size(), SoundList::Most);
-  for (const HeardSound& sound : heard) EXPECT_NEAR(sound.Gain, 0.5f * SoundList::FirstVolume, 1e-6f);
+  for (auto [allowed, count] : {std::pair(24, 24), {500, SoundList::Most}}) {
+    AudioSettings::Reset({.NumRealVoices = allowed});
+    const auto heard = Heard();
+    ASSERT_EQ(std::ssize(heard), count);
+    for (const HeardSound& sound : heard) EXPECT_NEAR(sound.Gain, 0.5f * SoundList::FirstVolume, 1e-6f);
+  }
 }

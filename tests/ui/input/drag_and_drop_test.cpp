@@ -28,7 +28,7 @@ struct Equipment : ModuleFixture {
       group->OtherGrades = Ui::Child(*Ui::Child(*section, "Active"), "Cards")->GetTransform();
       group->EmptyNote = Ui::Child(*section, "Empty");
     }
-    made.DragOverlay = Ui::Child(object, "Overlay");
+    made.DragOverlay = SlotDropController::BuildOverlay(object);
   });
   std::vector<SlotMove> Moves;
 
@@ -116,6 +116,7 @@ TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
   EXPECT_THAT(Moves, ElementsAre(SlotMove{card->Slot, slot->Slot, item}, SlotMove{slot->Slot, oldCard->Slot, old}));
   EXPECT_THAT(Log->Items, ElementsAre(item, old));
   EXPECT_EQ(oldCard->Slot->Item(), old);
+  World.Run(0.3f);
   EXPECT_FALSE(ghost || slot->GetComponent<Canvas>() || IsShown(Controller->DragOverlay));
   EXPECT_TRUE(Hull->SlotA->Slot->Enabled() && oldCard->Slot->Enabled());
 }
@@ -157,7 +158,7 @@ TEST_F(Equipment, AModuleThatIsHiddenOrTakenAwayEndsItsDrag) {
     Ref<GameObject> ghost = *DragItem::Ghost;
     ASSERT_TRUE(ghost && IsShown(Controller->DragOverlay) && !Hull->SlotA->Slot->Enabled());
     isHidden ? card->GetGameObject()->SetActive(false) : Controller->List->RemoveRow(card->Model);
-    World.Frames(2);
+    World.Run(0.3f);
     EXPECT_FALSE(ghost || IsShown(Controller->DragOverlay));
     EXPECT_TRUE(Hull->SlotA->Slot->Enabled());
     Drop();

@@ -116,9 +116,12 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->SetSegmentValue(0);
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
+  /// Who comes back may have shot some shells before.
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
-    Fill(*weapon, *display->Panel);
+    const float shells = ShellsIn(*weapon);
+    display->Panel->SetSegmentValue(shells);
+    if (shells >= static_cast<float>(weapon->Magazine->Capacity)) display->Panel->ShowSegmentState(true);
   }
   void ShowRest(DisplayReadyEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                 Display display) {
@@ -161,8 +164,13 @@ class MagazineGaugeSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, MagazineGaugeSystem);
 
+/// Where there are several, the bar shows the one that lasts longest.
 class RatioSliderSystem : public EntityLookup {
  public:
+  using RatioNode = NodeWith<RatioComponent>;
+  using Ratios = All<NodeList<RatioNode>>;
+  using View = All<NodeWith<RatioSliderView>>;
+
   RatioSliderSystem() {
     OnArrival<&RatioSliderSystem::SetRatio<EcsEvent>>(*this);
     On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
@@ -170,12 +178,22 @@ class RatioSliderSystem : public EntityLookup {
   }
 
   template <class E>
-  void SetRatio(E&, NodeWith<RatioComponent>& ratio, All<NodeWith<RatioSliderView>> view) {
-    view->Its->Bar->GetGameObject()->SetActive(true);
-    view->Its->Bar->SetValue(ratio.Its->Full != 0 ? ratio.Its->Value / ratio.Its->Full : 0);
+  void SetRatio(E&, RatioNode&, Ratios all, View view) {
+    Show(all, nullptr, *view->Its->Bar);
   }
-  void HideRatio(ComponentRemovedEvent&, NodeWith<RatioComponent>&, All<NodeWith<RatioSliderView>> view) {
-    view->Its->Bar->GetGameObject()->SetActive(false);
+  void HideRatio(ComponentRemovedEvent&, RatioNode& gone, Ratios all, View view) {
+    Show(all, gone.Entity, *view->Its->Bar);
+  }
+
+ private:
+  static void Show(const NodeList<RatioNode>& all, const IEntity* gone, Slider& bar) {
+    std::optional<float> longest;
+    for (const RatioNode& ratio : all) {
+      if (ratio.Entity == gone) continue;
+      longest = std::max(longest.value_or(0), ratio.Its->Full != 0 ? ratio.Its->Value / ratio.Its->Full : 0);
+    }
+    bar.GetGameObject()->SetActive(longest.has_value());
+    if (longest) bar.SetValue(*longest);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, RatioSliderSystem);

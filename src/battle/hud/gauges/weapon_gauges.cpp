@@ -118,6 +118,7 @@ class TimedGaugeSystem : public EntityLookup {
     On<&TimedGaugeSystem::ResetTimedGauge>();
     OnArrival<&TimedGaugeSystem::StartTimedGauge>(*this);
     On<&TimedGaugeSystem::StartForNewWeapon>();
+    On<&TimedGaugeSystem::StartForCountdown>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
     On<&TimedGaugeSystem::ShowReadiness>();
@@ -126,11 +127,15 @@ class TimedGaugeSystem : public EntityLookup {
   void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(0);
   }
-  void StartTimedGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
-    panel->Panel->StartSegment(2);
+  void StartTimedGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>> weapon, All<PanelNode> panel) {
+    Start(*weapon, *panel);
   }
-  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    panel->Panel->StartSegment(2);
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<OwnVehicleNode>,
+                         All<PanelNode> panel) {
+    Start(weapon, *panel);
+  }
+  void StartForCountdown(ComponentAddedEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    Start(weapon, *panel);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StopSegmentBlink();
@@ -151,6 +156,11 @@ class TimedGaugeSystem : public EntityLookup {
   }
 
  private:
+  /// A countdown fills a second half.
+  static void Start(const Node& weapon, const PanelNode& panel) {
+    panel.Panel->StartSegment(weapon.Entity->HasComponentOf<GaugeCountdownComponent>() ? 2 : 1);
+  }
+
   static inline Injected<IInputService> Input;
 };
 
@@ -201,8 +211,9 @@ class ChargeReadyGaugeSystem : public EntityLookup {
   template <class... Settings>
   static bool IsBeside(const AbilityNode& ability) {
     const auto isOther = [&](const Node& gun) { return gun.Entity != ability.Entity; };
-    return (std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*ability.Entity), isOther) ||
-            ...);
+    return (
+        std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*ability.Entity), isOther) ||
+        ...);
   }
 
   static inline Injected<IInputService> Input;

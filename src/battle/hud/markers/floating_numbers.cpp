@@ -60,6 +60,18 @@ class FloatingNumberSystem : public EntityLookup {
     const Camera& camera = *label.Its->Camera();
     label.Its->GetTransform()->SetRotation(camera.GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), *label.Its->GetTransform(), camera);
+    DrawBeforeHull(*label.Its->GetTransform(), camera.GetTransform()->Position());
+  }
+
+ private:
+  /// What it belongs to would hide it. So its box comes nearer to the camera, where it looks the same.
+  static void DrawBeforeHull(const Transform& label, const Vector3& eye) {
+    constexpr float hull = 4;  // metres
+    Transform& box = *label.GetChild(0);
+    const Vector3 place = label.TransformPoint({box.LocalPosition().X, box.LocalPosition().Y, 0});
+    const float share = std::min(hull / std::max(Vector3::Distance(place, eye), hull), 0.5f);
+    box.SetPosition(Vector3::Lerp(place, eye, share));
+    box.SetLocalScale(Vector3::One * (1 - share));
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, FloatingNumberSystem);

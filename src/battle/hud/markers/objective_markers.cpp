@@ -1,5 +1,6 @@
 #include "battle/hud/markers/objective_markers.h"
 
+#include "battle/hud/display_modes.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
@@ -130,6 +131,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::RemoveObject>();
     On<&ObjectiveMarkerSystem::EndMessages>();
     OnArrival<&ObjectiveMarkerSystem::RevealBars>(*this);
+    On<&ObjectiveMarkerSystem::RevealBarsAgain>();
     OnArrivalLate<&ObjectiveMarkerSystem::EndWithBattle>(*this);
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
@@ -175,12 +177,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   /// Where nothing is carried home there is no way to show.
-  void RevealBars(EcsEvent&, BaseNode&, All<BarsNode> bars) {
-    const Ref<GameObject> track = bars->Its->GetGameObject();
-    if (track->ActiveSelf()) return;  // another one was here first
-    bars->Its->SetSide2Progress(0);
-    bars->Its->SetSide1Progress(0);
-    track->SetActive(true);
+  void RevealBars(EcsEvent&, BaseNode&, All<BarsNode> bars) { Reveal(*bars->Its); }
+  /// They have gone with the last one.
+  void RevealBarsAgain(ComponentAddedEvent&, ObjectiveNode&, Each<All<BaseNode>>, All<BarsNode> bars) {
+    Reveal(*bars->Its);
   }
   void EndWithBattle(EcsEvent&, HudNodes::EndedBattle&, All<BarsNode> bars) {
     bars->Its->GetGameObject()->SetActive(false);
@@ -231,6 +231,13 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
  private:
+  static void Reveal(ObjectiveProgressBars& bars) {
+    const Ref<GameObject> track = bars.GetGameObject();
+    if (track->ActiveSelf()) return;  // for another one
+    bars.SetSide2Progress(0);
+    bars.SetSide1Progress(0);
+    track->SetActive(true);
+  }
   static void Paint(const ObjectiveNode& objective, const HudNodes::LocalPlayer& player) {
     const bool isNobodys = objective.Side->Key == objective.Entity->Id();
     const Color& color = isNobodys                                 ? UiSurface::Text
@@ -324,6 +331,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
     Ui::OwnEntity(*texts.GetGameObject());
     Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
       HudAreas().ObjectiveBars.Place(object);
+      object.AddComponent<HudScoresCompanion>();
       HudPrefabs::MakePanel(object);
       auto bars = object.AddComponent<ObjectiveProgressBars>();
       const Ref<Image> way = Ui::Picture(object, "Way");

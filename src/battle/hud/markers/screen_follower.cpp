@@ -9,6 +9,7 @@
 #include "battle/hud/markers/target_markers.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/hull.h"
 #include "platform/ui/rect_transform.h"
@@ -85,7 +86,14 @@ class FollowerPlacementSystem : public EntityLookup {
     const float unit = WorldCanvasComponent::PixelsPerUnit(), width = Width * unit, farthest = FarthestLift * unit;
     for (const Rect& box : MarkerBarrier::Areas()) room.Block(box);
     for (const auto& marker : markers) {
-      if (marker.Its->IsAtEdge()) room.Block(MarkerBarrier::AreaOf(*marker.Its->Content));
+      const auto isOfMarked = [&](const FollowerNode* follower) {
+        return follower->Entity->IsInSameGroup<VehicleGroupComponent>(*marker.Entity);
+      };
+      if (marker.Its->IsAtEdge()) {
+        room.Block(MarkerBarrier::AreaOf(*marker.Its->Content));
+      } else if (marker.Its->Group->Alpha > 0 && std::ranges::none_of(byDistance, isOfMarked)) {
+        room.Block(MarkerBarrier::AreaOf(*marker.Its->Icon));  // else it stands above its own name
+      }
     }
     room.Block({0, static_cast<float>(Screen::Height()), static_cast<float>(Screen::Width()), Mathf::Infinity});
     for (FollowerNode* follower : byDistance) {
@@ -104,8 +112,8 @@ class FollowerPlacementSystem : public EntityLookup {
              All<NodeList<TargetsNode>> targets) {
     const Camera& camera = *follower.Follower->Camera();
     Transform& place = *follower.Follower->GetTransform();
-    const Vector3 above =
-        anchor->Hull->GameObject->GetTransform()->Position() + Vector3::Up * follower.Follower->HeightOffset;
+    const Vector3 position = anchor->Hull->GameObject->GetTransform()->Position();
+    const Vector3 above = position + Vector3::Up * follower.Follower->HeightOffset;
     const Vector3 seen = camera.WorldToScreenPoint(above);
     const Vector3 snapped{std::nearbyint(seen.X), std::nearbyint(seen.Y), seen.Z};
 
@@ -116,20 +124,25 @@ class FollowerPlacementSystem : public EntityLookup {
     place.SetPose(camera.ScreenToWorldPoint(snapped), camera.GetTransform()->Rotation());
     WorldLabelScaler::MatchScreenPixels(*canvas->Its->GetTransform(), place, camera);
     follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
-    follower.Distance->Roof = camera.WorldToScreenPoint(above + Vector3::Up * RoofHeight).Y - seen.Y;
+    const Vector3 roof = position + Vector3::Up * RoofHeight(*anchor->Entity);
+    follower.Distance->Roof = camera.WorldToScreenPoint(roof).Y - seen.Y;
     follower.Follower->RaiseContent(std::nearbyint(follower.Distance->Roof + follower.Distance->Lift) /
                                     WorldCanvasComponent::PixelsPerUnit());
-    const Vector3 position = anchor->Hull->GameObject->GetTransform()->Position();
     follower.Distance->IsAimedAt =
         std::ranges::any_of(targets, [&](const TargetsNode& node) { return node.Its->IsMarked(position); });
   }
 
  private:
-  static constexpr float Hysteresis = 1.2f;   // pixels
-  static constexpr float RoofHeight = 1.55f;  // metres above a follower's place
+  static constexpr float Hysteresis = 1.2f;  // pixels
   static constexpr float Width = 148, LiftSpeed = 300;
   static constexpr float FarthestLift = 72;  // at a height of 1080: above that nobody sees whose name it is
 
+  /// In metres above the vehicle's place. Its turret stands on the hull.
+  static float RoofHeight(const IEntity& vehicle) {
+    constexpr float lowestHull = 1.6f, highestTurret = 1.15f;
+    const auto* hull = vehicle.TryGetComponentOf<ModelSlotSource>();
+    return highestTurret + (hull && hull->Slot ? hull->Slot->LocalPosition().Y : lowestHull);
+  }
   /// Foes have a sign above their names.
   static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }
 };

@@ -71,6 +71,7 @@ void HudMessageFeedView::AddLine(const Ref<HudMessageFeedLine>& line) {
 
 void HudMessageFeedView::RemoveLine(const Ref<HudMessageFeedLine>& line) {
   std::erase(Lines, line);
+  line->GetGameObject()->SetActive(false);  // at once, or the others stand a line too low until the next frame
   Destroy(line->GetGameObject());
 }
 

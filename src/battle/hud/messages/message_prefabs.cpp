@@ -71,9 +71,9 @@ Controller ScoreClips() {
     };
   };
   Controller clips;
-  clips.State("Hidden").Write(show(0, 0));
+  clips.State(HudScoreFeed::HiddenState).Write(show(0, 0));
   clips.State("Shown", 5).On(ShowTrigger).When(ShownFlag).Write(show(1, 1)).Then("Fading");
-  clips.State("Fading", 0.5f).Write(show(1, 0)).Then("Hidden");
+  clips.State("Fading", 0.5f).Write(show(1, 0)).Then(HudScoreFeed::HiddenState);
   return clips;
 }
 

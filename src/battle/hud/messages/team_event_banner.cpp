@@ -15,11 +15,15 @@ void TeamEventBanner::Show(bool isEnemy, std::uint8_t team) {
   const LocalizedKey& first = isEnemy ? EnemyTeam1 : OwnTeam1;
   const LocalizedKey& second = isEnemy ? EnemyTeam2 : OwnTeam2;
   Text->SetContent(team == 1 ? first.Text() : team == 2 ? second.Text() : std::string(UnknownTeamText));
+  Animator->ResetTrigger(HideTrigger);
   Animator->SetTrigger(ShowTrigger);
   Send(TeamBannerShown{});
 }
 
-void TeamEventBanner::TriggerHide() { Animator->SetTrigger(HideTrigger); }
+void TeamEventBanner::TriggerHide() {
+  Animator->ResetTrigger(ShowTrigger);
+  Animator->SetTrigger(HideTrigger);
+}
 
 namespace {
 

@@ -1,12 +1,14 @@
 #include "battle/hud/score/participant_standing.h"
 
 #include "battle/hud/battle_status.h"
+#include "battle/hud/display_modes.h"
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/messages/own_keys_text.h"
 #include "battle/hud/score/scores_as_time.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
@@ -160,13 +162,16 @@ void BuildStatus(GameObject& screen) {
   Ui::Child(screen, "Standing", [](GameObject& holder) {
     Ui::OwnEntity(holder);
     Ui::Child(holder, "Place", [](GameObject& place) {
+      place.AddComponent<HudScoresCompanion>();
       HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});  // the narrow strip lies 37 lower, beside the clock
       Ui::Hidden(place, "Strip", &BuildStanding);
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {
       HudAreas().ChatHint.Place(hint);
       HudPrefabs::MakePanel(hint);
-      Ui::Inset(*Ui::Note(hint, "Text", "hudChatHint")->GetGameObject(), Gap::Inside, Gap::Inside);
+      GameObject& text = *Ui::Note(hint, "Text", "hudChatHint")->GetGameObject();
+      Ui::Inset(text, Gap::Inside, Gap::Inside);
+      text.AddComponent<OwnKeysText>();
       hint.AddComponent<StatusNotice>();
     });
   });

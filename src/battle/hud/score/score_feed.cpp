@@ -18,6 +18,8 @@ REGISTER(ScoreBonusMarker);
 void HudScoreFeed::Clear() {
   ResetCounter();
   Feed->Clear();
+  Animator->ResetTrigger(ShowTrigger);
+  Animator->Play(HiddenState);
 }
 
 void HudScoreFeed::AddToCounter(int amount) {

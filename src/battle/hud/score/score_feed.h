@@ -14,6 +14,7 @@ class HudScoreFeed : public Behaviour, public IComponent {
   static constexpr std::string_view AmountPlaceholder = "{amount}", ValuePlaceholder = "{value}",
                                     NamePlaceholder = "{name}";
   static constexpr std::string_view BotPrefix = "[BOT]";  // not shown
+  static constexpr std::string_view HiddenState = "Hidden";
 
   Ref<HudMessageFeed> Feed;
   Ref<AnimatedCounterText> Counter;

@@ -87,7 +87,10 @@ void HudSlotIndicator::SetRate(float rate) {
 }
 
 void HudSlotIndicator::StartTimedAnimation(float seconds) {
-  if (!(seconds > 0)) return Finish();
+  if (!(seconds > 0)) {
+    if (!isRunning) Finish();
+    return;
+  }
   effectLeft = seconds;
   CountdownText->SetDuration(seconds);
   GetAnimator()->SetTrigger(TimedTrigger);
@@ -96,11 +99,11 @@ void HudSlotIndicator::StartTimedAnimation(float seconds) {
 
 void HudSlotIndicator::EndTimedAnimation() {
   if (!(std::exchange(effectLeft, 0.0f) > 0)) return;
-  const float left = isRunning ? (duration - elapsed) / std::max(RateFactor, 0.01f) : 0;
+  const float left = isRunning ? duration - elapsed : 0;  // at the usual rate
   if (!(left > 0)) return GetAnimator()->SetTrigger(IdleTrigger);
   CountdownText->SetDuration(left);
   GetAnimator()->SetTrigger(StartTrigger);
-  SetSpeedFor(left);
+  SetSpeedFor(left / std::max(RateFactor, 0.01f));
 }
 
 void HudSlotIndicator::ResetTimerTriggers() {

@@ -52,7 +52,7 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   Ref<SlotCountdownText> CountdownText;
   PaletteColorRef IconColorA, IconColorB;
   Ref<SpriteByKeyImage> Icon;
-  Ref<Text> KeyHintText;
+  Ref<Text> KeyHintText, StockText;
   Ref<Animator> Overlay;
   Color PlainColor = {1, 0.15f, 0, 0.74f}, TimerStartColor = {1, 0.15f, 0, 0.74f},
         TimerEndColor = {0.3f, 0.9f, 0.5f, 0.74f}, ScaledColor = {0.3f, 0.6f, 1, 0.74f};
@@ -60,8 +60,8 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   Ref<GameObject> PipContainer;
   Ref<ChargePip> PipPrefab;
   std::vector<Ref<ChargePip>> Pips;
-  FIELDS(Behaviour, CountdownText, IconColorA, IconColorB, Icon, KeyHintText, Overlay, PlainColor, TimerStartColor,
-         TimerEndColor, ScaledColor, TimerFill, PipContainer, PipPrefab, Pips)
+  FIELDS(Behaviour, CountdownText, IconColorA, IconColorB, Icon, KeyHintText, StockText, Overlay, PlainColor,
+         TimerStartColor, TimerEndColor, ScaledColor, TimerFill, PipContainer, PipPrefab, Pips)
   int PipCount = 0, Charges = 0;
   bool ChargesRose = false;  // with the last change
   bool ScaledMode = false;   // the cooldown runs at another rate
@@ -69,6 +69,7 @@ class HudSlotIndicator : public Behaviour, public IComponent {
 
   void SetIconKey(std::string_view key) { Icon->SetKey(key); }
   void SetKeyHint(std::string_view text) { KeyHintText->SetContent(text); }
+  void SetStock(std::int64_t count) { StockText->SetContent(FormatText("×{0}", count)); }
   void SetIconColorA() { SetIconColor(IconColorA); }
   void SetIconColorB() { SetIconColor(IconColorB); }
   void BuildPips(int count);

@@ -96,6 +96,9 @@ class HudSlotSetupSystem : public EntityLookup {
     Has<SlotIconComponent> Icon;
     Has<SlotChargesComponent> Charges;
   };
+  struct StockedNode : IndicatorNode {
+    Has<SlotStockComponent> Stock;
+  };
   struct CoveredNode : IndicatorNode {
     Has<SlotOverlayMarker> IsCovered;
   };
@@ -118,6 +121,8 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::ShowKey>();
+    On<&HudSlotSetupSystem::ShowStock<ComponentAddedEvent>>();
+    On<&HudSlotSetupSystem::ShowStock<SlotChangedEvent>>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
     On<&HudSlotSetupSystem::ClearPanel>();
@@ -159,6 +164,11 @@ class HudSlotSetupSystem : public EntityLookup {
   }
   void ShowKey(ComponentAddedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, FilledNode>> slot) {
     slot->Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot->Indicator));
+  }
+
+  template <class Event>
+  void ShowStock(Event&, StockedNode& slot) {
+    slot.Indicator->SetStock(slot.Stock->Count);
   }
 
   void SendStockQuery(SlotChangedEvent&, IndicatorNode& slot) {
@@ -255,8 +265,8 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UnavailableNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode, UnavailableMarker>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode, SlotBlockedComponent>>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -281,9 +291,9 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
 
-  template <class N>
+  template <class N, class Other>
   void ShowUnblocked(ComponentRemovedEvent&, N& slot) {
-    slot.Indicator->SetAvailable(slot.IsUsable());
+    slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<Other>());
   }
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }

@@ -28,9 +28,9 @@ void PoseAim::LateUpdate() {
 }
 bool PoseAim::IsOnTarget() const {
   constexpr float close = 5;  // degrees
-  return Mode == Follow && Target &&
-         Vector3::Angle(GetTransform()->Forward(),
-                        Target->Position() + Vector3::Up * FirstAimValue - GetTransform()->Position()) < close;
+  if (Mode != Follow || !Target) return false;
+  const Vector3 way = Target->Position() + Vector3::Up * FirstAimValue - GetTransform()->Position();
+  return way.Magnitude() <= Range && Vector3::Angle(GetTransform()->Forward(), way) < close;
 }
 
 namespace {
@@ -107,6 +107,7 @@ class BodyPoseShot : public CombatMath {
     aim.Target = target->Transform();
     aim.FirstAimValue = shooter.Settings->FirstAimValue;
     aim.SecondAimValue = aim.BaseValue * shooter.Settings->SecondAimValue;
+    aim.Range = shooter.Settings->Range;
   }
   void LoseTarget(ComponentRemovedEvent&, AimedNode& shooter) {
     shooter.Aim->Mode = PoseAim::Search;

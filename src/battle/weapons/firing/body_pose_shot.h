@@ -24,6 +24,7 @@ class PoseAim : public Behaviour, public IComponent {
   Ref<Transform> Target;
   float FirstAimValue = 0;   // metres above the target's own place
   float SecondAimValue = 0;  // degrees/s
+  float Range = 0;           // metres
 
   void LateUpdate() override;
   bool IsOnTarget() const;

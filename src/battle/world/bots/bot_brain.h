@@ -50,6 +50,7 @@ struct BotCombat : EcsComponent, SharedMarker {
   FIELDS(EcsComponent, Engaged, LineOfFireBlocked, Accuracy)
 
   bool Fire = false;      // pulls the trigger
+  float HoldsUntil = 0;   // that of a weapon that goes on firing; seconds
   bool MissRoll = false;  // it is about to shoot past its target
   bool CanHit = false;
   Ref<Rigidbody> TargetBody;

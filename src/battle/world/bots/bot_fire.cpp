@@ -43,11 +43,14 @@ class BotFireSystem : public EntityLookup {
     FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
-  /// What has used up its charge fills for a while.
+  /// What has used up its charge fills for a while. A trigger is held a little longer than the target is in line.
   void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
     constexpr float enough = 0.8f;
+    constexpr float hold = 0.5f;  // seconds
+    BotCombat& combat = *bot->Combat;
+    if (combat.Fire) combat.HoldsUntil = Time::Now() + hold;
     const float least = weapon.Entity->HasComponentOf<TriggerFiringState>() ? 0 : enough;
-    const bool fires = bot->Combat->Fire && weapon.Charge->Value > least;
+    const bool fires = Time::Now() < combat.HoldsUntil && weapon.Charge->Value > least;
     (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
     if (fires && weapon.Cooldown->Value <= 0) FireWeapon(*weapon.Entity);
   }

@@ -49,6 +49,11 @@ class BoxDropSystem : public EntityLookup {
     Has<CanopyComponent> Hanging;
   };
 
+  struct LandedNode : PlannedNode {
+    Has<CanopyComponent> Hanging;
+    Has<FallDoneMarker> HasFallen;
+  };
+
   struct EffectSourceNode : Node {
     Has<PrefabInstanceComponent> Box;
     Has<BoxEffectSource> Source;
@@ -64,6 +69,8 @@ class BoxDropSystem : public EntityLookup {
     On<&BoxDropSystem::BeginDescent>();
     On<&BoxDropSystem::HangOnCanopy>();
     On<&BoxDropSystem::MeasureCanopy>();
+    On<&BoxDropSystem::FoldCanopy<ComponentAddedEvent>>();
+    On<&BoxDropSystem::FoldCanopy<FrameEvent>>();
     On<&BoxDropSystem::ReleaseCanopy>();
     On<&BoxDropSystem::LandWithoutDescent>();
     On<&BoxDropSystem::SpawnBoxEffect>();
@@ -123,6 +130,14 @@ class BoxDropSystem : public EntityLookup {
   void MeasureCanopy(ComponentAddedEvent&, CanopyNode& box) {
     box.Fall->CanopyHalfHeight = FindInObject<Renderer>(box.Hanging->Canopy)->Bounds().Extents.Y;
     box.Fall->HangDistance = box.Fall->CanopyHalfHeight + box.Fall->BoxHeight;
+  }
+  /// It sinks into the box that has landed.
+  template <class Event>
+  void FoldCanopy(Event&, LandedNode& box) {
+    constexpr float duration = 0.7f;  // seconds
+    const float progress = GameTime::Now().ProgressOver(box.Drop->StartTime + box.Fall->FallDuration, duration);
+    if (progress == 1) return box.Entity->RemoveComponentOf<CanopyComponent>();
+    if (box.Hanging->Canopy) box.Hanging->Canopy->GetTransform()->SetLocalScale(Vector3::One * (1 - progress));
   }
   void ReleaseCanopy(ComponentRemovedEvent&, CanopyNode& box) { EffectInstances::Release(box.Hanging->Canopy); }
 
@@ -248,7 +263,6 @@ class BoxFallSystem : public EntityLookup {
   }
 
   static void CompleteFall(IEntity& box) {
-    box.RemoveComponentIfPresent<CanopyComponent>();
     box.AddComponentIfAbsent<BoxWaitingMarker>();
     box.AddComponentIfAbsent<FallDoneMarker>();
   }

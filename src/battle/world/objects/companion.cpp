@@ -67,6 +67,10 @@ class CompanionSpawnSystem : public EntityLookup {
     companion.Entity->AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
     body->GetComponent<EntityBehaviour>()->AttachEntity(*companion.Entity);
     auto* ownerBody = owner.TryGetComponentOf<RigidbodyComponent>();
+    if (auto* settings = companion.Entity->TryGetComponentOf<CompanionSettings>(); settings && ownerBody) {
+      settings->Mend();
+      PhysicsUtil::SetPositionSafe(*clone->GetTransform(), ownerBody->Rigidbody->Position() + settings->Offset);
+    }
     companion.Entity->AddComponentOf<CompanionAnchorComponent>([&](CompanionAnchorComponent& anchor) {
       anchor.Owner = owner.Share();
       if (ownerBody) anchor.OwnerBody = ownerBody->Rigidbody;

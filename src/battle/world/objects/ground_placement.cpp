@@ -1,6 +1,7 @@
 #include "battle/teams/hostility.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/prefab_instance.h"
@@ -18,12 +19,19 @@ REGISTER(ObjectRadiusComponent);
 
 namespace {
 
+struct SetOffComponent : PlainComponent {
+  float Time = -1000;  // seconds
+};
+
 /// Puts battle objects on the ground, and shows how far they reach.
 class GroundPlacementSystem : public EntityLookup {
  public:
   struct PlaceNode : Node {
     Has<ObjectPositionComponent> Place;
     Has<SpawnedRootComponent> Spawned;
+  };
+  struct ArmedNode : PlaceNode {
+    Lacks<DestroyedComponent> HasNotGoneOff;
   };
   struct AreaNode : Node {
     Has<ObjectRadiusComponent> Area;
@@ -95,9 +103,14 @@ class GroundPlacementSystem : public EntityLookup {
       look->Material()->SetColor(isHostile ? visual->HostileColor : visual->FriendlyColor);
   }
 
-  /// Somebody has run into it who is not of its side.
-  void SendActivationSignal(AbilityContactEvent&, PlaceNode& object, VisitorNode& visitor) {
+  /// Somebody has run into it who is not of its side. Each of his parts does, but it goes off once.
+  void SendActivationSignal(AbilityContactEvent&, ArmedNode& object, VisitorNode& visitor) {
+    constexpr float pause = 1;  // seconds: by then the server has answered
     if (TeamUtil::InSameGroup<TeamGroupComponent>(*object.Entity, *visitor.Entity)) return;
+    object.Entity->AddComponentIfAbsent<SetOffComponent>();
+    float& last = object.Entity->GetComponentOf<SetOffComponent>().Time;
+    if (Time::Now() - last < pause) return;
+    last = Time::Now();
     ScheduleEventOfTypeOnNode<ActivationSignal>(object);
   }
 };

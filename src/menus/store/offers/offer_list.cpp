@@ -66,9 +66,9 @@ class OfferListSystem : public StorePanelsSystem {
     On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentRemovedEvent>>();
     On<&OfferListSystem::OpenStoreTab<OfferListOpenStoreTabEvent>>();
     On<&OfferListSystem::OpenStoreTab<PurchaseDialogBackEvent>>();
+    On<&OfferListSystem::OpenStoreTab<SecondaryShortfallEvent>>();
     On<&OfferListSystem::OpenExchangeTab<CurrencyShortfallEvent>>();
     On<&OfferListSystem::OpenExchangeTab<ShortfallEvent>>();
-    On<&OfferListSystem::OpenExchangeTab<SecondaryShortfallEvent>>();
     On<&OfferListSystem::TakeRate>();
     On<&OfferListSystem::RecomputeExchange>();
     On<&OfferListSystem::ShowNoticeAmount>();

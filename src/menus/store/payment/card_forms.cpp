@@ -62,6 +62,10 @@ bool CardInputs::ArePlausible(int shortestCode) const {
          TryParseInt32(Month->Text(), month) && month >= 1 && month <= 12;
 }
 
+int CardInputs::CodeLengthOf(std::string_view number) {
+  return CardTypeTable::Detect(number) == CardType::Travel ? LongestCode : UsualCode;
+}
+
 std::string CardInputs::Encrypted() const {
   const CardDataEncryptor encryptor = CardDataEncryptor::Create(CardPaymentSettings::CardPaymentPublicKey());
   CardData card{.Number = ReplaceAll(Number->Text(), CardNumberSeparator, ""),

@@ -26,6 +26,7 @@ struct CardInputs {
   std::array<Ref<InputField>, 5> All() const { return {Number, Month, Year, SecurityCode, Holder}; }
   void Clear() const;
   bool ArePlausible(int shortestCode) const;
+  static int CodeLengthOf(std::string_view number);
   std::string Encrypted() const;  // FormatError, ArgumentError: the key is none
 };
 

@@ -88,7 +88,7 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
     On<&PaymentMethodSystem::ShowWaiting>();
     On<&PaymentMethodSystem::Wait>();
-    ForPurchaseResults([this]<class E> { On<&PaymentMethodSystem::Unlock<E>>(); });
+    ForPurchaseResults([this]<class E> { OnLate<&PaymentMethodSystem::Unlock<E>>(); });  // the others ask what was paid
     On<&PaymentMethodSystem::Unlock<ComponentRemovedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
@@ -140,18 +140,24 @@ class PaymentMethodSystem : public EntityLookup {
   void Close(E&, UserNode&, All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // it may have gone meanwhile
     if (screens->Its->IsWaiting())
       screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
-    if (offer) offer->Entity->RemoveComponentOf<OfferChosenComponent>();
+    if (offer && offer->Entity->Id() == PaymentScreens::PaidOffer())
+      offer->Entity->RemoveComponentOf<OfferChosenComponent>();
   }
 
-  void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens) { screens->Its->Wait(); }
+  void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens, All<OfferNode> offer) {
+    screens->Its->Wait(offer->Entity->Id());
+  }
   template <class E>
   void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // they may have been closed meanwhile
-    PaymentScreens::IsUnderWay() = false;
-    if (screens && screens->Its->MethodList) screens->Its->SetWaiting(false);
+    PaymentScreens::PaidOffer() = 0;
+    if (!screens || !screens->Its->MethodList) return;
+    screens->Its->SetWaiting(false);
+    screens->Its->FixedPhonePage->GetComponent<FixedPhoneEntryPanel>()->UpdateButton();
+    screens->Its->IntlPhonePage->GetComponent<IntlPhoneEntryPanel>()->UpdateButton();
   }
 
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
-    if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait();
+    if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait(event.OfferId);
   }
   template <class E>
   void ShowFailure(E&, UserNode&, All<ScreensNode> screens) {
@@ -287,6 +293,7 @@ class OfferRowsSystem : public EntityLookup {
   void ShowPrefixInPopup(ComponentAddedEvent&, PrefixesNode&) {
     const Ref<PurchasePopup>& popup = PurchasePopup::Current();
     if (popup && popup->FixedPhonePanel->IsOpen()) popup->FixedPhonePanel->ShowPrefix();
+    if (popup && popup->InternationalPhonePanel->IsOpen()) popup->InternationalPhonePanel->TakePrefixes();
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -342,7 +349,7 @@ class PhonePaymentSystem : public EntityLookup {
   }
 
   template <class Form>
-  void DisableConfirm(MethodChosenEvent&, NodeWith<Form>& form) {  // until the number is changed
+  void DisableConfirm(MethodChosenEvent&, NodeWith<Form>& form) {  // until the payment has ended
     form.Its->ConfirmButton->SetInteractable(false);
     form.Entity->template AddComponentIfAbsent<PhonePendingComponent>();
   }
@@ -407,6 +414,7 @@ void CardPaymentView::Awake() {
 }
 
 void CardPaymentView::Validate() const {
+  Inputs.SecurityCode->CharacterLimit = CardInputs::CodeLengthOf(Inputs.Number->Text());
   ConfirmButton->SetInteractable(Inputs.ArePlausible(Inputs.SecurityCode->CharacterLimit));
 }
 
@@ -419,9 +427,18 @@ std::string FixedPhoneEntryPanel::FullNumber() const {
   return PrefixText->Content() + ReplaceAll(NumberField->Text(), CardNumberSeparator, "");
 }
 
+void FixedPhoneEntryPanel::UpdateButton() const {
+  ConfirmButton->SetInteractable(!PaymentScreens::IsUnderWay() && !PrefixText->Content().empty() &&
+                                 TextLength(NumberField->Text()) == NumberField->CharacterLimit);
+}
+
 void FixedPhoneEntryPanel::Clear() const {
   NumberField->SetText("");
   UpdateButton();
+}
+
+void IntlPhoneEntryPanel::UpdateButton() const {
+  ConfirmButton->SetInteractable(!PaymentScreens::IsUnderWay() && Number->IsValid());
 }
 
 Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
@@ -456,13 +473,13 @@ void PaymentScreens::SetWaiting(bool waiting) const {
   MethodList->GetComponent<CanvasGroup>()->Interactable = !waiting;
 }
 
-bool& PaymentScreens::IsUnderWay() {
-  static PerRun<bool> isUnderWay;
-  return isUnderWay;
+EntityId& PaymentScreens::PaidOffer() {
+  static PerRun<EntityId> paidOffer;
+  return paidOffer;
 }
 
-void PaymentScreens::Wait() const {
-  IsUnderWay() = true;
+void PaymentScreens::Wait(EntityId offer) const {
+  PaidOffer() = offer;
   SetWaiting(true);
   Status->SetContent(Localization::Get("store.waiting"));
 }

@@ -37,10 +37,7 @@ class FixedPhoneEntryPanel : public PaymentForm {
   FIELDS(PaymentForm, PrefixText, NumberField)
 
   std::string FullNumber() const;
-  void UpdateButton() const {
-    ConfirmButton->SetInteractable(!PrefixText->Content().empty() &&
-                                   TextLength(NumberField->Text()) == NumberField->CharacterLimit);
-  }
+  void UpdateButton() const;
   void Clear() const;
   void Awake() override { NumberField->OnValueChanged.AddListener(this, &FixedPhoneEntryPanel::UpdateButton); }
   void OnEnable() override { Clear(); }
@@ -52,7 +49,7 @@ class IntlPhoneEntryPanel : public PaymentForm {
   FIELDS(PaymentForm, Number)
 
   std::string FullNumber() const { return Number->FullNumber(); }
-  void UpdateButton() const { ConfirmButton->SetInteractable(Number->IsValid()); }
+  void UpdateButton() const;
   void DisableButton() const { ConfirmButton->SetInteractable(false); }
   void Awake() override { Number->Input()->OnValueChanged.AddListener(this, &IntlPhoneEntryPanel::UpdateButton); }
   void OnEnable() override { UpdateButton(); }
@@ -70,11 +67,12 @@ class PaymentScreens : public Behaviour, public IComponent {
   static Ref<PaymentScreens> Build(GameObject& parent);  // with an entity of its own
   void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
 
-  // From the start of a payment to its end the methods are locked: nobody pays twice.
-  static bool& IsUnderWay();  // also while these screens are closed
+  // From the start of a payment to its end the methods and forms are locked: nobody pays twice.
+  static EntityId& PaidOffer();  // 0: none; also while these screens are closed
+  static bool IsUnderWay() { return PaidOffer() != 0; }
   bool IsWaiting() const;
   void SetWaiting(bool waiting) const;
-  void Wait() const;  // and says so
+  void Wait(EntityId offer) const;  // and says so
 
   void OnEnable() override;
 };

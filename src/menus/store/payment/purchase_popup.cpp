@@ -182,7 +182,7 @@ void PurchasePopup::SelectMethod(Method method) {
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {
-    PaymentScreens::IsUnderWay() = true;
+    PaymentScreens::PaidOffer() = Offer->Id();
     SendOn(DirectPurchaseEvent(), *method, *Offer);
     Close();
   } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
@@ -218,7 +218,7 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
-  PaymentScreens::IsUnderWay() = true;
+  PaymentScreens::PaidOffer() = Offer->Id();
   Receipt = {DescribeOffer(*Offer), PartOf<OfferPrice>(*Offer).Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);

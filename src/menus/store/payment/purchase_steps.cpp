@@ -283,7 +283,14 @@ Ref<IntlPhoneSubPanel> IntlPhoneSubPanel::Build(GameObject& parent) {
   });
 }
 
+void IntlPhoneSubPanel::TakePrefixes() const {
+  if (const auto* table = CurrentUser::Required().TryGetComponentOf<PhonePrefixesComponent>())
+    NumberInput->Prefixes = table->Prefixes.Values();
+  Validate();
+}
+
 void IntlPhoneSubPanel::Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm) {
+  TakePrefixes();
   UiExt::SetActive(*Refusal, false);
   Ask(offer, *NumberInput->Input(), std::move(cancel), std::move(confirm));
   if (!refusedNumber.empty()) StartCoroutine(ShowRefused(std::move(refusedNumber)));

@@ -135,6 +135,7 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
   static Ref<IntlPhoneSubPanel> Build(GameObject& parent);
   void Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm);
   std::string FullNumber() const { return NumberInput->FullNumber(); }
+  void TakePrefixes() const;  // of the countries that the server names
   void Awake() override { NumberInput->Input()->OnValueChanged.AddListener(this, &IntlPhoneSubPanel::Validate); }
 
  private:

@@ -15,6 +15,7 @@
 #include "services/boot/engine_access.h"
 #include "services/boot/engine_state.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
@@ -38,6 +39,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
+    ClickedControls::Add(object);
     object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;

@@ -24,6 +24,7 @@
 #include "platform/ui/toggle.h"
 #include "ui/animation/spinner.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
@@ -46,6 +47,7 @@ Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
   Ref<Toggle> toggle;
   Ui::Child(side, name, [&](GameObject& object) {
     UiSurface::Control(object);
+    ClickedControls::Add(object);
     toggle = object.AddComponent<Toggle>();
     const Ref<Text> words = Ui::Label(object, "Label");
     Ui::Inset(*words->GetGameObject(), 56, Gap::Inside);

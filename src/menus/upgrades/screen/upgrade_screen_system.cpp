@@ -6,6 +6,9 @@
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/window/upgrade_window.h"
+#include "menus/upgrades/window/window_triple.h"
+#include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/lists/entity_marks.h"
@@ -47,7 +50,8 @@ class UpgradeScreenSystem : public EntityLookup {
     screen.ShowDetails(true);
     screen.NameText->SetContent(content.Name);
     screen.SecondText->SetContent(content.Description);
-    screen.ThirdText->SetContent((item->KindCode() == 0 ? screen.TextA : screen.TextB).Text());
+    const std::string& note = PartOf<ItemTextComponent>(item->Market()).Note;
+    screen.ThirdText->SetContent(!note.empty() ? note : (item->KindCode() == 0 ? screen.TextA : screen.TextB).Text());
     screen.SetIcon(item->LinkedName());
     screen.UnlockButton->SetActive(!item->OwnedItem);
     const bool hasNext = content.Level != -1 && content.Level != content.LevelCount;
@@ -110,12 +114,18 @@ class UpgradeScreenSystem : public EntityLookup {
     dialog->Its->Ask(Modules::ModelOf(*module->Entity), module->View->IsFull() ? Action::Obtain : Action::FindPoints);
   }
 
-  void Confirm(DialogSecondButtonEvent&, NodeWith<UpgradeConfirmationComponent>& dialog, All<WalletNode> user) {
+  void Confirm(DialogSecondButtonEvent&, NodeWith<UpgradeConfirmationComponent>& dialog, All<WalletNode> user,
+               All<Optional<NodeWith<UpgradeWindowHolder>>> window) {
     const UpgradableItem item = dialog.Its->Item;
     const Action action = dialog.Its->Meaning;
     dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();  // a second click while it fades buys nothing
     const bool isForOwned = action == Action::PayPrimary || action == Action::PaySecondary;
     if (isForOwned && !item->OwnedItem) return;  // the module has gone while the question was open
+    if (action == Action::PaySecondary && user->Secondary->Amount < item->NextLevelValueC()) {
+      if (window && window->Its->Window->GetGameObject()->ActiveSelf())
+        window->Its->Window->Close();  // hides the store
+      return ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*user);
+    }
     if (isForOwned && !LevelRequestComponent::Begin(item->Owned())) return;
     switch (action) {
       case Action::PayPrimary:
@@ -134,8 +144,12 @@ class UpgradeScreenSystem : public EntityLookup {
     module.View->GetComponent<UpgradeHoverTooltip>()->ShowAtMouse(ContentOf(*Modules::ModelOf(*module.Entity)));
   }
 
-  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot) {
+  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot,
+                   All<Optional<NodeWith<UpgradeWindowHolder>>> window) {
     if (!request.Trigger) return;
+    if (window && slot.Entity->HasComponentOf<SlotLockComponent>())
+      return TooltipPresenter::Instance()->ShowAt(Input::MousePosition(),
+                                                  window->Its->Window->TripleA->SlotA->LockTextOf(*slot.Entity));
     IEntity* module = Modules::In(*slot.Entity);
     module ? request.Trigger->ShowContent(ContentOf(*Modules::ModelOf(*module))) : request.Trigger->ShowText();
   }

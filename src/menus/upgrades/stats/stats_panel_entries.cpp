@@ -90,7 +90,7 @@ class PurchasableEntrySystem : public EntityLookup {
     const ItemViewModel& item = Modules::ItemModels->At(texts.ShownItemId = entry.Its->ItemId);
     const LocalizedKey& subtitle = entry.Its->IsForWeapon ? texts.WeaponSubtitle : texts.HullSubtitle;
     panel->Panel->ShowList(texts.EntryTitle.Text(), subtitle.Text(), {{0, item.IconKey, item.Name()}});
-    ShowCountAgain(*panel->Panel, item.SecondaryPrice());
+    ShowCountAgain(*panel->Panel);
     panel->Panel->Open();
   }
 
@@ -98,15 +98,18 @@ class PurchasableEntrySystem : public EntityLookup {
     const EntityId id = node.Texts->ShownItemId;
     const auto item = Modules::ItemModels->Find(id);
     if (!item) return;
-    const std::int32_t price = item->SecondaryPrice();
-    auto onBought = [panel = Ref<ItemStatsPanel>(&*node.Panel), id, price] {
-      if (panel) panel->ShowEntity(id, 1, [panel, price] { ShowCountAgain(*panel, price); });
+    auto onBought = [panel = Ref<ItemStatsPanel>(&*node.Panel), id] {
+      if (panel) panel->ShowEntity(id, 1, [panel] { ShowCountAgain(*panel); });
     };
-    ItemPurchaseDialog::Find()->ShowWithPrice(item, onBought, price, 1, item->Name(), true);
+    ItemPurchaseDialog::Find()->ShowWithPrice(item, onBought, item->SecondaryPrice(), 1, item->Name(), true);
   }
 
  private:
-  static void ShowCountAgain(ItemStatsPanel& panel, std::int32_t price) { panel.ShowCount(0, price, 0, true); }
+  /// Of the entry that the panel shows by then.
+  static void ShowCountAgain(ItemStatsPanel& panel) {
+    const auto item = Modules::ItemModels->Find(panel.GetComponent<StatsPanelTexts>()->ShownItemId);
+    if (item) panel.ShowCount(0, item->SecondaryPrice(), 0, true);
+  }
 };
 INSTALL("MenuScreensInstaller.Install", 500, PurchasableEntrySystem);
 

@@ -5,6 +5,7 @@
 #include "menus/upgrades/window/slot_drop_controller.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -61,6 +62,7 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
     Ui::Fill(object);
     object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
     object.AddComponent<DragItem>();
+    ClickedControls::Add(object);
     auto slot = object.AddComponent<ItemSlotView>();
     slot->ViewPrefab = UpgradeItemView::Prefab();
     slot->Animator = object.AddComponent<platform::Animator>();

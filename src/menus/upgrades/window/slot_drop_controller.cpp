@@ -3,7 +3,11 @@
 #include "menus/upgrades/window/upgradable_item_list.h"
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -36,6 +40,14 @@ void SlotDropController::RegisterSlots() {
   for (auto& card : Cards()) card->GetComponent<DropSlot>()->DropHandler = self;
 }
 
+Ref<GameObject> SlotDropController::BuildOverlay(GameObject& window) {
+  const Ref<Image> overlay = Ui::Picture(window, "DragOverlay");
+  overlay->SetColor(UiSurface::Shade);
+  overlay->GetGameObject()->AddComponent<CanvasGroup>();
+  overlay->GetGameObject()->AddComponent<Animator>()->Controller = PanelClips();
+  return overlay->GetGameObject();
+}
+
 void SlotDropController::OnEnable() {
   DragOverlay->SetActive(false);
   DragItem::DragStarted->AddListener(this, &SlotDropController::OnDragStarted);
@@ -66,6 +78,7 @@ void SlotDropController::OnDragStarted() {
   RegisterSlots();
   if (!TutorialOverlay::HoldLayout) {
     DragOverlay->SetActive(true);
+    DragOverlay->GetComponent<Animator>()->SetTrigger(ShowTrigger);
     DragOverlay->GetTransform()->SetAsLastSibling();
     WidgetTree::SetZ(WidgetTree::RectOf(DragOverlay), WindowSlot::LiftDepth * 0.5f - 0.01f);
   }
@@ -90,7 +103,7 @@ void SlotDropController::RaiseGhost(float depth) {
 }
 
 void SlotDropController::OnDragEnded() {
-  DragOverlay->SetActive(false);
+  if (DragOverlay->ActiveInHierarchy()) DragOverlay->GetComponent<Animator>()->SetTrigger(HideTrigger);
   PanelA->EnableAll();
   PanelB->EnableAll();
   for (auto& card : Cards()) {

@@ -24,6 +24,8 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   Ref<UpgradableItemList> List;
   Ref<GameObject> DragOverlay;
   FIELDS(Behaviour, PanelA, PanelB, List, DragOverlay)
+  static Ref<GameObject> BuildOverlay(GameObject& window);
+
   SlotMove PendingMove;                                 // is resolved in the next frame
   EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the one that made room for it
 

@@ -75,7 +75,6 @@ void UpgradeCostPanel::Show(const UpgradableItem& item, const SlotLevelTable* le
   SceneObjectUtil::DestroyChildren(RowContainer);
   const bool hasNext = item && item->OwnedItem && item->Level() != item->LevelCount();
   Columns->SetActive(hasNext);
-  AskButton->SetActive(item && item->OwnedItem && item->CanUpgrade());
   if (!item) {
     TitleText->SetContent("");
     AboutText->SetContent(HintText.Text());

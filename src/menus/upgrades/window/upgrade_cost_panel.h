@@ -51,11 +51,10 @@ class UpgradeCostPanel : public Behaviour {
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
   LocalizedKey PointsWord{"upgradePointsWord"}, HintText{"upgradeHint"};  // the hint shows without an item
   Ref<Text> PlaceText;                                                    // why no slot takes the item
-  Ref<GameObject> AskButton;  // for the question whether to pay with the second currency
   FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
          RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, HintText,
-         PlaceText, AskButton)
+         PlaceText)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
   /// No item clears it. Without a table or a mounted hull or weapon there is no rating.

@@ -18,6 +18,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/box_layout.h"
+#include "ui/building/clicked_controls.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -139,6 +140,7 @@ Ref<GameObject> ItemRowPrefab() {
     row->Tooltip = object.AddComponent<TooltipSource>();
     row->Tooltip->AcceptsData = true;
     row->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
+    ClickedControls::Add(object);
     row->Cell = object.AddComponent<ItemCellView>();
     row->Cell->MainGraphic = AddEdge(object, "Selected", RectTransform::Edge::Bottom, ControlLook::BarHeight);
     row->Cell->AltGraphic = AddEdge(object, "Frame", RectTransform::Edge::Top, 2);
@@ -184,6 +186,7 @@ Ref<Toggle> AddTab(GameObject& tabs, std::string_view name, std::string_view key
   Ui::Row(tabs, name, [&](GameObject& tab) {
     tab.AddComponent<Image>()->SetColor(Color::Clear);
     tab.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    ClickedControls::Add(tab);  // first: the chosen one is off
     toggle = tab.AddComponent<Toggle>();
     toggle->SetGroup(tabs.GetComponent<ToggleGroup>());
     const Ref<Text> words = Ui::Heading(tab, "Label", key);
@@ -276,12 +279,6 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   const UiArea steps = rest.CutBottom(200, Gap::Groups);
   GameObject& stats = rest.Add(object, "Stats");
   BoxLayout::Stack(stats, 0);
-  panel->AskButton = Ui::Child(stats, "Ask", [](GameObject& line) {
-    BoxLayout::KeepHeight(line, 40);
-    const auto ask = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(line, "Secondary", "upgradeAsk");
-    UiArea().CutLeft(336).Place(*ask->GetGameObject());
-    ask->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
-  });
   panel->AboutText = Ui::Label(stats, "About");
   panel->AboutText->SetColor(UiSurface::QuietText);
   panel->PlaceText = Ui::HiddenLabel(stats, "Place");
@@ -378,9 +375,7 @@ Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   window->DropController->List = window->ItemList;
   window->DropController->PanelA = window->TripleA;
   window->DropController->PanelB = window->TripleB;
-  const Ref<Image> overlay = Ui::Picture(object, "DragOverlay");
-  overlay->SetColor(UiSurface::Shade);
-  window->DropController->DragOverlay = overlay->GetGameObject();
+  window->DropController->DragOverlay = SlotDropController::BuildOverlay(object);
   Ui::OwnEntity(holder);
   holder.AddComponent<UpgradeWindowHolder>()->Window = window;
   return window;

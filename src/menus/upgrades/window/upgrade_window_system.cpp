@@ -146,11 +146,9 @@ class UpgradeWindowSystem : public EntityLookup {
     UpgradeSources::GoToExchange();
   }
 
-  void UpgradeSecondary(UpgradeWindowUpgradeSecondaryEvent&, WindowNode& window, All<WalletNode> wallet,
-                        Dialog dialog) {
-    if (wallet->Secondary->Amount >= CurrentItem(window).NextLevelValueC()) {
-      return dialog->Its->Ask(window.Its->CurrentItem, UpgradeDialogHolder::Action::PaySecondary);
-    }
+  void UpgradeSecondary(UpgradeWindowUpgradeSecondaryEvent&, WindowNode& window, All<WalletNode> wallet) {
+    if (wallet->Secondary->Amount >= CurrentItem(window).NextLevelValueC())
+      return ScheduleEventOfTypeOnNode<UpgradeWindowShowSecondaryDialogEvent>(window);
     window.Its->Close();
     ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*wallet);
   }

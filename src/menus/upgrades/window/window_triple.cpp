@@ -22,13 +22,13 @@ void UpgradeSlot::Refresh() {
 }
 
 void UpgradeSlot::RefreshText() {
-  if (!Locked) {
-    HoverText->Text = HasContent() ? "" : EmptyHintKey.Text();
-    return;
-  }
-  const LocalizedKey& reason = PartOf<ItemKindComponent>(*SlotEntity).Kind != 0 ? LockTextKeyA : LockTextKeyB;
-  const std::string number = FormatNumber(PartOf<SlotComponent>(*SlotEntity).Value);
-  HoverText->Text = LockPrefixKey.Text() + " " + ReplaceAll(reason.Text(), NumberPlaceholder, number);
+  HoverText->Text = Locked ? LockTextOf(*SlotEntity) : HasContent() ? "" : EmptyHintKey.Text();
+}
+
+std::string UpgradeSlot::LockTextOf(const IEntity& slot) const {
+  const LocalizedKey& reason = PartOf<ItemKindComponent>(slot).Kind != 0 ? LockTextKeyA : LockTextKeyB;
+  const std::string number = FormatNumber(PartOf<SlotComponent>(slot).Value);
+  return LockPrefixKey.Text() + " " + ReplaceAll(reason.Text(), NumberPlaceholder, number);
 }
 
 void UpgradeSlot::PlaceView(const Ref<ItemSlotView>& view) {

@@ -35,7 +35,8 @@ class UpgradeSlot : public WindowSlot {
 
   void Refresh();
   void RefreshText();
-  void PlaceView(const Ref<ItemSlotView>& view);  // ArgumentError for a module that is in another slot
+  std::string LockTextOf(const IEntity& slot) const;  // when it opens
+  void PlaceView(const Ref<ItemSlotView>& view);      // ArgumentError for a module that is in another slot
 };
 
 /// Passes the clicks on its object to one callback.

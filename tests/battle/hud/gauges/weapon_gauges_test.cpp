@@ -109,15 +109,15 @@ TEST_F(WeaponGauges, BesideAGunAnAbilityOnlyTellsThatItIsReady) {
 TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
   float& readiness = weapon.AddComponentOf<WeaponReadiness>().Value;
   Enter();
-  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2);
-  readiness = 1.6f;
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);
+  readiness = 0.8f;
   Frame();
-  EXPECT_EQ(Shown(), 1.6f);
+  EXPECT_EQ(Shown(), 0.8f);
   weapon.AddComponentOf<DrainingState>();
   readiness = 0.5f;
   States();
   Tap(KeyCode::Space);
-  EXPECT_EQ(Shown(), 0.8f) << "half of what it was";
+  EXPECT_EQ(Shown(), 0.4f) << "half of what it was";
   EXPECT_EQ(States(), "-");
   weapon.RemoveComponentOf<DrainingState>();
   weapon.AddComponentOf<ResetState>();
@@ -127,6 +127,7 @@ TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
     countdown.Duration = 10;
     countdown.Start = GameTime::Now() - 7;
   });
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2) << "a countdown fills a second half";
   Frame(0.001f);
   EXPECT_NEAR(Shown(), 0.7f, 0.01f);
   Run(3.1f);

@@ -65,6 +65,10 @@ TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) 
   EXPECT_FALSE(flag);
   EXPECT_FALSE(statuses.contains(100)) << "nothing of it is in danger any longer";
   EXPECT_FALSE(Widget<ObjectiveProgressBars>().GetGameObject()->ActiveSelf());
+  IEntity& another = Entity();
+  another.JoinGroup<TeamGroupComponent>(1);
+  another.AddComponentOf<ObjectivePositionComponent>();
+  EXPECT_TRUE(Widget<ObjectiveProgressBars>().GetGameObject()->ActiveSelf());
 }
 
 }  // namespace

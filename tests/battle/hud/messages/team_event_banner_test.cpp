@@ -68,6 +68,9 @@ TEST_F(TeamEventBannerTest, TheBannerTellsOfTheActionThatIsLeft) {
   EXPECT_EQ(banner.Text->Content(), "hudOwnActionTeam1");
   EXPECT_EQ(banner.Timer->GetComponent<Text>()->Content(), "0:57");
   own.RemoveComponentOf<TeamActionComponent>();
+  IEntity& next = act(2, 60);
+  EXPECT_FALSE(isHidden()) << "it began in the same frame";
+  next.RemoveComponentOf<TeamActionComponent>();
   EXPECT_TRUE(isHidden());
 }
 

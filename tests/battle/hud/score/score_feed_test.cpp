@@ -35,7 +35,14 @@ TEST_F(ScoreFeedTest, PointsAddUpAndSayWhatFor) {
   Run(0.5f);
   EXPECT_EQ(score.Counter->Text->Content(), "+120");
   EXPECT_EQ(LinesOf(*score.Feed), (Lines{"25 hit", "100 for 4 Rex", "-5: sprite={value}> 3"}));
+  const auto& alpha = score.GetTransform()->Find("Content")->GetComponent<CanvasGroup>()->Alpha;
+  score.Highlighted = true;
+  Send(player, hit);
+  Frame();
+  EXPECT_EQ(alpha, 1);
   Send<ScoreClearedEvent>(player);
+  Frame();
+  EXPECT_EQ(alpha, 0);
   EXPECT_EQ(score.Counter->Value(), 0);
   EXPECT_TRUE(score.Feed->View->Lines.empty());
 }

@@ -3,6 +3,7 @@
 #include "battle/hud/hud_test.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/countdowns.h"
+#include "battle/world/objects/deploy_placement.h"
 #include "model/battle/battle.h"
 
 namespace game {
@@ -101,7 +102,10 @@ TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
   EXPECT_FALSE(isAvailable());
   Cool(slot, 4000, 2);
   EXPECT_FALSE(isAvailable());
+  slot.AddComponentOf<UnavailableMarker>();
   slot.RemoveComponentOf<SlotBlockedComponent>();
+  EXPECT_FALSE(isAvailable()) << "not where it stands";
+  slot.RemoveComponentOf<UnavailableMarker>();
   EXPECT_TRUE(isAvailable());
 }
 
@@ -204,6 +208,9 @@ TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
   EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
   Run(3);
   EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 7, 0.2f) << "then what is left of the cooldown";
+  IndicatorOf(slot).StartTimedAnimation(-0.1f);  // one that is over when it is heard of
+  Run(1);
+  EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 6, 0.2f);
   slot.RemoveComponentOf<SlotCooldownComponent>();
   Run(0.1f);
   EXPECT_EQ(IndicatorOf(slot).TimerFill->FillAmount(), 0) << "the server has ended it early";
@@ -232,6 +239,23 @@ TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
   slot.GetComponentOf<SlotRateComponent>().Factor = 2;
   Send<SlotRateChangedEvent>(slot);
   EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f) << "what it does lasts as long as before";
+}
+
+TEST_F(SlotsTest, TheSecondsEndWithTheCooldownAtWhateverRate) {
+  IEntity& slot = Slot(0);
+  Cool(slot, 20000, 0);
+  const auto setRate = [&](float factor) {
+    slot.RemoveComponentIfPresent<SlotRateComponent>();
+    slot.AddComponentOf<SlotRateComponent>([=](auto& rate) { rate.Factor = factor; });
+    Send<SlotRateChangedEvent>(slot);
+  };
+  setRate(2);
+  IndicatorOf(slot).StartTimedAnimation(2);
+  Run(3);
+  setRate(1);
+  Run(13);
+  EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 1, 0.3f);
+  EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.05f, 0.01f);
 }
 
 }  // namespace

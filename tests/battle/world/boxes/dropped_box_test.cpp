@@ -124,10 +124,12 @@ TEST_F(DroppedBoxTest, SinksSwingingUnderItsCanopyAndLandsLevel) {
 
   world.Run(2.1f);
   EXPECT_TRUE(box.HasComponentOf<TiltDoneMarker>());
-  EXPECT_FALSE(canopy) << "it is not needed any more";
+  EXPECT_LT(canopy->GetTransform()->LocalScale().Y, 1) << "it folds";
   EXPECT_LT(Vector3::Distance(Place(box).Position(), {3, 0, 0}), 0.01f);
   EXPECT_NEAR(Place(box).EulerAngles().Y, 80, 0.01f) << "4 s at 20 degrees/s";
   EXPECT_NEAR(Place(box).Up().Y, 1, 0.0001f);
+  world.Run(0.7f);
+  EXPECT_FALSE(canopy) << "it is not needed any more";
 }
 
 TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
@@ -150,7 +152,7 @@ TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
 TEST_F(DroppedBoxTest, TheNextOneFindsItsCanopyAndSmokeAsNew) {
   AddMap();
   world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
-  IEntity& tilting = Drop(4.5f);
+  IEntity& tilting = Drop(4.8f);
   EXPECT_TRUE(tilting.HasComponentOf<LandedMarker>());
   EXPECT_TRUE(ActiveCanopies().empty()) << "it came down before we came";
 
@@ -223,6 +225,7 @@ TEST_F(DroppedBoxTest, ComesDownWhateverItsModelAndItsKindLack) {
     EXPECT_TRUE(box->HasComponentOf<FallDoneMarker>());
     EXPECT_NEAR(Place(*box).Position().Y, 0, 0.01f);
   }
+  world.Run(0.7f);
   EXPECT_TRUE(ActiveCanopies().empty());
 }
 

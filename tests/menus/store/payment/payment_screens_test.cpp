@@ -67,10 +67,12 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   Enter("Local/Number", "1234567890");
   Click("PhoneForm/Pay");
   EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890") << "his country's";
-  EXPECT_FALSE(CanPress("PhoneForm/Pay"));
-  Click("PhoneForm/Cancel");
+  Enter("Local/Number", "1234567891");
+  EXPECT_FALSE(CanPress("PhoneForm/Pay")) << "another number would pay a second time";
   test::ExpectErrors(1);
   Send<PhoneRetryEvent>(User);
+  EXPECT_TRUE(CanPress("PhoneForm/Pay"));
+  Click("PhoneForm/Cancel");
 
   ClickChild("Methods/List", 1);
   EXPECT_EQ(TextOf("MobileForm/Number"), "44");
@@ -79,6 +81,32 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   Enter("MobileForm/Number", "441234567890");
   Click("MobileForm/Pay");
   EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+441234567890");
+}
+
+TEST_F(PaymentByScreens, TheCodeOfACardHasAsManyDigitsAsItsKind) {
+  CardMethod();
+  Choose(Offer(1, 10));
+  ClickChild("Methods/List", 0);
+  FillCard("CardForm");
+  for (const auto& [number, code, isWhole] : {std::tuple("340000000000000", "123", false),
+                                              {"340000000000000", "1234", true},
+                                              {"2720000000000000", "123", true}}) {
+    Enter("CardForm/Number", number);
+    Enter("CardForm/Expiry/Code", code);
+    EXPECT_EQ(CanPress("CardForm/Pay"), isWhole) << number << " " << code;
+  }
+}
+
+TEST_F(PaymentByScreens, AnOfferThatIsChosenMeanwhileOutlastsThePayment) {
+  Method("z", "bank");
+  IEntity &first = Offer(1, 10), &second = Offer(2, 20);
+  Choose(first);
+  ClickChild("Methods/List", 0);
+  Choose(second);
+  Send<PurchaseDoneEvent>(User);
+  EXPECT_TRUE(Shown("Payment/Methods") && second.HasComponentOf<OfferChosenComponent>());
+  ClickChild("Methods/List", 0);
+  EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");
 }
 
 TEST_F(PaymentByScreens, NewTermsOfTheChosenOfferAreShownOnEveryScreen) {

@@ -58,6 +58,7 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   for (const auto& [input, wrong, right] : faults) {
     Enter(FormatText("Card/{0}", input), wrong);
     EXPECT_FALSE(CanPress("Card/Pay")) << input;
+    if (std::string_view(input) == "Expiry/Code") EXPECT_EQ(TextOf("Expiry/Code"), "**") << "a letter is dropped";
     Enter(FormatText("Card/{0}", input), right);
     EXPECT_TRUE(CanPress("Card/Pay")) << input;
   }
@@ -245,4 +246,12 @@ TEST_F(Purchases, APhoneNumberIsGroupedAndComesBackWhenRefused) {
   EXPECT_EQ(TextOf("Mobile/Number"), "7 909 912 34 5678");
   EXPECT_FALSE(CanPress("Mobile/Pay"));
   EXPECT_TRUE(input->GetComponent<Animator>()->GetBool(ErrorBool));
+
+  Give<UserRegionComponent>(User, "pt");
+  Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"pt", "351"}});
+  for (const auto& [number, isKnown] : {std::pair("351912345678", true), {"491234567890", false}}) {
+    input->SetText(number);
+    World.Run(0.1f);
+    EXPECT_EQ(CanPress("Mobile/Pay"), isKnown) << number;
+  }
 }

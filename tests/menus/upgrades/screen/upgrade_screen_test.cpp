@@ -134,6 +134,11 @@ TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
   spikes->Owned().ScheduleEvent(preview);
   EXPECT_EQ(preview.CurrentText + " " + preview.NextText, "1090 1100");
   EXPECT_EQ(preview.Minimum, 900);
+  Mount(*spikes, 4);
+  ClickOn("Hull/Slot3");
+  spikes->Owned().ScheduleEvent(preview);
+  EXPECT_EQ(preview.CurrentText + " " + preview.NextText, "1090 1100") << "it displaces nothing from where it is";
+  Unmount(*spikes);
 
   for (bool isOpen : {true, false}) {
     ClickOn("Hull/Total");

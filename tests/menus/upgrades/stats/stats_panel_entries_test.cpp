@@ -70,6 +70,16 @@ TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
   EXPECT_FALSE(IsActive(panel->CountPanel));
   ClickOn("Entry/Seen");
   EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Shield", "25 gems"));
+
+  ClickOn(panel->CountPanel);
+  dialog->ConfirmSecondary();
+  offer.GetComponentOf<PurchasableEntryComponent>().ItemId = plate->Market().Id();
+  plate->Market().AddComponentOf<SecondaryPriceComponent>().Price = 90;
+  Engine().ScheduleEventOfType<RowSelectedEvent>(offer);
+  Own(*shield, 0);
+  Run(2);
+  ClickOn("Entry/Seen");
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Plate", "90 gems"));
 }
 
 }  // namespace

@@ -186,6 +186,7 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
   IEntity& lost = plate->Owned();
   plate->SetOwnedItem(nullptr);
   Engine().DeleteEntity(lost);
+  Run(0.3f);
   EXPECT_FALSE(IsActive(window->DropController->DragOverlay));
   ReleaseMouse(0);
   Run(0.1f);
@@ -246,7 +247,7 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   SetBalances(299, 30);
   EXPECT_THAT(Steps(), ElementsAre("Not enough coins", "1 missing", "Upgrade for 30 gems"));
   SetLevel(*plate, 3);
-  EXPECT_THAT(Steps(), ElementsAre("The next level needs more points. Crates have them.", "Look for points"));
+  EXPECT_THAT(Steps(), ElementsAre("The next level needs more points. You find them in crates.", "Go to the crates"));
   SetLevel(*plate, 5);
   EXPECT_THAT(Steps(), IsEmpty());
 
@@ -266,10 +267,10 @@ TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
   slots[5]->AddComponentOf<SlotLockComponent>();
   Open();
   Choose(plate);
-  EXPECT_THAT(TextOf("Stats/Place"), testing::StartsWith("It is in no slot now."));
+  EXPECT_THAT(TextOf("Stats/Place"), testing::StartsWith("It is not in a slot."));
   ClickOn(Card(shield));
   EXPECT_THAT(Requests(), IsEmpty());
-  EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the third slot. Locked. Opens at hull level 7");
+  EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the last slot. Locked. Opens at hull level 7");
   slots[5]->RemoveComponentOf<SlotLockComponent>();
   Run(0.05f);
   EXPECT_FALSE(IsActive(window->TripleB->SlotC->LockMarker)) << "it opens while the window shows it";
@@ -307,15 +308,17 @@ TEST_F(UpgradeWindow, OneThatStandsIsReadyAtOnceWhenItIsOpenedAgain) {
   EXPECT_TRUE(window->Closed);
 }
 
-TEST_F(UpgradeWindow, TheQuestionWhetherToPayGemsNeedsNoBalance) {
-  SetBalances(0, 0);
+TEST_F(UpgradeWindow, GemsThatWereSpentDuringTheQuestionLeadToTheStore) {
+  SetBalances(300, 30);
   Open();
-  Choose(shield);
-  EXPECT_FALSE(Shows("Ask/Secondary")) << "it is not owned";
   Choose(plate);
-  ClickOn("Ask/Secondary");
+  ClickOn("Steps/Secondary");
+  SetBalances(300, 29);
   ClickOn("Confirm");
-  EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
+  EXPECT_THAT(Requests(), ElementsAre("SecondaryShortfallEvent, User"));
+  EXPECT_FALSE(LevelRequestComponent::IsAwaited(plate->Owned())) << "coins still pay for it";
+  Run(0.4f);
+  EXPECT_FALSE(IsActive(window)) << "it would hide the store";
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
