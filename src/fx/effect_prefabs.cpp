@@ -25,6 +25,7 @@
 #include "fx/weapons/ejected_pieces.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "fx/weapons/tracers.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
@@ -148,8 +149,16 @@ void AddShockWave(GameObject& explosion) {
   });
 }
 
+/// The fire of a vehicle that lies on its roof would burst into the ground.
+class BurstsUpwards : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override { GetTransform()->SetRotation(Quaternion::Identity); }
+};
+
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
+    explosion.AddComponent<BurstsUpwards>();
     explosion.AddComponent<RandomTurn>();
     AddShockWave(explosion);
     explosion.Child("Glow", [](GameObject& place) {
@@ -194,8 +203,21 @@ Ref<Mesh> ScorchMesh() {
   mesh->SetTriangles(triangles);
   return mesh;
 }
+/// A vehicle may be destroyed while it jumps or lies on its roof.
+class LiesOnGround : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override {
+    constexpr float above = 0.5f, below = 30;  // metres
+    const Vector3 start = GetTransform()->Position() + Vector3::Up * above;
+    RaycastHit ground;
+    if (Physics::Raycast(start, Vector3::Down, ground, above + below, LayerMasks::Surfaces))
+      GetTransform()->SetPose(ground.Point, Quaternion::FromToRotation(Vector3::Up, ground.Normal));
+  }
+};
 Ref<GameObject> Scorch() {
   return GameObject::Prefab("Scorch", [](GameObject& scorch) {
+    scorch.AddComponent<LiesOnGround>();
     scorch.AddComponent<RandomTurn>();
     scorch.AddComponent<MeshFilter>()->SetSharedMesh(ScorchMesh());
     scorch.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GroundMarkShader)));
@@ -218,6 +240,21 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
   });
 }
 
+/// Names and signs of vehicles are as large on the screen from far away: it stands above them.
+class StandsAboveNames : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void LateUpdate() override {
+    constexpr float lowest = 4, roof = 3.3f;  // metres
+    constexpr float names = 64.0f / 1080;     // of the screen's height
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    const float distance = Vector3::Distance(camera->GetTransform()->Position(), GetTransform()->Position());
+    const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);  // from bottom to top
+    GetTransform()->SetLocalPosition({0, std::max(lowest, roof + names * seen), 0});
+  }
+};
+
 Ref<GameObject> Badge() {
   return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
@@ -225,7 +262,7 @@ Ref<GameObject> Badge() {
     badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> place = badge.Child("Place");
     place->AddComponent<LookAtCamera>()->YawOnly = true;
-    place->GetTransform()->SetLocalPosition({0, 4, 0});
+    place->AddComponent<StandsAboveNames>();
     Ref<GameObject> sign = place->Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     sign->GetTransform()->SetLocalScale(Vector3::One / 100);               // one metre, not a hundred

@@ -12,11 +12,11 @@ namespace game {
 
 REGISTER(QualityDepthTextureSwitch);
 
-void QualityLevelObject::Start() {
+void QualityLevelObject::Awake() {
   if (QualitySettings::GetQualityLevel() <= HideAtOrBelow) GetGameObject()->SetActive(false);
 }
 
-void ParticleQualityScaler::Start() {
+void ParticleQualityScaler::Awake() {
   const auto& options = GameSettings::Instance.Get();
   if (!options || options->ParticleQuality < 0 || options->ParticleQuality >= std::ssize(Scales)) return;
   auto scaled = [scale = Scales[options->ParticleQuality]](float value) {

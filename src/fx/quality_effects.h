@@ -13,7 +13,7 @@ class QualityLevelObject : public Behaviour {
  public:
   int HideAtOrBelow = 0;  // level
   FIELDS(Behaviour, HideAtOrBelow)
-  void Start() override;
+  void Awake() override;  // before those beside it do anything
 };
 
 /// Fewer particles below it, but never none where there were some.
@@ -21,7 +21,7 @@ class ParticleQualityScaler : public Behaviour {
  public:
   std::vector<float> Scales;  // by the option
   FIELDS(Behaviour, Scales)
-  void Start() override;
+  void Awake() override;  // before the first burst
 };
 
 /// Switches the effects of the camera on its object: by the level, or by what the player has chosen.

@@ -5,9 +5,23 @@
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/prices.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 namespace {
+
+/// Waits for a click on its button, unless the page shows already: the store opens where the player has left it.
+class OpenPageStep : public TutorialStep {
+ public:
+  Ref<GameObject> Page;
+  FIELDS(TutorialStep, Page)
+
+ protected:
+  void Begin() override {
+    if (Page->ActiveInHierarchy()) return Complete();
+    TutorialOverlay::Instance()->Show(Data, true, {Data->Button->GetGameObject()});
+  }
+};
 
 /// From the crates in the store to the hulls in the garage, at the first one that a newcomer can buy.
 void AddStoreTutorial(MenuScene& scene) {
@@ -19,7 +33,8 @@ void AddStoreTutorial(MenuScene& scene) {
   const Ref<Transform> bar = scene.Bar->GetTransform(), toHulls = garage.GetTransform()->Find("Sections/Hulls");
 
   tutorial.AddStart(scene.Screen(ScreenState::Home), 31, "store", bar->Find("Store"));
-  tutorial.AddClick(store, 32, "crate", store.GetTransform()->Find("Tabs/Containers"));
+  tutorial.AddStep<OpenPageStep>(store, 32, "crate", [&](OpenPageStep& step) { step.Page = Ref(&crates); })->Button =
+      store.GetTransform()->Find("Tabs/Containers")->GetComponent<platform::Button>();
   const Ref<TutorialStepTrigger> inside = tutorial.AddPage(crates, 33, "crate");
   inside->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};
   inside->Anchor->SetAnchoredPosition({200, 0});  // beside it

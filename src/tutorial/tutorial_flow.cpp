@@ -298,8 +298,9 @@ class TutorialStepSystem : public EntityLookup {
   }
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
     const auto overlay = TutorialOverlay::Instance();
-    if (InputNames::Button2Down() && overlay && overlay->HoldsMenu())
-      ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
+    if (!InputNames::Button2Down() || !overlay || !overlay->HoldsMenu()) return;
+    if (Popup()->IsOpen) return Popup()->OnFirstButton();  // he goes on
+    ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 
   void ShowOverlayPopup(TutorialCloseRequestEvent&, Node&, PopupBackgrounds screens) {

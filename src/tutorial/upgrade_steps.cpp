@@ -209,7 +209,9 @@ Routine SelectUpgradeStep::ShowWhenListed() {
   TutorialFocus::RaiseAll({slots, card});
   SelectItem();
   Panel->DropController->Moved.AddListener(this, &SelectUpgradeStep::OnSelectionChanged);
-  ComponentUtil::GetOrAdd<CanvasGroup>(card)->IgnoreParentGroups = true;  // it is dragged out of the frozen list
+  const auto group = ComponentUtil::GetOrAdd<CanvasGroup>(card);
+  group->IgnoreParentGroups = true;  // it is dragged out of the frozen list
+  group->BlocksRaycasts = true;      // an earlier step may have let clicks through
   Overlay().AddRaisedTarget(slots);
   Overlay().AddRaisedTarget(card->GetTransform()->Parent()->GetGameObject());
   Overlay().ClickedBeside.AddListener(this, &SelectUpgradeStep::RestorePanel);

@@ -83,6 +83,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Run(0.1f);
   Type("Register/Password", "long enough");
   Type("Register/Repeat", "long enough");
+  Type("Register/Mail", "fox@example.com");
   game.Click("Register/Create");
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
@@ -114,9 +115,13 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   SignOut();
   Type("SignIn/Password", "practice\r");
   EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
-  Type("SignIn/Password", "long enough\r");
-  ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
+  for (const char* login : {"player2", "fox@example.com"}) {
+    GameRun::Shown("SignIn/Name")->GetComponentInChildren<InputField>()->SetText(login);
+    Type("SignIn/Password", "long enough\r");
+    ASSERT_TRUE(IsSignedIn());
+    EXPECT_EQ(Name(), "player2");
+    SignOut();
+  }
 }
 
 TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {

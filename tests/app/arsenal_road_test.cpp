@@ -170,7 +170,7 @@ TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
   };
   EXPECT_EQ(shoot(0.05f), 1) << "a click";
   EXPECT_EQ(shoot(1), 1) << "it charges";
-  EXPECT_EQ(shoot(4), 3) << "the trigger stays held";
+  EXPECT_EQ(shoot(6), 3) << "the trigger stays held";
 }
 
 TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {

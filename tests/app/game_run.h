@@ -36,8 +36,7 @@ struct PracticeMachine {
 class GameRun {
  public:
   explicit GameRun(PracticeMachine& machine)
-      : machine(machine),
-        runtime({.Arguments = {"game", "-console", platform::FormatText("-endpoint={0}", machine.Web.Port())}}) {
+      : machine(machine), runtime({.Arguments = {"game", platform::FormatText("-endpoint={0}", machine.Web.Port())}}) {
     namespace fs = std::filesystem;
     const fs::path data = platform::Application::DataPath(), content = data.parent_path() / "content";
     fs::create_directories(data);

@@ -33,6 +33,7 @@
 #include "ui/looks/entity_picture.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
@@ -73,13 +74,17 @@ class GarageRoad : public testing::Test {
       ASSERT_EQ(strip->SelectedIndex, next);
     }
   }
-  void ClickRow(std::string_view name) {
+  Ref<VirtualListRow> Row(std::string_view name) {
     game.Run(0.5f);
     for (auto& row : Object::FindObjectsOfType<VirtualListRow>()) {
       if (row->Data.Is<std::shared_ptr<ItemViewModel>>() &&
           row->Data.As<std::shared_ptr<ItemViewModel>>()->Name() == name)
-        Click(row);
+        return row;
     }
+    return nullptr;
+  }
+  void ClickRow(std::string_view name) {
+    Click(Row(name));
     game.Run(0.1f);
   }
 
@@ -154,6 +159,9 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
 
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
+  platform::MoveTo(Row("Forest"));
+  game.Run(1);
+  EXPECT_TRUE(TooltipPresenter::Instance()->Visible) << "it tells the grade";
   ClickRow("Forest");
   game.Click("Actions/Mount");
   EXPECT_TRUE(Item(106).IsFlaggedOwned());

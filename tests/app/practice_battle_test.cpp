@@ -295,6 +295,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
+  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // before a wall
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();

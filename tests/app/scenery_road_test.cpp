@@ -34,6 +34,7 @@ class SceneryRoad : public testing::Test {
     if (!run.Until(&test::GameRun::IsConnected)) return false;
     GameSettings& settings = GameSettings::Existing();
     settings.DecorationObjects = isDecorated;
+    settings.DecorationLevel = isDecorated ? 4 : 0;
     settings.DetailDistance = isDecorated ? 80 : 0;
     settings.DetailParamC = 1;
     SelfDrive::PressesPlay() = true;
@@ -53,7 +54,7 @@ class SceneryRoad : public testing::Test {
 
 TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
   ASSERT_TRUE(EnterBattle(true));
-  EXPECT_EQ(LooksBelow("Grass"), 16u);
+  EXPECT_EQ(LooksBelow("Grass"), 100u);
   EXPECT_TRUE(LampShines());
   EXPECT_EQ(Object::FindObjectOfType<MeshCombiner>()->SubmeshCount, 12);
   EXPECT_EQ(LooksBelow("Rubble"), 4u);
@@ -74,7 +75,8 @@ TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
 
 TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
   ASSERT_TRUE(EnterBattle(false));
-  EXPECT_EQ(LooksBelow("Grass"), 0u);
+  EXPECT_FALSE(GameObject::Find("Grass"));
+  EXPECT_FALSE(GameObject::Find("Rubble"));
   EXPECT_FALSE(LampShines());
 
   Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // before a wall
@@ -83,7 +85,7 @@ TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
   run.Run(0.2f);
   const Ref<GameObject> decal = IEngine::NodesOfType<MarkNode>()[0].Record->DecalObject;
   ASSERT_TRUE(decal);
-  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1, 0.05f);
+  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f) << "on the picture that hangs there";
   const Ref<Image> icon = Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>();
   for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // it is downloaded, which takes real time
     usleep(1000);

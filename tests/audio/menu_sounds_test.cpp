@@ -34,6 +34,19 @@ TEST(MenuSounds, AClickOutlivesTheScreen) {
   EXPECT_EQ(MenuSoundSet::Get()->Selection()->Clip->Name(), "Selection");
 }
 
+TEST(MenuSounds, AButtonThatItsOwnClickHidesIsHeard) {
+  SoundBattle world;
+  Ref<Button> button;
+  GameObject::Create("Screen", [&](GameObject& screen) {
+    Ui::Fill(screen);
+    button = Ui::AddButton(screen, "Close");
+  });
+  button->OnClick.AddListener([&] { button->GetGameObject()->SetActive(false); });
+  PointerEventData click(nullptr);
+  ExecuteEvents::Execute<IPointerClickHandler>(button->GetGameObject(), &click);
+  EXPECT_TRUE(IsHeard("Click"));
+}
+
 TEST(MenuSounds, EveryButtonClicksUnlessItIsOff) {
   SoundBattle world;
   Ref<Button> button;

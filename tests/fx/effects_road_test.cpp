@@ -224,10 +224,10 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   const Camera& eye = *Camera::Main();
   EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
   vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
-  run.Run(0.1f);
-  const Vector3 ahead = sign.GetTransform()->Forward();
-  EXPECT_GT(Vector3::Dot(ahead, (sign.GetTransform()->Position() - eye.GetTransform()->Position()).Normalized()), 0.8f)
-      << "it is read from each side";
+  run.Run(0.5f);  // the camera swings around
+  Vector3 way = sign.GetTransform()->Position() - eye.GetTransform()->Position();
+  way.Y = 0;  // the camera may stand high
+  EXPECT_GT(Vector3::Dot(sign.GetTransform()->Forward(), way.Normalized()), 0.8f) << "it is read from each side";
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());

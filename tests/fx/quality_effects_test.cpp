@@ -87,3 +87,22 @@ TEST_F(QualityEffectsTest, TheCamerasEffectsFollowTheQuality) {
   EXPECT_EQ(emission.Bursts[0].MinCount, 1);
   EXPECT_EQ(emission.Bursts[0].MaxCount, 4);
 }
+
+struct WakefulBehaviour : Behaviour {
+  FIELDS(Behaviour)
+  static inline int Woken = 0;
+  void OnEnable() override { ++Woken; }
+};
+
+TEST(QualityEffects, WhatLowLevelsDoNotShowDoesNothing) {
+  for (int level : {1, 2}) {
+    Runtime runtime;
+    QualitySettings::SetQualityLevel(level);
+    WakefulBehaviour::Woken = 0;
+    GameObject::Create("Stones", [](GameObject& stones) {
+      stones.AddComponent<QualityLevelObject>()->HideAtOrBelow = 1;
+      stones.AddComponent<WakefulBehaviour>();
+    });
+    EXPECT_EQ(WakefulBehaviour::Woken, level - 1);
+  }
+}

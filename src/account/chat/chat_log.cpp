@@ -10,6 +10,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
@@ -155,7 +156,6 @@ void BuildInput(GameObject& page, const UiArea& bar, const Ref<ChatLog>& log) {
   const Ref<EnterKeySound> sound = log->TextInput->GetGameObject()->AddComponent<EnterKeySound>();
   sound->SourcePrefab = SourcePrefab({"Enter", 0.2f, GameMixers::Get().MenuSounds});
   sound->Clip = sound->SourcePrefab->Clip;
-  sound->PlayOnEnter = true;
   const Ref<Button> send = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton);
   log->InputAvailableObject = ButtonLook::IconOnly(send, "next")->GetGameObject();
   log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
@@ -348,8 +348,20 @@ void ChatLog::DropOldestLine() {
   Lines.front()->GetTransform()->SetAsFirstSibling();
 }
 
+/// Who reads older lines goes on reading them.
+void ChatLog::DropOldestLineAbove() {
+  const Ref<RectTransform>& lines = Scroll->Content;
+  const auto height = [&] {
+    LayoutRebuilder::ForceRebuildLayoutImmediate(lines);
+    return lines->Rect().Height;
+  };
+  const float before = height();
+  DropOldestLine();
+  lines->SetAnchoredPosition(lines->AnchoredPosition() + Vector2(0, height() - before));
+}
+
 void ChatLog::AddLine(const ChatMessage& message) {
-  if (Lines.size() == MaxLines) DropOldestLine();
+  if (Lines.size() == MaxLines) StickToBottom ? DropOldestLine() : DropOldestLineAbove();
   const ChatMessage* last = Lines.empty() ? nullptr : &*Lines.back()->Message;
   const bool continues =
       last && !message.IsSystem && last->SenderName == message.SenderName && last->ChannelId == message.ChannelId;
@@ -451,6 +463,7 @@ void ChatLog::Update() {
     SetInputHeight(
         std::max(static_cast<float>(InputBaseHeight), TextInput->TextComponent->PreferredHeight() + InputMargin));
   }
+  TextInput->GetComponent<EnterKeySound>()->PlayOnEnter = std::exchange(wasTyping, TextInput->IsFocused());
   AnswerKeys();
   if (IsOpen() && IsPressedOutside()) Collapse();
   SuppressWheelWhileOpen();

@@ -129,12 +129,14 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   void ClearInput();
   Ref<ChatLineView> CreateLine(const ChatMessage& message, bool withHeader);
   void DropOldestLine();
+  void DropOldestLineAbove();
   void AnswerKeys();
   bool IsPressedOutside() const;  // what lies behind the window is wanted
 
   int resizeCountdown = 0, scrollCountdown = 0;  // frames: the layout has to come first
   int lineBreakCount = 0;
   float lastScrollY = 0;
+  bool wasTyping = false;  // in the frame before: Return has ended it by now
 };
 
 }  // namespace game

@@ -60,7 +60,8 @@ class FieldCheckSystem : public EntityLookup {
     On<&FieldCheckSystem::NameTaken>();
     On<&FieldCheckSystem::NameFree>();
     On<&FieldCheckSystem::NameRejected>();
-    On<&FieldCheckSystem::CheckAnew>();
+    On<&FieldCheckSystem::CheckAnew<RequiredField>>();
+    On<&FieldCheckSystem::CheckAnew<OptionalField>>();
     On<&FieldCheckSystem::TrimText>();
   }
 
@@ -141,7 +142,8 @@ class FieldCheckSystem : public EntityLookup {
   }
 
   /// A field that shows again has a new entity, which knows nothing of the verdict on the text that it has kept.
-  void CheckAnew(ComponentAddedEvent&, FieldNode<RequiredField>& input) {
+  template <class Role>
+  void CheckAnew(ComponentAddedEvent&, FieldNode<Role>& input) {
     input.Field->SetNeutral();
     if (!input.Field->Text().empty()) ScheduleEventOfTypeOnNode<InputTextChangedEvent>(input);
   }

@@ -34,6 +34,27 @@ Controller FieldClips() {
   return clips;
 }
 
+/// What is typed ends where the message about it begins.
+class RoomForMessage : public Behaviour {
+ public:
+  Ref<Text> Message;
+  Ref<RectTransform> Ground;  // behind the message
+  FIELDS(Behaviour, Message, Ground)
+
+  void LateUpdate() override {
+    const float needed = Message->Content().empty() ? 0 : Message->PreferredWidth() + Gap::Inside;
+    if (std::exchange(taken, needed) == needed) return;
+    const auto line = GetTransform()->Find("Inside")->GetComponent<RectTransform>();
+    line->SetOffsetMax({-2 - needed, line->OffsetMax().Y});
+    Ground->SetOffsetMin({-2 - needed, Ground->OffsetMin().Y});
+    const auto input = GetComponent<InputField>();
+    input->SetPlaceholder(input->Placeholder());  // shows its text anew
+  }
+
+ private:
+  float taken = 0;
+};
+
 /// With an entity of its own; the form's button waits for it.
 Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
   const Ref<InputField> input = Ui::Input(*form.GetGameObject(), name, key);
@@ -45,10 +66,18 @@ Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, st
   const Ref<ValidatedInputField> field = object->AddComponent<ValidatedInputField>();
   field->Input = input;
   field->Frame = object;
+  const Ref<Image> ground = Ui::Picture(*object, "MessageGround");
+  ground->SetColor(UiSurface::Ground);
+  Ui::Span(*ground->GetGameObject(), {1, 0}, {1, 1});
+  ground->GetRectTransform()->SetOffsetMin({-2, 2});
+  ground->GetRectTransform()->SetOffsetMax({-2, -2});
   field->Message = Ui::Note(*object, "Message");
   field->Message->SetColor(UiSurface::Warning);
   field->Message->SetAlignment(TextAnchor::MiddleRight);
   Ui::Inset(*field->Message->GetGameObject(), Gap::Inside, Gap::Inside);
+  const auto room = object->AddComponent<RoomForMessage>();
+  room->Message = field->Message;
+  room->Ground = ground->GetRectTransform();
   object->AddComponent<TextLimit>()->Maximum = LongestText;
   form.Fields.push_back(object);
   return field;

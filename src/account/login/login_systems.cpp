@@ -234,6 +234,7 @@ class LoginScreenSystem : public EntityLookup {
     ShowLink(*screen.Pages->Registration, "Privacy", session->Settings->PrivacyUrl);
     screen.Registration->Consent->GetGameObject()->SetActive(!session->Settings->RulesUrl.empty());
     screen.Registration->WaitOverlay->SetActive(false);
+    if (screen.Registration->ExtraBlock) screen.Registration->ExtraBlock->SetActive(false);
     screen.Registration->MessageLabel->SetContent("");
     for (const auto& page : {screen.Pages->SignIn, screen.Pages->Registration}) page->SetSent(false);
     form.ResetLayout();

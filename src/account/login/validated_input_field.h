@@ -74,7 +74,8 @@ class SecretInputMask : public Behaviour {
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &SecretInputMask::Show); }
 
  private:
-  void Show(const std::string& secret) { Label->SetContent(std::string(TextLength(secret), '*')); }
+  /// The input may have changed once more since it told of its text.
+  void Show() { Label->SetContent(std::string(TextLength(GetComponent<InputField>()->Text()), '*')); }
 };
 
 }  // namespace game

@@ -67,9 +67,12 @@ class NoticeCardSystem : public EntityLookup {
 
   template <class E, class N>
   void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
-    std::vector<NoticeNode*> pinned, others;
+    std::vector<NoticeNode*> pinned, others, opened;
     for (NoticeNode& notice : all) {
-      if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) Remove(*old);
+      if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) {
+        if (old->IsOpened()) opened.push_back(&notice);
+        Remove(*old);
+      }
       if (notice.Range->Min <= user->Level->Level && user->Level->Level <= notice.Range->Max)
         (notice.Order->IsPinned ? pinned : others).push_back(&notice);
     }
@@ -78,6 +81,9 @@ class NoticeCardSystem : public EntityLookup {
     for (auto* group : {&pinned, &others}) {
       SafeSort(*group, isLower);
       for (NoticeNode* notice : *group) CreateCard(*notice->Entity, *panel.List);
+    }
+    for (NoticeNode* notice : opened) {  // he may be reading it
+      if (auto* card = notice->Entity->TryGetComponentOf<NoticeCard>()) card->Select();
     }
     LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
   }

@@ -52,6 +52,7 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   void UpdateMarkers(bool show, bool first, bool second) const;
   void Refresh() const { UpdateMarkers(false, false, false); }
   void SetSelected(bool value);
+  bool IsOpened() const { return Selected && !SelectedObject2->ActiveSelf(); }  // not locked
   void Select();
   void SetIcon(std::string_view key) const;
   void SetNumber(int number) const { Number->SetContent(FormatNumber(number)); }

@@ -11,6 +11,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
@@ -112,8 +113,11 @@ class RequestNoticeSystem : public EntityLookup {
     if (std::ranges::none_of(shown, [](auto& notice) { return notice->Popup->Open; }))
       slot.Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
     const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
-    constexpr float controls = 160;  // of most screens, at their lower edge: the next ones stand above them
-    if (slot.Spawner->Offset == 0) slot.Spawner->Offset = controls;
+    constexpr float controls = 160;  // of most screens, at their lower edge: all but the first stand above them
+    if (slot.Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
+      const auto place = notice->GetComponent<RectTransform>();
+      place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, controls));
+    }
     notice->Ids = request.Ids;
     notice->SetText(request.Name, false, request.IsFirstKind);
   }

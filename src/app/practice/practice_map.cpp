@@ -75,10 +75,11 @@ Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int ki
 
 /// The ground is soft, and the walls are stone. Vehicles roll on the ground itself; shots end at its child, and sound
 /// of earth there.
-void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls) {
+void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls,
+                       bool isWinter) {
   map.Child("Surfaces", [&](GameObject& surfaces) {
     SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
-    constexpr Color earth(0.45f, 0.38f, 0.28f, 0.6f);
+    const Color earth = isWinter ? Color(0.9f, 0.93f, 0.97f, 0.6f) : Color(0.45f, 0.38f, 0.28f, 0.6f);  // or snow
     table.SearchParents = 1;
     table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, earth);
     table.Entries.push_back(
@@ -133,11 +134,12 @@ void BuildPracticeMap(MapLightingMode light) {
       constexpr float height = PracticeWalls::Height;
       walls.push_back(AddSurface(map, "Wall", {x, height / 2, z}, {width, height, depth}));
     }
-    AddSurfaceEffects(map, *ground, walls);
+    const bool isWinter = light == MapLightingMode::Winter;
+    AddSurfaceEffects(map, *ground, walls, isWinter);
     AddSky(map);
     MapSounds::Add(map, "OpenField",
                    {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});
-    DressPracticeMap(map, ground, walls);
+    DressPracticeMap(map, ground, walls, isWinter);
     BattleObjectPrefabs::AddLibrary(map);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;

@@ -1,16 +1,20 @@
 #include "app/practice/practice_scenery.h"
 
 #include "framework/scene/entity_behaviour.h"
+#include "model/options/game_settings.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/render_settings.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
+#include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/decals/decal_projector.h"
 #include "render/lighting/light_flicker.h"
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/mesh_combiner.h"
+#include "render/scenery/mesh_data_cache.h"
 #include "render/scenery/render_markers.h"
 #include "render/scenery/surface_texture.h"
 #include "render/water/reflective_water.h"
@@ -99,8 +103,9 @@ void BuildRoad(GameObject& road) {
 }
 
 /// Two ranges beyond the sea; the farther one is pale.
-void BuildHills(GameObject& hills) {
+void BuildHills(GameObject& hills, bool isWinter) {
   constexpr int corners = 96;
+  const float snow = isWinter ? 0.65f : 0;
   auto addRange = [&](const char* name, int queue, float distance, float height, float phase, const Color& foot,
                       const Color& top) {
     RowMesh mesh(2);
@@ -109,8 +114,8 @@ void BuildHills(GameObject& hills) {
       const float wave = 1.1f + 0.5f * std::sin(5 * angle + phase) + 0.35f * std::sin(11 * angle + 2 * phase) +
                          0.15f * std::sin(29 * angle);
       const Vector3 place(distance * std::sin(angle), -2, distance * std::cos(angle));
-      mesh.Add(place, foot);
-      mesh.Add(place + Vector3::Up * (height * wave), top);
+      mesh.Add(place, Color::Lerp(foot, Color::White, snow));
+      mesh.Add(place + Vector3::Up * (height * wave), Color::Lerp(top, Color::White, snow));
     }
     const Ref<GameObject> range = hills.Child(name);
     mesh.Show(*range, HillShader);
@@ -167,11 +172,18 @@ void BuildTuft(GameObject& tuft) {
   tuft.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GrassShader)));
 }
 
+/// How much decoration the player wants: 0 for none, to 4.
+int DecorationLevel() {
+  const auto& options = *GameSettings::Instance;
+  return options ? options->DecorationLevel : 4;
+}
+
 /// Tufts in rows, which a wave bends so that they do not show as rows.
 ScatterChunk GrassAround(const Vector3& centre, float width) {
-  constexpr int perSide = 9;
+  constexpr int perSide = 6;
   ScatterChunk chunk{.Position = centre, .LightmapIndex = Lightmap};
   for (int i = 0; i < perSide * perSide; ++i) {
+    if ((i % perSide + i / perSide * 2) % 4 >= DecorationLevel()) continue;
     const Vector2 cell(i % perSide + 0.5f + 0.4f * std::sin(7.0f * i), i / perSide + 0.5f + 0.4f * std::cos(3.0f * i));
     const Vector3 place = Vector3(cell.X / perSide - 0.5f, 0, cell.Y / perSide - 0.5f) * width, world = centre + place;
     if (std::fabs(world.X - RoadAt(world.Z)) < RoadWidth) continue;
@@ -181,7 +193,7 @@ ScatterChunk GrassAround(const Vector3& centre, float width) {
 }
 
 void BuildGrass(GameObject& grass) {
-  constexpr float chunkWidth = 50;
+  constexpr float chunkWidth = 20;  // a larger one would be seen to appear
   Ref<GameObject> tuft = GameObject::Prefab("Tuft", &BuildTuft);
   grass.AddComponent<ScatterColorSet>()->Colors = {{0.36f, 0.44f, 0.24f}, {0.44f, 0.5f, 0.28f}, {0.53f, 0.54f, 0.32f}};
   DetailScatter& scatter = *grass.AddComponent<DetailScatter>();
@@ -209,11 +221,15 @@ void BuildRubble(GameObject& rubble) {
   }
 }
 
-/// It and its shadow are there for players who want decoration.
+/// It and its shadow are there for players who want decoration. It takes the marks that the wall behind it would.
 void BuildPoster(GameObject& poster) {
   constexpr float width = 3.2f, height = 1.8f;
   poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // in the sun
   AddSheet(poster, DecalPrefabs::SceneryShader, {-width / 2, -height / 2, -0.02f}, {width, 0, 0}, {0, height, 0});
+  poster.Layer = ObjectLayers::Surfaces;
+  poster.AddComponent<MeshCollider>()->SharedMesh = poster.GetComponent<MeshFilter>()->SharedMesh();
+  poster.AddComponent<DecalReceiver>()->Renderer = poster.GetComponent<Renderer>();
+  poster.GetComponent<Renderer>()->SharedMaterial()->SetInt(MeshDataCache::ValueProperty, DecalPrefabs::Stone);
   Ref<ShadowCasterPair> pair = poster.AddComponent<ShadowCasterPair>();
   pair->Renderer = poster.GetComponent<Renderer>();
   pair->ShadowObject = poster
@@ -230,7 +246,7 @@ void AddLamp(GameObject& map, const Vector3& place) {
     lamp.GetTransform()->SetLocalPosition(place);
     DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone)
         ->SharedMaterial()
-        ->SetColor(Color(1, 0.9f, 0.6f));
+        ->SetColor(Color(4, 3, 1.2f));  // brighter than what the moon lights
     Ref<Light> light = lamp.AddComponent<Light>();
     lamp.AddComponent<LightFlicker>();
     lamp.AddComponent<RenderMarker>()->Target = light;
@@ -239,15 +255,18 @@ void AddLamp(GameObject& map, const Vector3& place) {
 
 }  // namespace
 
-void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls) {
+void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls,
+                      bool isWinter) {
   BakeLight(walls);
   AddTexture(map, "Textures/Grass.png", 10, {0.49f, 0.56f, 0.38f}, {ground});
   AddTexture(map, "Textures/Concrete.png", 4, {0.68f, 0.67f, 0.65f}, walls);
   map.Child("Road", BuildRoad);
   map.Child("Sea", BuildSea);
-  map.Child("Hills", BuildHills);
-  map.Child("Grass", BuildGrass);
-  map.Child("Rubble", BuildRubble);
+  map.Child("Hills", [=](GameObject& hills) { BuildHills(hills, isWinter); });
+  if (DecorationLevel() > 0) {
+    map.Child("Grass", BuildGrass);
+    map.Child("Rubble", BuildRubble);
+  }
   map.Child("Posters", [&](GameObject& posters) {
     posters.AddComponent<OptionalSceneObject>();
     AddTexture(map, "Pictures/PracticeGround", 1, Color::Gray, {posters.Child("Poster", BuildPoster)});

@@ -190,7 +190,11 @@ void VehiclePrefabs::BuildTurret(GameObject& turret, const GunKind& gun) {
   turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
   Ref<GameObject> muzzle = turret.Child("Muzzle");
   muzzle->GetTransform()->SetLocalPosition(gun.Muzzle());
-  turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+  Ref<GameObject> seenMuzzle = turret.Child("SeenMuzzle");
+  seenMuzzle->GetTransform()->SetLocalPosition(gun.Muzzle());
+  Ref<MuzzlePoints> muzzles = turret.AddComponent<MuzzlePoints>();
+  muzzles->Points = {muzzle->GetTransform()};
+  muzzles->SeenPoints = {seenMuzzle->GetTransform()};
   VehicleLooks::AddTurretPaint(turret);
   VehicleLooks::AddShotAnimation(turret);
   GameSounds::AddToTurret(turret);
@@ -246,7 +250,7 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
       }),
       Make<HandlingConfigComponent>([](auto& handling) {
         handling.BrakeAcceleration = 16;
-        handling.SideGrip = 20;
+        handling.SideGrip = 15;  // more would tip over who is pushed from the side
         handling.TurnAcceleration = 130;
         handling.CounterTurnAcceleration = 200;
       }),

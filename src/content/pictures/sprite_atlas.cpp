@@ -29,9 +29,14 @@ Ref<Sprite> SpriteAtlasVariant::Request(const Ref<ISpriteRequester>& requester) 
 }
 
 void SpriteAtlasVariant::LoadNextSet() {
-  if (std::exchange(isLoading, true)) return;
+  if (std::exchange(isLoading, true) && nextSetIndex < SpriteSets.size()) return;
   while (nextSetIndex < SpriteSets.size() && SpriteSets[nextSetIndex]->Asset()) ++nextSetIndex;
-  if (nextSetIndex == SpriteSets.size()) return;  // whoever still waits has a name that no set knows
+  if (nextSetIndex == SpriteSets.size()) {  // whoever still waits has a name that no set knows
+    for (const auto& requester : std::exchange(pending, {})) {
+      if (requester) requester->ApplySprite(nullptr);
+    }
+    return;
+  }
   auto& reference = SpriteSets[nextSetIndex];
   reference->OnLoaded = [this, life = std::weak_ptr(isThere)](const Ref<Object>& asset) {
     if (!life.expired()) OnSetLoaded(asset);

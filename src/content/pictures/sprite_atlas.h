@@ -15,7 +15,7 @@ class SpriteSet;
 /// Whatever waits for a sprite.
 struct ISpriteRequester {
   virtual const std::string& SpriteKey() const = 0;
-  virtual void ApplySprite(const Ref<platform::Sprite>& sprite) = 0;
+  virtual void ApplySprite(const Ref<platform::Sprite>& sprite) = 0;  // none: there is no such sprite
 
  protected:
   ~ISpriteRequester() = default;

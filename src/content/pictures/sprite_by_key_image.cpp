@@ -62,7 +62,7 @@ void SpriteByKeyImage::ApplySprite(const Ref<Sprite>& sprite) {
   if (!shown) return Release();
   if (!Application::IsPlaying()) return shown->SetOverrideSprite(sprite);
   shown->SetSprite(sprite);
-  shown->SetEnabled(true);
+  shown->SetEnabled(sprite != nullptr);
 }
 
 void SpriteByKeyImage::ClearImage() {

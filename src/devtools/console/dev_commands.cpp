@@ -3,7 +3,6 @@
 #include "devtools/console/dev_command_events.h"
 #include "devtools/console/dev_console.h"
 #include "model/session.h"
-#include "services/application/command_line.h"
 
 namespace game {
 
@@ -96,13 +95,10 @@ void AddCommands(std::span<const DevCommand> commands) {
 
 }  // namespace
 
-static constexpr std::string_view ConsoleSwitch = "-console";  // players have no console in the corner of their menu
-
 void DevCommandSystem::Setup(const Node& node) {
   Target = node.Entity->weak_from_this();
   if (Object::FindObjectOfType<DevConsole>()) return;
   Object::Instantiate(Object::FindObjectOfType<ConsolePrefabHolder>()->ConsolePrefab);
-  if (!CommandLineArgs::OfProcess().Has(ConsoleSwitch)) DevConsole::Lock();
   AddCommands(BaseCommands);
 }
 

@@ -26,7 +26,7 @@ constexpr float SlideSeconds = 0.4f, ToggleRestSeconds = 0.35f, ShortestKeyFrame
 constexpr int BlinkFrames = 8;
 constexpr std::ptrdiff_t KeptLines = 500;  // at least; what is above the labels can never be read
 
-constexpr std::string_view SystemFont = "Monospace", NoTrace = "(none so far)";
+constexpr std::string_view NoTrace = "(none so far)";
 constexpr char NameSeparator = '.';
 constexpr std::string_view ArgumentWords[] = {"true", "false", "Primary", "Secondary", "Teams", "Duel"};
 
@@ -229,7 +229,7 @@ void AnyConsoleVariable::HandleLine(const std::string& line) {
 Ref<GameObject> DevConsole::Prefab() {
   return GameObject::Prefab("DevConsole", [](GameObject& object) {
     object.AddComponent<PersistentObjectMarker>();
-    object.AddComponent<DevConsole>()->Font = Font::FromSystem(std::string(SystemFont));
+    object.AddComponent<DevConsole>()->Font = Font::FromSystem(std::string(platform::Font::Monospace));
   });
 }
 
@@ -252,7 +252,7 @@ void DevConsole::Init() {
 
 void DevConsole::BuildLabels() {
   if (!Font) Debug::LogError("The console takes a font of the system", this);
-  const Ref<platform::Font> font = Font ? Font : Font::FromSystem(std::string(SystemFont));
+  const Ref<platform::Font> font = Font ? Font : Font::FromSystem(std::string(platform::Font::Monospace));
   const auto addLabel = [&](std::string name, float height) {
     Ref<ViewportLabel> label = CreateLabelChild(*GetGameObject(), std::move(name))->GetComponent<ViewportLabel>();
     label->GetTransform()->SetLocalPosition({0, height, 0});
@@ -474,7 +474,6 @@ DevConsole::Words DevConsole::SplitVariableArgs(std::string_view line) {
   return words;
 }
 
-void DevConsole::Lock() { console->ToggleLocked->Value = true; }
 bool DevConsole::IsOpen() { return console->IsVisible; }
 const std::string& DevConsole::InputLine() { return console->InputLine; }
 const std::vector<std::string>& DevConsole::Output() { return console->Output; }

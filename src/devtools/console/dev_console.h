@@ -46,7 +46,6 @@ class DevConsole : public Behaviour, public GuiListener {
   static Words SplitArgs(std::string_view line, int expected);  // says so when there are too few or too many
   static Words SplitVariableArgs(std::string_view line);
 
-  static void Lock();  // neither opens nor closes, until somebody sets its variable
   static bool IsOpen();
   static const std::string& InputLine();
   static const std::vector<std::string>& Output();

@@ -66,7 +66,7 @@ class ArcShotEffectSystem : public EntityLookup {
   void CreateEffect(ComponentAddedEvent&, NewNode& weapon) {
     Ref<GameObject> object = Object::Instantiate(weapon.Effect->Prefab);
     RenderQueue::SetInChildren(object, RenderQueue::Effects);
-    SceneObjectUtil::AttachAndReset(object->GetTransform(), weapon.Muzzles->Current());
+    SceneObjectUtil::AttachAndReset(object->GetTransform(), weapon.Muzzles->CurrentSeen());
     weapon.Effect->Instance = object->GetComponent<ArcShotEffect>();
     weapon.Effect->Instance->Init();
   }

@@ -125,7 +125,9 @@ class BeamWeaponEffectSystem : public EntityLookup {
     const Vector3 end = hits ? ray.EndPoint() : origin + direction * group.MaxDistance;
     const bool showsLines = !hits || ray.EndDistance() >= group.LinesMinDistance;
     Ref<BeamEffect> beam = group.First();
-    beam->SetEndpoints(weapon.Anchor->GetTransform()->Position(), end, showsLines && !isHidden, hits && !isHidden);
+    const Vector3 lag = weapon.Muzzles->CurrentSeen()->Position() - weapon.Muzzles->Current()->Position();
+    beam->SetEndpoints(weapon.Anchor->GetTransform()->Position() + lag, end, showsLines && !isHidden,
+                       hits && !isHidden);
     group.LastDirection = direction;
     return beam;
   }

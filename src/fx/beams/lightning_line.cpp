@@ -9,6 +9,12 @@ REGISTER(LightningLine);
 
 void LightningLine::Awake() { line = GetComponent<LineRenderer>(); }
 
+/// Not where it struck last.
+void LightningLine::OnEnable() {
+  if (!Paused) line->SetPositionCount(0);
+  timer = 0;
+}
+
 void LightningLine::Update() {
   if (Paused) return;
   timer -= Time::DeltaTime();

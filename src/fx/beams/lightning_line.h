@@ -28,6 +28,7 @@ class LightningLine : public Behaviour {
   int Frame() const { return frame; }  // the tile that shows
 
   void Awake() override;
+  void OnEnable() override;
   void Update() override;
 
  private:

@@ -31,7 +31,8 @@ class TwoPointBeamSystem : public EntityLookup {
   void OnShot(BarrelDirectionEvent& shot, WeaponNode& weapon) {
     const Vector3 from = IndexedTransformList{*weapon.Muzzles}.CurrentPosition();
     const RayTargetingResult& ray = weapon.Rays->CastRay(from, shot.Direction, Range, LayerMasks::Surfaces);
-    PlaceBeam(from, ray.HasAnyHit() ? ray.EndPoint() : from + shot.Direction * Range, *weapon.Beam);
+    PlaceBeam(weapon.Muzzles->CurrentSeen()->Position(),
+              ray.HasAnyHit() ? ray.EndPoint() : from + shot.Direction * Range, *weapon.Beam);
   }
 
  private:

@@ -31,8 +31,11 @@ static std::string MaterialKey(const Ref<Material>& material) {
 
 void DebrisBurst::SetShown(bool value) {
   if (Clone) Clone->SetActive(value);
-  if (Clone && !value) Clone->GetTransform()->SetParent({});  // it is no part of the vehicle that comes back
+  if (!value) Detach();
   SetEnabled(value);
+}
+void DebrisBurst::Detach() {
+  if (Clone) Clone->GetTransform()->SetParent({});
 }
 
 void DebrisBurst::Prepare() {
@@ -168,8 +171,9 @@ class DebrisBurstSystem : public EntityLookup {
     MaterialHelpers::SetColorOnAll(debris->Hull->Renderer, SceneConstants::ColorPropertyName, cold);
     Launch(vehicle, *debris);
   }
-  void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {  // it is back
-    debris->Debris->Hide();
+  /// It is back, and the pieces go on fading.
+  void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {
+    debris->Debris->Detach();
     debris->Hull->Renderer->Enabled = true;
   }
 

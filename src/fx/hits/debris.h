@@ -26,6 +26,7 @@ class DebrisBurst : public Behaviour, public IComponent {
               const Ref<Shader>& shader, float push);
   void Hide() { SetShown(false); }
   void Show() { SetShown(true); }
+  void Detach();      // they are no part of the vehicle that comes back
   bool UpdateFade();  // false when their time is over
 
   void Update() override {

@@ -99,7 +99,7 @@ class MuzzleParticleEffectSystem : public EntityLookup {
     Ref<ParticleSystem> particles = effect->GetComponent<ParticleSystem>();
     particles->Main.StartLifetime = duration;
     particles->Emission.Enabled = true;
-    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->CurrentSeen());
     effect->SetActive(true);
 
     IEntity& entity = CreateEntity("Muzzle particles");

@@ -17,9 +17,14 @@ void ParticleReachScaler::Init() {
 
 std::vector<float> ParticleReachScaler::ComputeFactors() const {
   const Vector3 origin = GetTransform()->Position();
+  const Vector3 forward = GetTransform()->Forward();
   RaycastHit hit;
-  const bool isBlocked = Physics::Raycast(origin, GetTransform()->Forward(), hit, Reach, LayerMasks::SurfacesAndShapes);
-  const float reach = isBlocked ? hit.Distance : Mathf::Infinity;
+  float reach = Mathf::Infinity;
+  if (Physics::Raycast(origin - forward * Barrel, forward, hit, Barrel, LayerMasks::Surfaces)) {
+    reach = 0;
+  } else if (Physics::Raycast(origin, forward, hit, Reach, LayerMasks::SurfacesAndShapes)) {
+    reach = hit.Distance;
+  }
   std::vector<float> factors;
   for (std::size_t i = 0; i < Systems.size(); ++i) {
     constexpr int stretched = 1;
@@ -34,9 +39,18 @@ std::vector<float> ParticleReachScaler::ComputeFactors() const {
   return factors;
 }
 
-void ParticleReachScaler::Play() {
-  const std::vector<float> factors = ComputeFactors();
+std::vector<float> ParticleReachScaler::Adapt() {
+  std::vector<float> factors = ComputeFactors();
   for (std::size_t i = 0; i < Systems.size(); ++i) ApplyFactor(*Systems[i], factors[i], bases[i]);
+  return factors;
+}
+
+void ParticleReachScaler::Update() {
+  if (RootSystem->IsPlaying()) Adapt();
+}
+
+void ParticleReachScaler::Play() {
+  const std::vector<float> factors = Adapt();
   RootSystem->Play();
   for (std::size_t i = 0; i < Systems.size(); ++i) ScaleParticles(*Systems[i], factors[i]);
 }

@@ -12,12 +12,14 @@ class ParticleReachScaler : public Behaviour {
   static constexpr float Reach = 10;  // metres; what is farther away does not matter
 
   std::vector<Ref<ParticleSystem>> Systems;
-  FIELDS(Behaviour, Systems)
+  float Barrel = 0;  // metres behind it: what a wall hides of that, hides the jet as well
+  FIELDS(Behaviour, Systems, Barrel)
   Ref<ParticleSystem> RootSystem;
 
   void Awake() override { Init(); }
   void Init();
   void Play();
+  void Update() override;              // its obstacle changes while it plays
   void Stop() { RootSystem->Stop(); }  // what flies goes on
   std::vector<float> ComputeFactors() const;
 
@@ -25,6 +27,7 @@ class ParticleReachScaler : public Behaviour {
   struct Base {
     float Size, Speed, Alpha;
   };
+  std::vector<float> Adapt();
   static void ApplyFactor(ParticleSystem& system, float factor, const Base& base);
   void ScaleParticles(ParticleSystem& system, float factor) const;
   std::vector<Base> bases;  // of each system, as its prefab has it

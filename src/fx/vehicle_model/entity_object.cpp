@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/entity_object.h"
 
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 
@@ -9,15 +10,26 @@ REGISTER(EntityObjectHolder);
 
 namespace {
 
-/// Binds objects to the entities that name them.
+/// Binds objects to the entities that name them. They do not fade with a wreck.
 class EntityObjectSystem : public EntityLookup {
  public:
   struct HolderNode : Node {
     Has<EntityObjectHolder> Holder;
   };
-  EntityObjectSystem() { On<&EntityObjectSystem::AttachEntityToObject>(); }
+  struct WreckNode : HolderNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  EntityObjectSystem() {
+    On<&EntityObjectSystem::AttachEntityToObject>();
+    On<&EntityObjectSystem::HideOnWreck>();
+    On<&EntityObjectSystem::ShowAgain>();
+  }
   void AttachEntityToObject(ComponentAddedEvent&, HolderNode& node) {
     node.Holder->GameObject->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
+  }
+  void HideOnWreck(ComponentAddedEvent&, WreckNode& node) { node.Holder->GameObject->SetActive(false); }
+  void ShowAgain(ComponentRemovedEvent&, WreckNode& node) {
+    if (node.Holder->GameObject) node.Holder->GameObject->SetActive(true);
   }
 };
 

@@ -64,7 +64,7 @@ class AimedEffectSystem : public EntityLookup {
     AimedEffectSettings& settings = *weapon.Settings;
     Ref<GameObject> effect = Object::Instantiate(settings.Effect);
     Transform& place = *effect->GetTransform();
-    SceneObjectUtil::AttachAndReset(place, weapon.Muzzles->Current());
+    SceneObjectUtil::AttachAndReset(place, weapon.Muzzles->CurrentSeen());
     effect->SetActive(false);
     place.SetLocalPosition(place.LocalPosition() + settings.ForwardOffset * Vector3::Forward);
     settings.Effect = effect;

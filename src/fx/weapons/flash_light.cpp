@@ -102,7 +102,7 @@ void FlashLightEffectWithParticlesB::ApplyEffectQuality(const EffectQualitySetti
 
 void FlashLightEffectHolder::Create(const MuzzlePoints& muzzles) {
   Ref<GameObject> object = Instantiate(Prefab);
-  SceneObjectUtil::AttachAndReset(object->GetTransform(), muzzles.Current());
+  SceneObjectUtil::AttachAndReset(object->GetTransform(), muzzles.CurrentSeen());
   Instance = object->GetComponent<FlashLightEffect>();
   RenderQueue::SetInChildren(object, RenderQueue::Effects);
 }

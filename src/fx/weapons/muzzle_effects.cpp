@@ -57,7 +57,7 @@ class MuzzleEffectSystem : public EntityLookup {
   void SpawnMuzzleEffect(BarrelDirectionEvent&, WeaponNode& weapon) {
     Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, weapon.Effect->Lifetime);
     if (!effect) return;
-    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->CurrentSeen());
     RenderQueue::SetInChildren(effect, RenderQueue::Effects, true);
     effect->SetActive(true);
   }
@@ -82,7 +82,7 @@ class MuzzleParticleSystem : public EntityLookup {
 
   void Setup(ComponentAddedEvent&, NewNode& weapon) {
     Ref<GameObject> effect = Object::Instantiate(weapon.Settings->Prefab);
-    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->CurrentSeen());
     weapon.Settings->Particles = effect->GetComponent<ParticleSystem>();
     weapon.Settings->Companion = effect->GetComponent<Light>();
   }
@@ -134,7 +134,7 @@ class TwoEndedEffectSystem : public EntityLookup {
   }
 
   void Setup(ComponentAddedEvent&, NewNode& weapon) {
-    weapon.Effect->Init(weapon.Muzzles->Current());
+    weapon.Effect->Init(weapon.Muzzles->CurrentSeen());
     weapon.Entity->AddComponentOf<TwoEndedReadyMarker>();
   }
   void StopAll(ComponentRemovedEvent&, AimingNode& weapon) {

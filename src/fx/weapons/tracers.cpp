@@ -27,7 +27,7 @@ struct SingleTracerAttachedMarker : PlainComponent {};
 
 Ref<ParticleSystem> InstantiateAtMuzzle(const MuzzlePoints& muzzles, const Ref<ParticleSystem>& prefab) {
   Ref<ParticleSystem> particles = Object::Instantiate(prefab);
-  SceneObjectUtil::AttachAndReset(particles->GetTransform(), muzzles.Current());
+  SceneObjectUtil::AttachAndReset(particles->GetTransform(), muzzles.CurrentSeen());
   return particles;
 }
 
@@ -38,6 +38,15 @@ float RangeOf(const IEntity& weapon) {
   if (auto* settings = weapon.TryGetComponentOf<ConeAimSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<DirectedShotSettings>()) return settings->Range;
   return 300;  // of weapons that tell none
+}
+
+/// Shots leave the real muzzle and are drawn from the one that is seen: both end at the same point.
+RaycastHit EndOf(const Vector3& muzzle, const Vector3& direction, float range) {
+  RaycastHit hit;
+  if (!Physics::Raycast(muzzle, direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
+    hit.Point = muzzle + direction * range;
+  }
+  return hit;
 }
 
 EmitParams ParamsOf(const ParticleSystem& particles) {
@@ -110,18 +119,17 @@ class TracerSparkSystem : public EntityLookup {
         tracer.StartColor = Color32(colour.Gradient.Evaluate(Random::Range(0.0f, 1.0f)));
       }
       tracer.RandomSeed = ParticleEmitUtil::NewSeed();
-      tracer.Velocity = direction * speed;
-      RaycastHit hit;
-      if (Physics::Raycast(start, direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
-        tracer.StartLifetime = Vector3::Distance(hit.Point, start) / speed;
+      const RaycastHit hit = EndOf(muzzle.Position(), direction, range);
+      const Vector3 way = hit.Point - start;
+      tracer.Velocity = way.Normalized() * speed;
+      tracer.StartLifetime = way.Magnitude() / speed;
+      if (hit.Collider) {
         spark.StartLifetime = Random::Range(settings.SparkLifetimeMin, settings.SparkLifetimeMax);
         spark.RandomSeed = ParticleEmitUtil::NewSeed();
         spark.Position = hit.Point;
         const Vector3 way = Random::OnUnitSphere();
         spark.Velocity = way * (Vector3::Dot(hit.Normal, way) >= 0 ? settings.SparkSpeed : -settings.SparkSpeed);
         settings.SparkParticles->Emit(spark, 1);
-      } else {
-        tracer.StartLifetime = range / speed;
       }
       tracers.Emit(tracer, 1);
     }
@@ -137,6 +145,7 @@ class SingleTracerSystem : public EntityLookup {
     Lacks<SingleTracerAttachedMarker> IsNew;
   };
   struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
     Has<SingleTracerSettings> Settings;
     Has<SingleTracerAttachedMarker> IsReady;
   };
@@ -155,15 +164,12 @@ class SingleTracerSystem : public EntityLookup {
     const Ref<ParticleSystem>& particles = weapon.Settings->TracerParticles;
     const Vector3 start = particles->GetTransform()->Position();
     const float range = RangeOf(*weapon.Entity), speed = particles->Main.StartSpeed;
+    const Vector3 way = EndOf(weapon.Muzzles->Current()->Position(), shot.Direction, range).Point - start;
     EmitParams tracer = ParamsOf(*particles);
     tracer.Position = start;
     tracer.RandomSeed = ParticleEmitUtil::NewSeed();
-    tracer.Velocity = shot.Direction * speed;
-    float lifetime = range / speed;
-    RaycastHit hit;
-    if (Physics::Raycast(start, shot.Direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
-      lifetime = Vector3::Distance(hit.Point, start) / speed;
-    }
+    tracer.Velocity = way.Normalized() * speed;
+    float lifetime = way.Magnitude() / speed;
     const float longest = weapon.Settings->MaxTracerLifetime;
     if (lifetime > longest) {  // it still ends at the same point
       tracer.Velocity = *tracer.Velocity * (lifetime / longest);

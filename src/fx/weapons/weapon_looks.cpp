@@ -6,6 +6,7 @@
 #include "audio/sound_prefabs.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/beams/arc_shot.h"
 #include "fx/beams/beam_effect.h"
@@ -100,7 +101,7 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
 }
 
 /// A jet of flames, which ends at what stands before it.
-Ref<GameObject> Jet() {
+Ref<GameObject> Jet(float barrel) {
   const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
   const Ref<ParticleSystem> flames = jet->GetComponent<ParticleSystem>();
   flames->Main.StartLifetime = 0.5f;
@@ -108,7 +109,9 @@ Ref<GameObject> Jet() {
   flames->Main.StartSize = 1;
   flames->SizeOverLifetime.Curve = AnimationCurve::Linear(0, 0.3f, 1, 2);
   flames->Emission.RateOverTimeMultiplier = 200;
-  jet->AddComponent<ParticleReachScaler>()->Systems = {flames};
+  const Ref<ParticleReachScaler> reach = jet->AddComponent<ParticleReachScaler>();
+  reach->Systems = {flames};
+  reach->Barrel = barrel;
   return jet;
 }
 
@@ -251,18 +254,30 @@ Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
   return sound;
 }
 
+/// Small ones, and no holes.
+void LeaveBurnMarks(GameObject& turret) {
+  const Ref<DecalSettings> marks = turret.GetComponent<DecalSettings>();
+  marks->SurfaceTiles.fill(0);
+  marks->BaseSize = 0.25f;
+}
+
+/// They look like those of its other shots.
 template <class Decals>
-Ref<Decals> AddDecals(GameObject& turret, float halfWidth) {
-  Ref<Decals> decals = turret.AddComponent<Decals>();
-  decals->Material = turret.GetComponent<DecalSettings>()->Material;  // that of its other shots
+void AddDecals(GameObject& turret, float halfWidth) {
+  const Ref<DecalSettings> others = turret.GetComponent<DecalSettings>();
+  const Ref<Decals> decals = turret.AddComponent<Decals>();
+  decals->Material = others->Material;
+  decals->Tint = others->Tint;
+  decals->AtlasColumns = others->AtlasColumns;
+  decals->SurfaceTiles = others->SurfaceTiles;
   decals->BaseSize = halfWidth;
-  decals->MaxDistance = 300;
-  return decals;
+  decals->MaxDistance = others->MaxDistance;
 }
 
 }  // namespace
 
 void WeaponLooks::AddArc(GameObject& turret) {
+  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());  // it burns no powder
   turret.AddComponent<ArcShotEffectHolder>()->Prefab = Arc();
   Ref<TwoEndedEffect> ends = turret.AddComponent<TwoEndedEffect>();
   ends->PrefabA = LitParticlePrefab("ArcOnSurface", Hot)->GetComponent<ParticleSystem>();
@@ -276,6 +291,7 @@ void WeaponLooks::AddArc(GameObject& turret) {
       aim.AddComponent<AimedParticles>()->Target = target;
     });
   });
+  LeaveBurnMarks(turret);
   AddDecals<IntervalDecalSettings>(turret, 0.2f);
   AddSlot<IdleLoopSlot>(turret, "WeaponRests", 3, true);
   AddSlot<FiringLoopSlot>(turret, "WeaponFires", 2, true);
@@ -289,8 +305,10 @@ void WeaponLooks::AddArc(GameObject& turret) {
 
 void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<FlashLightEffectHolder>()->Prefab = Flash();
-  turret.AddComponent<MuzzleParticleSettings>()->Prefab = Jet();
+  turret.AddComponent<MuzzleParticleSettings>()->Prefab =
+      Jet(turret.GetComponent<MuzzlePoints>()->Points[0]->LocalPosition().Z);
   turret.AddComponent<BeamEmitter>();
+  LeaveBurnMarks(turret);
   AddSlot<SpinUpSlot>(turret, "SpinUp", 0.5f);
   AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
   Ref<HeldTriggerSound> hiss = turret.AddComponent<HeldTriggerSound>();

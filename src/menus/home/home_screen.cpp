@@ -137,7 +137,9 @@ void BuildWayIntoBattle(MenuScene& scene) {
   const Ref<Text> search = Ui::HiddenLabel(message, "Search", "navSearching");
   search->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Place(*search->GetGameObject(), {0.5f, 0.5f}, {0, 48}, {900, 32});
-  message.AddComponent<SearchPresenceView>()->Shown = search->GetGameObject();
+  const auto presence = message.AddComponent<SearchPresenceView>();
+  presence->Shown = search->GetGameObject();
+  presence->UntilFound = true;
   const Ref<Text> tip = Ui::Label(message, "Tip");
   tip->SetAlignment(TextAnchor::MiddleCenter);
   tip->SetColor(UiSurface::QuietText);

@@ -13,7 +13,10 @@ namespace {
 /// Banners take turns while the player looks at them, not behind a window that he reads.
 class RestingBanners : public Behaviour {
  public:
-  void OnEnable() override { Begin(false); }
+  void OnEnable() override {
+    Begin(false);
+    GetComponent<BannerCarousel>()->ResetTimer();  // he has seen none while he was elsewhere
+  }
   /// A window that was open before them has told them nothing.
   void Update() override {
     if (!hasBegun && IEngine::Select<NodeWith<PopupOpenMarker>>().empty()) Begin(true);

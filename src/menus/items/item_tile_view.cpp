@@ -108,8 +108,8 @@ Ref<ItemTileView> ItemTilePrefab() {
                               room->SetMinHeight(size.Y);
                               UiSurface::Control(object);
                               auto tile = object.AddComponent<ItemTileView>();
-                              object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
                               ClickedControls::Add(object);
+                              object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
                               object.AddComponent<Animator>()->Controller =
                                   ControlLook::ClipsFor(ItemTileView::SelectedFlag);
                               BuildTile(object, *tile);

@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 struct BackAction : Behaviour {
-  void Run() { ScreenStateManager::Instance()->Back(); }
+  void Run() { ScreenStateManager::Instance()->GoBack(); }
 };
 
 }  // namespace

@@ -64,11 +64,10 @@ class ScreenHotkeySystem : public EntityLookup {
     On<&ScreenHotkeySystem::OnQuit>();
   }
 
-  /// Windows do not stay open over another screen. One that insists on an answer keeps the screen below.
+  /// A window that insists on an answer keeps the screen below.
   void OnHomeKeyGoHome(FrameEvent&, MenuNode& menu) {
     if (!IsHomeKeyPressed()) return;
-    constexpr int mostWindows = 8;
-    for (int i = 0; i < mostWindows && BackOverride::Run();) ++i;
+    BackOverride::CloseAll();
     if (!BackOverride::IsTaken() && IEngine::Select<BlockingNode>().empty()) menu.Manager->ClearHistoryAndGoHome();
   }
   /// The menu's own history is emptied on the way home.

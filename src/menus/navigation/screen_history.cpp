@@ -47,7 +47,11 @@ void ScreenStateManager::Navigate(ScreenHistoryEntry opened, bool remember) {
 }
 
 void ScreenStateManager::Back() {
-  if (BackOverride::Run() || isLocked || State() == ScreenState::EnteringBattle) return;
+  if (BackOverride::IsTaken() || !isLocked) GoBack();
+}
+
+void ScreenStateManager::GoBack() {
+  if (BackOverride::Run() || State() == ScreenState::EnteringBattle) return;
   if (current && !IsCurrentEntryInState()) return Reopen();  // somebody showed another screen over it
   if (!current || history.empty()) return ClearHistoryAndGoHome();
 
@@ -166,7 +170,7 @@ void ScreenStateManager::OnAlternateOpened() {
 }
 
 void ScreenStateManager::ToggleStateMinus5Entry() {
-  if (State() == ScreenState::Settings) return Back();
+  if (State() == ScreenState::Settings) return GoBack();
   Navigate({.Key = platform::ToText(ScreenState::Settings), .OnOpen = Call(&ScreenStateManager::EnterStateMinus5)},
            true);
   BackButton->SetActive(true);

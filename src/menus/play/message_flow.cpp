@@ -83,6 +83,7 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::OpenWhenPresent>();
     On<&MessageFlowSystem::AskAccess<ComponentAddedEvent, PickedComponent>>();
     On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, LevelRangesComponent>>();
+    On<&MessageFlowSystem::ReturnToSearch>();
     On<&MessageFlowSystem::CheckLevelAccess>();
     On<&MessageFlowSystem::ReplaceGroup>();
     On<&MessageFlowSystem::DeleteGroupA>();
@@ -103,13 +104,18 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Searches searches) {
-    view->Its->Shown->SetActive(!searches.empty());
+    const auto* search = LatestOf(searches);
+    const bool isFound = search && search->Entity->HasComponentOf<ProgressTimerComponent>();
+    view->Its->Shown->SetActive(search && !(isFound && view->Its->UntilFound));
   }
   void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Searches searches) {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
   }
 
   /// A second mode waits until the running search is over: the panel goes on showing that one.
+  void ReturnToSearch(EntrySelectionEvent&, Node&, Searches searches) {
+    if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
+  }
   template <class E, class Sign>
   void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Searches searches) {
     if (!searches.empty()) return;
@@ -205,7 +211,9 @@ class MessageFlowSystem : public EntityLookup {
   void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
-    if (!NodesOfType<NodeWith<OfflineComponent>>().empty()) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
+    const bool hasOwnState =  // which the panel goes on showing
+        !NodesOfType<NodeWith<OfflineComponent>>().empty() || !NodesOfType<NodeWith<SearchComponent>>().empty();
+    if (hasOwnState) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
   }
 
   void DeleteAll(const Owned& group) {

@@ -43,7 +43,8 @@ class MessageFallbackButton : public Behaviour, public IComponent {};
 class SearchPresenceView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Shown;
-  FIELDS(Behaviour, Shown)
+  bool UntilFound = false;  // not while the battle that was found counts down
+  FIELDS(Behaviour, Shown, UntilFound)
 };
 struct ViewVisibilityEvent : EcsEvent {};
 

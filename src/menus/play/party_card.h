@@ -19,6 +19,7 @@ class PartyCard : public Behaviour {
 
   static Ref<GameObject> Prefab();
 
+  void OnEnable() override { Update(); }
   void Update() override;
 };
 

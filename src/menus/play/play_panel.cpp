@@ -9,12 +9,14 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/clock_labels.h"
@@ -124,6 +126,7 @@ class IdleCaption : public Behaviour {
 
 void BuildLines(GameObject& panel, TimedPanelView& view) {
   const Ref<GameObject> lines = Ui::Child(panel, "Lines");
+  lines->AddComponent<CanvasGroup>();
   Ui::Inset(*lines, Gap::Inside, Gap::Inside);
   const Ref<Text> idle = Ui::Label(*lines, "Idle", "navChooseMode");
   idle->SetAlignment(TextAnchor::MiddleCenter);
@@ -291,6 +294,8 @@ class MemberCountPanelSystem : public EntityLookup {
     view.SetExtraVisible(gate && !isBlocked && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
     const Ref<Button> interaction = view.GetComponent<Button>();
     interaction->SetEnabled(false);
+    const bool isOff = gate && !search;  // a guest of a party can only suggest a mode, beside it
+    view.GetTransform()->Find("Lines")->GetComponent<CanvasGroup>()->Alpha = isOff ? ControlLook::Faint : 1;
     if (user->Entity->HasComponentOf<OfflineComponent>()) {
       panel.State->Switch<PanelLockedState>();
     } else if (search) {

@@ -308,6 +308,9 @@ Ref<GameObject> EntryRowPrefab() {
     });
     row->Actions = Ui::Hidden(object, "Actions", &BuildActions)->GetComponent<EntityBehaviour>();
     name->AddComponent<RightClickEventSender>()->Holder = row->Actions;
+    name->GetComponent<Button>()->OnClick.Wire(
+        row->Actions->GetGameObject()->AddComponent<EntityEventTrigger<EntryMenuEvent>>(),
+        &EntityEventTrigger<EntryMenuEvent>::Send);
     row->Actions->GetComponent<InvitationView>()->Countdown = row->Single->Child->GetComponent<CountdownBar>();
   });
 }

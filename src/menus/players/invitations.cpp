@@ -139,9 +139,10 @@ class InvitationSystem : public EntityLookup {
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
     FloatingTextSpawner& stack = *texts.Spawner;
-    if (!stack.GetComponentInChildren<FadingPopup>()) stack.StackStartTime = -Mathf::Infinity;  // on nothing
+    const auto shown = std::ssize(stack.GetComponentsInChildren<FadingPopup>());
+    if (shown == 0) stack.StackStartTime = -Mathf::Infinity;  // on nothing
     constexpr int most = 4;  // when many come at once they would cover the screen
-    if (Time::Now() <= stack.StackStartTime + stack.Interval && stack.Offset >= (most - 1) * stack.Step) return;
+    if (shown >= most) return;
     texts.Spawner->Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
         ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/notices/request_events.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friend_relations.h"
@@ -53,6 +54,8 @@ class PlayerPickerSystem : public EntityLookup {
     On<&PlayerPickerSystem::MoveInvited>();
     On<&PlayerPickerSystem::TakeMember>();
     On<&PlayerPickerSystem::ReturnMember>();
+    On<&PlayerPickerSystem::ReturnRefusing>();
+    On<&PlayerPickerSystem::DropFriend>();
   }
 
   void Open(PlayerPickerOpenEvent&, TheMenu menu) { menu->Find<PlayerPickerPopup>()->Show(menu->Background()); }
@@ -96,13 +99,23 @@ class PlayerPickerSystem : public EntityLookup {
     picker.SetMode(picker.Mode);
   }
   void ReturnMember(ComponentRemovedEvent&, NodeWith<RoomMemberComponent>& member, All<PickerNode> popup) {
-    PlayerPickerPopup& picker = *popup->Picker;
-    for (auto* list : {&picker.FirstList, &picker.SecondList})
-      std::erase_if(*list, [&](const PlayerEntry& entry) { return entry.Id == member.Its->UserId; });
-    picker.SetMode(picker.Mode);
+    Return(*popup->Picker, member.Its->UserId);
+  }
+  void ReturnRefusing(InvitationAnsweredEvent& answer, UserEntity&, All<PickerNode> popup) {
+    if (!answer.Accepted) Return(*popup->Picker, answer.Player);
+  }
+  void DropFriend(AcceptedIdRemovedEvent& removed, UserEntity&, All<PickerNode> popup) {
+    popup->Picker->RemoveEntry(removed.Id);
   }
 
  private:
+  /// He can be invited again.
+  static void Return(PlayerPickerPopup& picker, EntityId player) {
+    for (auto* list : {&picker.FirstList, &picker.SecondList})
+      std::erase_if(*list, [&](const PlayerEntry& entry) { return entry.Id == player; });
+    picker.SetMode(picker.Mode);
+  }
+
   static void Load(PlayerPickerPopup& picker, const EntryNames& friends, const IEntity& user) {
     std::erase_if(picker.ThirdList, [&](const PlayerEntry& known) { return friends.Contains(known.Id); });
     const auto* invitations = user.TryGetComponentOf<EntryInvitationsComponent>();

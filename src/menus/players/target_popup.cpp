@@ -32,9 +32,11 @@ Ref<GameObject> TargetActionPopup::Prefab() {
     const Ref<Button> status = PopupMenu::AddEntry(object, "Status", {}, "friend"),
                       befriend = PopupMenu::AddEntry(object, "Befriend", "entryBefriend", "plus"),
                       block = PopupMenu::AddEntry(object, "Block", {}, "close"),
+                      report = PopupMenu::AddEntry(object, "Report", "targetReport", "warning"),
                       copy = PopupMenu::AddEntry(object, "Copy", "copyName", "players");
     for (const auto& ask : {status, befriend}) ask->OnClick.Wire(self, &TargetActionPopup::ActionB);
     block->OnClick.Wire(self, &TargetActionPopup::ActionA);
+    report->OnClick.Wire(self, &TargetActionPopup::ActionC);
     copy->OnClick.Wire(self, &TargetActionPopup::CopyText);
     popup.StatusPanel = status->GetGameObject();
     popup.OptionalObject = befriend->GetGameObject();
@@ -47,6 +49,7 @@ Ref<GameObject> TargetActionPopup::Prefab() {
     popup.ActionADoneText = {"targetBlocked"};
     popup.ActionADoneAltText = {"targetUnblocked"};
     popup.ActionBDoneText = {"entryBefriended"};
+    popup.ActionCDoneText = {"targetReported"};
     popup.CopiedText = {"copied"};
     popup.FloatingTextPrefab = FadingTextPrefab();
   });

@@ -127,16 +127,17 @@ class InviteListSystem : public EntityLookup {
     }
   }
 
-  void Invite(InviteCardClickedEvent&, CardNode& card) {
+  void Invite(InviteCardClickedEvent&, CardNode& card, All<ListNode> list) {
     ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
-    card.Its->GetComponentInChildren<Button>()->SetInteractable(false);
+    Offer(card, false, *list);
   }
-  void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card) {
-    if (card->Key->Id == answer.Player) card->Its->GetComponentInChildren<Button>()->SetInteractable(!answer.Accepted);
+  void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card, All<ListNode> list) {
+    if (card->Key->Id == answer.Player) Offer(*card, !answer.Accepted, *list);
   }
 
-  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list, All<NodeList<CardNode>> cards) {
     for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
+    for (CardNode& card : cards) Offer(card, false, list);
   }
 
  private:
@@ -151,9 +152,18 @@ class InviteListSystem : public EntityLookup {
     card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
   }
 
+  /// Who was invited is not asked again before he has answered.
+  static void Offer(const CardNode& card, bool isOn, const ListNode& list) {
+    card.Its->GetComponentInChildren<Button>()->SetInteractable(isOn);
+    ShowCount(*list.Its);
+  }
+
   static void ShowCount(InviteList& list) {
     if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
-    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty());
+    const auto cards = list.Container->GetComponentsInChildren<InviteCard>();
+    const bool isSomebodyLeft = std::ranges::any_of(
+        cards, [](const auto& card) { return card->template GetComponentInChildren<Button>()->Interactable(); });
+    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty() && isSomebodyLeft);
     if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
   }
 };

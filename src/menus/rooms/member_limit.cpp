@@ -55,13 +55,11 @@ class LimitHintSystem : public EntityLookup {
   }
 
   void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, Each<All<AnchorNode>> anchor) {
-    if (count.Count->Count >= MostAllowed) hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
+    if (count.Count->Count < MostAllowed) return hint->Hint->Hide();
+    hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
   }
   void SwitchLabel(CountLimitEvent&, CountNode& count, EachLabel label) {
-    if (count.Count->Count >= MostAllowed) return label->Label->SetActiveState(false);
-    if (auto tooltip = label->Label->GetComponentInChildren<TooltipSource>()) {
-      tooltip->ShowTooltip(Input::MousePosition());
-    }
+    label->Label->SetActiveState(count.Count->Count < MostAllowed);
   }
   void Lock(LimitLockEvent&, CountNode&, EachLabel label, All<HintNode> hint) {
     label->Label->SetInteractable(false);

@@ -165,17 +165,34 @@ class ChoicePanelSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
+/// Beside the button with which the user changes sides: off while there is no place for him.
+class SideChange : public Behaviour {
+ public:
+  static IEntity* OtherSide() {
+    struct MemberNode : NodeWith<RoomMemberComponent> {
+      Has<TeamComponent> Side;
+    };
+    struct FreeSideNode : NodeWith<RoomSideMarker> {
+      Has<TeamComponent> Side;
+      Lacks<SideFullMarker> HasRoom;
+    };
+    const auto user = CurrentUser::Entity();
+    for (MemberNode& member : IEngine::NodesOfType<MemberNode>()) {
+      if (!user || member.Its->UserId != user->Id()) continue;
+      for (FreeSideNode& side : IEngine::NodesOfType<FreeSideNode>()) {
+        if (side.Side->Team != member.Side->Team) return side.Entity;
+      }
+    }
+    return nullptr;
+  }
+
+  void Update() override { GetComponent<Button>()->SetInteractable(OtherSide() != nullptr); }
+};
+
 /// Tells the server which button of the roster was clicked.
 class RosterButtonSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<RosterPanel>;
-  struct MemberNode : NodeWith<RoomMemberComponent> {
-    Has<TeamComponent> Side;
-  };
-  struct FreeSideNode : NodeWith<RoomSideMarker> {
-    Has<TeamComponent> Side;
-    Lacks<SideFullMarker> HasRoom;
-  };
 
   RosterButtonSystem() {
     On<&RosterButtonSystem::Start>();
@@ -191,14 +208,8 @@ class RosterButtonSystem : public EntityLookup {
     refusal->Key = {"roomMemberLevel"};
     refusal->Show();
   }
-  void ChangeSide(RosterChangeSideEvent&, PanelNode&, All<NodeWith<CurrentUserComponent>> user,
-                  All<NodeList<MemberNode>> members, All<NodeList<FreeSideNode>> sides) {
-    for (MemberNode& member : members) {
-      if (member.Its->UserId != user->Entity->Id()) continue;
-      for (FreeSideNode& side : sides) {
-        if (side.Side->Team != member.Side->Team) return ScheduleEventOfTypeOnNode<RoomSideChangeEvent>(side);
-      }
-    }
+  void ChangeSide(RosterChangeSideEvent&, PanelNode&) {
+    if (IEntity* side = SideChange::OtherSide()) ScheduleEventOfType<RoomSideChangeEvent>(*side);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
@@ -377,6 +388,7 @@ void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
   SendOnClick<RosterStartEvent>(*roster.ActionButton->GetGameObject());
   SendOnClick<RosterChangeSideEvent>(*roster.SecondSideSwitch);
+  roster.SecondSideSwitch->AddComponent<SideChange>();
   AddRules(roster);
   const Ref<Transform> actions = roster.ActionButton->GetTransform()->Parent();
   const Ref<GameObject> choice = Ui::Child(*actions->GetGameObject(), "Choice");

@@ -67,6 +67,7 @@ class RoomScreenSystem : public EntityLookup {
 
   void Enter(ComponentAddedEvent&, RoomNode&, All<NodeWith<ScreenStateManager>> menu,
              All<Optional<ScreenNode>> screen) {
+    BackOverride::CloseAll();  // he may have been invited while a window was open
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
 

@@ -172,7 +172,7 @@ class RosterQuerySystem : public EntityLookup {
         player.HasComponentOf<ProgressStartedMarker>())
       return;
     const bool hasRoom = player.HasComponentOf<RoomGroupComponent>();
-    const bool isFull = room && MemberCount(*room) >= room->Its->Settings.PrimaryLimit - 1;
+    const bool isFull = room && OtherMemberCount(*room, *user->Entity) >= room->Its->Settings.PrimaryLimit - 1;
     const bool isRanked = user->Rank->Level > LastLevelWithoutRooms;
     query.First = true;
     query.Second = !hasRoom && !isFull && player.HasComponentOf<EntryOnlineMarker>() && isRanked;
@@ -189,8 +189,9 @@ class RosterQuerySystem : public EntityLookup {
   }
 
  private:
-  static int MemberCount(RoomNode& room) {
-    return static_cast<int>(GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity).size());
+  static std::ptrdiff_t OtherMemberCount(const RoomNode& room, const IEntity& user) {
+    return std::ranges::count_if(GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity),
+                                 [&](const MemberNode& member) { return member.Its->UserId != user.Id(); });
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterQuerySystem);

@@ -11,8 +11,8 @@ namespace game {
 void CardFrame::Add(GameObject& card) {
   BoxLayout::Stack(card, 0)->SetSpacing(0);
   UiSurface::Window(card);
-  card.AddComponent<Button>();
   ClickedControls::Add(card);
+  card.AddComponent<Button>();
   ControlLook::AddTo(card);
 }
 

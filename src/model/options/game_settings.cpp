@@ -136,6 +136,18 @@ const Resolution& GameSettings::NearestResolution(int width, int height) const {
   });
 }
 
+/// A window that the player has drawn by hand has a size of its own, which can be chosen like the others.
+static void OfferDrawnWindow(GameSettings& settings) {
+  const int width = PlayerPrefs::GetInt(Keys::WindowWidthKey), height = PlayerPrefs::GetInt(Keys::WindowHeightKey);
+  if (!settings.Windowed || width <= 0 || height <= 0 || PlayerPrefs::GetInt(Keys::MaximizedKey) != 0) return;
+  settings.Resolution = {width, height, 0, 0};
+  if (settings.IndexOfResolution(width, height) >= 0) return;
+  std::vector<Resolution>& sizes = settings.AvailableResolutions;
+  const auto larger = std::ranges::find_if(
+      sizes, [=](const Resolution& size) { return std::pair(size.Width, size.Height) > std::pair(width, height); });
+  sizes.insert(larger, settings.Resolution);
+}
+
 void GameSettings::LoadResolution(std::vector<platform::Resolution> available, const platform::Resolution& fallback) {
   AvailableResolutions = std::move(available);
   DefaultResolution = fallback;
@@ -145,6 +157,7 @@ void GameSettings::LoadResolution(std::vector<platform::Resolution> available, c
                                         PlayerPrefs::GetInt(Keys::ResolutionHeightKey))
                     : fallback);
   Windowed = LoadWindowed(isStored);
+  OfferDrawnWindow(*this);
 }
 
 bool GameSettings::LoadWindowed(bool isResolutionStored) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/assets/asset_request.h"
+#include "framework/entity.h"
 #include "framework/event.h"
 #include "platform/core/geometry.h"
 #include "platform/graphics/mesh.h"

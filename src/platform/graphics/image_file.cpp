@@ -113,6 +113,7 @@ std::vector<std::uint8_t> WritePng(const ImageData& image) {
   png.width = static_cast<png_uint_32>(image.Width);
   png.height = static_cast<png_uint_32>(image.Height);
   png.format = PNG_FORMAT_RGBA;
+  png.flags = PNG_IMAGE_FLAG_FAST;  // the game waits for it
   ScopeExit close([&] { png_image_free(&png); });
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
   std::vector<std::uint8_t> file(size);

@@ -168,13 +168,16 @@ class Painter {
     if (drawing.Style.Background) DrawRect(area, surface.FromWorld, Color::White, drawing.Style.Background);
     constexpr float usualSize = 13;
     const float size = drawing.Style.FontSize > 0 ? static_cast<float>(drawing.Style.FontSize) : usualSize;
-    const TextLayout layout(drawing.Text, {size, drawing.Style.FontStyle == FontStyle::Bold}, true,
-                            drawing.Style.WordWrap ? area.Width : 0, true);
+    const bool isMono = drawing.Style.Font && drawing.Style.Font->Name() == Font::Monospace;
+    const LetterFace face = drawing.Style.FontStyle == FontStyle::Bold ? LetterFace::Bold
+                            : isMono                                   ? LetterFace::Mono
+                                                                       : LetterFace::Regular;
+    const TextLayout layout(drawing.Text, {size, face}, true, drawing.Style.WordWrap ? area.Width : 0, true);
     for (auto& [corner, letter] :
          layout.Place(area, drawing.Style.Alignment, 0, static_cast<int>(layout.Lines.size()))) {
       const float height = TextLayout::LineHeight(letter->Look.FontSize);
       auto at = [&](float x, float y) { return surface.FromWorld * Vector4(corner.X + x, corner.Y - y, 0, 1); };
-      DrawLetter({at(0, height), at(0, 0), at(letter->Width, height), letter->Code, letter->Look.IsBold,
+      DrawLetter({at(0, height), at(0, 0), at(letter->Width, height), letter->Code, letter->Look.Face,
                   letter->Look.Tint ? Color(*letter->Look.Tint) : drawing.Color});
     }
   }
@@ -184,7 +187,7 @@ class Painter {
   struct Cell {
     Vector4 BottomLeft, TopLeft, BottomRight;
     char32_t Code;
-    bool IsBold;
+    LetterFace Face;
     Color Tint;
   };
 
@@ -235,7 +238,7 @@ class Painter {
         return mesh.Vertices()[static_cast<std::size_t>(indices[i + corner])];
       };
       auto at = [&](std::size_t corner) { return toTarget * Vector4(vertex(corner).Position, 1); };
-      DrawLetter({at(0), at(1), at(4), static_cast<char32_t>(vertex(0).Uv1.X), vertex(0).Uv1.Y > 0,
+      DrawLetter({at(0), at(1), at(4), static_cast<char32_t>(vertex(0).Uv1.X), static_cast<LetterFace>(vertex(0).Uv1.Y),
                   Color(vertex(0).Color) * tint});
     }
   }
@@ -285,7 +288,7 @@ class Painter {
   }
 
   void DrawLetter(const Cell& cell) {
-    const float advance = Typeface::WidthOf(cell.Code, cell.IsBold);
+    const float advance = Typeface::WidthOf(cell.Code, cell.Face);
     if (cell.Code <= ' ' || !(advance > 0) || !(cell.BottomLeft.W > 0 && cell.TopLeft.W > 0)) return;
     const Vector2 bottom = PixelOf(cell.BottomLeft), top = PixelOf(cell.TopLeft), right = PixelOf(cell.BottomRight);
     const float size = (top - bottom).Magnitude() / Typeface::LineHeight;
@@ -308,7 +311,7 @@ class Painter {
       across = {pixels / surface.Pixels.X, 0, 0, 0};
       up = {0, pixels / surface.Pixels.Y, 0, 0};
     }
-    const Glyph& glyph = Glyphs::Find(cell.Code, cell.IsBold, drawnSize, shift);
+    const Glyph& glyph = Glyphs::Find(cell.Code, cell.Face, drawnSize, shift);
     Begin(glyph.Texture);
     auto at = [&](float x, float y) { return start + across * x + up * y; };
     const Rect& place = glyph.Place;

@@ -5,7 +5,6 @@
 #include <unordered_map>
 
 #include "platform/picture/draw_list.h"
-#include "platform/ui/typeface.h"
 
 namespace platform {
 namespace {
@@ -17,11 +16,12 @@ constexpr int ShiftsPerPixel = 4;
 /// Letters stand in rows, with a pixel between them.
 class GlyphTexture {
  public:
-  const Glyph& Find(char32_t code, bool isBold, int size, int shift) {
-    const std::uint64_t key = (std::uint64_t{code} << 32) | static_cast<std::uint64_t>(size << 4 | shift << 1 | isBold);
+  const Glyph& Find(char32_t code, LetterFace face, int size, int shift) {
+    const std::uint64_t key =
+        (std::uint64_t{code} << 32) | static_cast<std::uint64_t>(size << 4 | shift << 2 | static_cast<int>(face));
     auto known = glyphs.find(key);
     if (known != glyphs.end()) return known->second;
-    const LetterShape shape = Typeface::Draw(code, isBold, static_cast<float>(size) / SizesPerPixel,
+    const LetterShape shape = Typeface::Draw(code, face, static_cast<float>(size) / SizesPerPixel,
                                              static_cast<float>(shift) / ShiftsPerPixel);
     MakeRoom(shape);
     return glyphs.emplace(key, Add(shape)).first->second;
@@ -69,9 +69,9 @@ GlyphTexture& Texture() {
 
 }  // namespace
 
-const Glyph& Glyphs::Find(char32_t code, bool isBold, float fontSize, float shift) {
+const Glyph& Glyphs::Find(char32_t code, LetterFace face, float fontSize, float shift) {
   const int size = static_cast<int>(std::lround(std::clamp(fontSize, 1.0f, LargestSize) * SizesPerPixel));
-  return Texture().Find(code, isBold, size, static_cast<int>(shift * ShiftsPerPixel) % ShiftsPerPixel);
+  return Texture().Find(code, face, size, static_cast<int>(shift * ShiftsPerPixel) % ShiftsPerPixel);
 }
 
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/core/geometry.h"
+#include "platform/ui/typeface.h"
 
 namespace platform {
 
@@ -19,7 +20,7 @@ struct Glyph {
 struct Glyphs {
   static constexpr float LargestSize = 200;  // of the font, in pixels: larger letters are stretched
   /// Four places within a pixel keep letters sharp and evenly apart: `shift` is how far it lies right of one.
-  static const Glyph& Find(char32_t code, bool isBold, float fontSize, float shift);
+  static const Glyph& Find(char32_t code, LetterFace face, float fontSize, float shift);
 };
 
 }  // namespace platform

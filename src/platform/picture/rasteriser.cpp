@@ -356,7 +356,7 @@ void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
 
 /// Four series of random numbers (xorshift), each for every fourth pixel.
 void DrawGrain(const Triangle&, Float4, Float4 tint, const Row& row) {
-  constexpr int most = 31;
+  constexpr int most = 7;
   std::minstd_rand seed(std::bit_cast<unsigned>(Lane<0>(tint)));
   seed.discard(2);  // or neighbouring rows look alike
   const auto next = [&] { return static_cast<int>(seed()); };

@@ -69,6 +69,7 @@ Color SkyAt(float height) {  // of the direction, from -1 to 1
 
 void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
   Background background = {list, ClipOf(view)};
+  Color plain = view.BackgroundColor;
   switch (view.ClearFlags) {
     case CameraClear::Nothing:
       return;
@@ -77,14 +78,17 @@ void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
       return background.Add([](float, float) { return Color::Clear; }, 1);
     case CameraClear::Skybox:
       if (view.Sky) break;
+      plain = plain * light;
       [[fallthrough]];
     default:
-      return background.Add([&](float, float) { return view.BackgroundColor; }, 1);
+      return background.Add([&](float, float) { return plain; }, 1);
   }
-  Matrix4x4 toWorld = view.WorldToTarget().Inverse();
+  const Matrix4x4 toWorld = view.WorldToTarget().Inverse(), camera = view.WorldToCamera.Inverse();
+  const Vector3 eye(camera.M03, camera.M13, camera.M23);
   background.Add(
       [&](float x, float y) {
-        Vector3 way = toWorld.MultiplyPoint({x, y, 1}) - toWorld.MultiplyPoint({x, y, -1});
+        const Vector4 place = toWorld * Vector4(x, y, -1, 1);  // a mirror's near plane may lie behind the eye
+        const Vector3 way = Vector3(place) - eye * place.W;
         return SkyAt(way.Normalized().Y) * light;
       },
       12);
@@ -125,7 +129,7 @@ void SmoothEdges(DrawList& list, const CameraView& view) {
 
 /// Red and blue drift apart towards the sides, as behind a plain lens.
 void AddFringes(DrawList& list, const CameraView& view) {
-  constexpr float most = 4.0f / 255;  // pixels at the edge
+  constexpr float most = 2.0f / 255;  // pixels at the edge
   AddOver(list, view, {.Blend = Blending::Fringed}, [](const Vector2& place) {
     return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}};
   });
@@ -253,6 +257,7 @@ class SceneView {
     if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first, layer);
     const Vector3 middle = matrix.MultiplyPoint3x4(mesh.Bounds().Center);
     AddPart(look.Queue, look, first, middle);
+    if (look.HoldsEnd) parts.back().Batch.IsRepeated = false;  // beyond its edges a mark has no second one
     if (look.Pattern.Texture && look.Pattern.Strength > 0 && !data.Uv.empty()) {
       AddLayer({.Texture = look.Pattern.Texture}, look, part, first, middle, [&](DrawVertex& corner, std::size_t i) {
         corner.Uv = data.Uv[i] * look.Pattern.UvScale;
@@ -413,22 +418,24 @@ class SceneView {
   void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
-    Vector2 reach;  // on the target
+    const float share = 1 / static_cast<float>(list.Vertices.size() - from);
+    constexpr float size = 2.5f;  // times the mean distance: it would jump with the farthest particle
+    Vector2 reach;                // on the target
     Color light = Color::Clear;
     for (std::size_t i = from; i < list.Vertices.size(); ++i) {
       const DrawVertex& corner = list.Vertices[i];
-      reach.X = std::max(reach.X, std::fabs(corner.Place.X - centre.X));
-      reach.Y = std::max(reach.Y, std::fabs(corner.Place.Y - centre.Y));
-      light = light + corner.Tint / static_cast<float>(list.Vertices.size() - from);
+      reach += Vector2(std::fabs(corner.Place.X - centre.X), std::fabs(corner.Place.Y - centre.Y)) * (size * share);
+      light = light + corner.Tint * share;
     }
     float covered = 0;
-    for (std::size_t i = from; i + 3 < list.Vertices.size(); i += 4) {
+    for (std::size_t i = from; i < list.Vertices.size(); i += VerticesOfQuad) {
       const Vector4 &corner = list.Vertices[i].Place, &up = list.Vertices[i + 1].Place,
-                    &right = list.Vertices[i + 3].Place;
+                    &right = list.Vertices[i + VerticesOfQuad - 1].Place;
       covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
     }
     look.Texture = SoftDisc();
-    look.DepthOffset = 0.4f;  // where the ground cuts it, it is faint
+    constexpr float reachForward = 1.5f;                         // metres: more would shine through walls
+    look.DepthOffset = std::min(0.4f, reachForward / centre.W);  // where the ground cuts it, it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
     constexpr float widest = 0.2f;  // beyond the particles: a large fire would colour the ground until that cuts it
     const float spread = 1 + std::min(widest * centre.W / std::max({reach.X, reach.Y, Mathf::Epsilon}), 1.0f);
@@ -451,7 +458,7 @@ class SceneView {
     auto ground = std::ranges::find_if(hits, [](auto& hit) { return hit.Collider->GetGameObject()->IsStatic; });
     if (ground == hits.end()) return;
     float slope = Vector3::Dot(place->Forward(), ground->Normal);
-    if (slope > -0.1f) return;
+    if (slope > -0.1f || Vector3::Distance(ground->Point, Eye()) > *QualitySettings::ShadowDistance) return;
 
     MeshLook look;
     look.Texture = SoftDisc();
@@ -469,6 +476,7 @@ class SceneView {
     AddPart(ShadowQueue, look, first, ground->Point);
   }
 
+  static constexpr std::size_t VerticesOfQuad = 6;
   void AddQuad(const std::array<DrawVertex, 4>& corners) {
     for (std::size_t i : {0, 1, 2, 0, 2, 3}) list.Vertices.push_back(corners[i]);
   }

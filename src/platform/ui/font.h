@@ -20,9 +20,10 @@ enum class TextAnchor {
   LowerRight
 };
 
-/// A typeface by name. All have the letters of the `Typeface`.
+/// A typeface by name. All have the letters of the `Typeface`; one shows them equally wide.
 class Font : public Object {
  public:
+  static constexpr std::string_view Monospace = "Monospace";
   FIELDS(Object)
   static Ref<Font> FromSystem(const std::string& name);
   static EngineEvent<Ref<Font>>& TextureRebuilt();  // its letters moved inside of its texture

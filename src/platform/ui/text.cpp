@@ -19,7 +19,8 @@ void Text::SetLineBreaks(bool value) { Set(lineBreaks, value); }
 void Text::SetBreaksWords(bool value) { Set(breaksWords, value); }
 
 LetterLook Text::PlainLook() const {
-  return {fontSize, fontStyle == platform::FontStyle::Bold || fontStyle == platform::FontStyle::BoldAndItalic};
+  const bool isBold = fontStyle == platform::FontStyle::Bold || fontStyle == platform::FontStyle::BoldAndItalic;
+  return {fontSize, isBold ? LetterFace::Bold : LetterFace::Regular};
 }
 
 TextLayout Text::Layout() const {
@@ -76,7 +77,7 @@ std::vector<UIVertex> Text::Vertices() const {
   std::vector<UIVertex> vertices = quads.Vertices();
   for (std::size_t i = 0; i < vertices.size(); ++i) {
     const TextCharacter& c = characters[i / 4];
-    vertices[i].Uv1 = {static_cast<float>(c.Code), c.Look.IsBold ? 1.0f : 0.0f, 0, 0};
+    vertices[i].Uv1 = {static_cast<float>(c.Code), static_cast<float>(c.Look.Face), 0, 0};
   }
   return vertices;
 }

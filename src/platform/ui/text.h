@@ -60,7 +60,7 @@ class Text : public MaskableGraphic, public ILayoutElement {
   /// What is shown, without markup, as it lies in the present rectangle; positions times `PixelsPerUnit`.
   std::vector<TextCharacter> Characters() const;
   /// Four for each character, around its whole place in the line. Uv0 goes from 0 to 1 there, Uv1 has its code and
-  /// whether it is bold.
+  /// its face.
   std::vector<UIVertex> Vertices() const;
 
   int WriteCount() const { return writeCount; }  // calls of SetContent

@@ -14,7 +14,7 @@ constexpr float Rounding = 1 + 1e-5f;    // what just fits still does when its w
 
 float WidthOf(char32_t code, const LetterLook& look) {
   if (code == '\n') return 0;
-  return Typeface::WidthOf(code == '\t' ? U' ' : code, look.IsBold) * look.FontSize;
+  return Typeface::WidthOf(code == '\t' ? U' ' : code, look.Face) * look.FontSize;
 }
 
 /// Takes a tag that is known as markup off a text that begins with "<": "b" of "<b>", "/color", "link=7".
@@ -59,7 +59,7 @@ class Looks {
     open.emplace_back(name, Present);
     Color tint;
     if (name == "b") {
-      Present.IsBold = true;
+      Present.Face = LetterFace::Bold;
     } else if (name == "size") {
       Present.FontSize = SizeFrom(value, Present.FontSize);
     } else if (ColorUtility::TryParseHtmlString(name == "color" ? value : tag, tint)) {

@@ -15,7 +15,7 @@ namespace platform {
 /// What markup changes about a letter.
 struct LetterLook {
   float FontSize;
-  bool IsBold = false;
+  LetterFace Face = LetterFace::Regular;
   std::optional<Color32> Tint = {};  // none: that of its text
 };
 

@@ -18,19 +18,22 @@
 // The files of the package fonts-dejavu-core.
 asm(R"(
   .pushsection .rodata
-  .hidden DejaVuSans, DejaVuSansEnd, DejaVuSansBold, DejaVuSansBoldEnd
-  .global DejaVuSans, DejaVuSansEnd, DejaVuSansBold, DejaVuSansBoldEnd
+  .hidden DejaVuSans, DejaVuSansEnd, DejaVuSansBold, DejaVuSansBoldEnd, DejaVuSansMono, DejaVuSansMonoEnd
+  .global DejaVuSans, DejaVuSansEnd, DejaVuSansBold, DejaVuSansBoldEnd, DejaVuSansMono, DejaVuSansMonoEnd
   .balign 16
   DejaVuSans: .incbin "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"
   DejaVuSansEnd:
   .balign 16
   DejaVuSansBold: .incbin "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"
   DejaVuSansBoldEnd:
+  .balign 16
+  DejaVuSansMono: .incbin "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf"
+  DejaVuSansMonoEnd:
   .popsection
 )");
 extern "C" {
 [[gnu::visibility("hidden")]] extern const unsigned char DejaVuSans[], DejaVuSansEnd[], DejaVuSansBold[],
-    DejaVuSansBoldEnd[];
+    DejaVuSansBoldEnd[], DejaVuSansMono[], DejaVuSansMonoEnd[];
 }
 
 namespace platform {
@@ -121,19 +124,20 @@ Face* SubstituteFor(char32_t code) {
   return entry->second = faces.emplace_back(std::move(face)).get();
 }
 
-Face& FaceFor(char32_t code, bool isBold) {
-  static Face regular(DejaVuSans, DejaVuSansEnd), bold(DejaVuSansBold, DejaVuSansBoldEnd);
-  Face& own = isBold ? bold : regular;
+Face& FaceFor(char32_t code, LetterFace face) {
+  static Face regular(DejaVuSans, DejaVuSansEnd), bold(DejaVuSansBold, DejaVuSansBoldEnd),
+      mono(DejaVuSansMono, DejaVuSansMonoEnd);
+  Face& own = face == LetterFace::Regular ? regular : face == LetterFace::Bold ? bold : mono;
   Face* other = code < Face::CommonEnd || own.Has(code) ? nullptr : SubstituteFor(code);
   return other ? *other : own;
 }
 
 }  // namespace
 
-float Typeface::WidthOf(char32_t code, bool isBold) { return FaceFor(code, isBold).WidthOf(code); }
+float Typeface::WidthOf(char32_t code, LetterFace face) { return FaceFor(code, face).WidthOf(code); }
 
-LetterShape Typeface::Draw(char32_t code, bool isBold, float fontSize, float shift) {
-  return FaceFor(code, isBold).Draw(code, fontSize, shift);
+LetterShape Typeface::Draw(char32_t code, LetterFace face, float fontSize, float shift) {
+  return FaceFor(code, face).Draw(code, fontSize, shift);
 }
 
 }  // namespace platform

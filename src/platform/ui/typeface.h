@@ -11,12 +11,14 @@ struct LetterShape {
   std::vector<std::uint8_t> Coverage = {};
 };
 
+enum class LetterFace : std::uint8_t { Regular, Bold, Mono };  // all letters of the last one are equally wide
+
 /// DejaVu Sans, which has every sign of the game's texts. It lies inside of the program: texts have the same layout on
 /// every machine, and before anything is loaded. What players write may need another font of this machine.
 struct Typeface {
   static constexpr float LineHeight = 1.2f, BaseLine = 0.945f;  // from the top of a line; all for a font size of 1
-  static float WidthOf(char32_t code, bool isBold);
-  static LetterShape Draw(char32_t code, bool isBold, float fontSize, float shift);  // shifted to the right, in pixels
+  static float WidthOf(char32_t code, LetterFace face);
+  static LetterShape Draw(char32_t code, LetterFace face, float fontSize, float shift);  // shift: right, in pixels
 };
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include "audio/sound_prefabs.h"
 #include "content/pictures/game_sprites.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"
@@ -94,6 +95,15 @@ Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime,
   return decal;
 }
 
+/// Wherever the vehicle turns, the player reads it from the front.
+class FacesCamera : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void LateUpdate() override {
+    if (const Ref<Camera> camera = Camera::Main()) GetTransform()->SetRotation(camera->GetTransform()->Rotation());
+  }
+};
+
 Ref<GameObject> MarkIcon() {
   return GameObject::Prefab("MarkIcon", [](GameObject& object) {
     // Above the canvas, which it would otherwise spread over the screen.
@@ -101,6 +111,7 @@ Ref<GameObject> MarkIcon() {
     Ref<GameObject> sign = object.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
+    sign->AddComponent<FacesCamera>();
     auto addFrame = [&](const char* name, const Color& color) {
       return sign->Child(name, [&](GameObject& frame) {
         constexpr float border = 6, size = 100 + 4 * border;

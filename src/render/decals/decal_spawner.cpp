@@ -47,6 +47,7 @@ class DecalSpawnSystem : public EntityLookup {
   struct WeaponNode : Node {
     Has<DecalSettings> Settings;
     Has<MuzzlePoints> Muzzles;
+    Lacks<ExtendedDecalSettings> HasNoPellets;  // which leave marks of their own
   };
   struct ProjectileNode : Node {
     Has<VehicleGroupComponent> Shooter;

@@ -39,8 +39,8 @@ void BuildNight(GameObject& preset, MapEnvironment& environment) {
   Ref<Light> moon = preset.Child("Moon")->AddComponent<Light>();
   moon->Color = {0.6f, 0.7f, 1};
   moon->Intensity = 0.5f;
-  moon->Shadows = LightShadows::Soft;  // as the sun's
-  moon->GetTransform()->SetLocalEulerAngles({50, 60, 0});
+  moon->Shadows = LightShadows::Soft;  // as the sun's, and from where that throws them
+  moon->GetTransform()->SetLocalEulerAngles({50, -30, 0});
 }
 
 void BuildWinter(GameObject&, MapEnvironment& environment) {

@@ -134,11 +134,8 @@ void PostFxQualityApplier::GradePicture() const {
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
   grade->HasSmoothEdges = ProfileCopy->Get<AntiAliasFxModel>().Enabled();
   grade->HasOcclusion = ProfileCopy->Get<OcclusionFxModel>().Enabled();
-  // What spoils the picture is for those who ask for it.
-  const auto& settings = *GameSettings::Instance;
-  const bool isOwnChoice = settings && settings->CustomGraphics;
-  grade->HasGrain = isOwnChoice && ProfileCopy->Get<GrainFxModel>().Enabled();
-  grade->HasFringes = isOwnChoice && ProfileCopy->Get<FringeFxModel>().Enabled();
+  grade->HasGrain = ProfileCopy->Get<GrainFxModel>().Enabled();
+  grade->HasFringes = ProfileCopy->Get<FringeFxModel>().Enabled();
 }
 
 void PostFxQualityApplier::DisableAll(PostFxProfile& profile) const {

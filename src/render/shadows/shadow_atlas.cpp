@@ -115,6 +115,7 @@ Ref<Projector> ShadowAtlas::CreateProjector() {
   projector->IgnoreLayers = IgnoreLayers;
   projector->Material = New<Material>(ProjectorShader);
   projector->Material->SetMainTexture(Atlas);
+  projector->SetEnabled(false);  // until it has its place
   return projector;
 }
 

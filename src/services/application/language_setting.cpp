@@ -68,6 +68,10 @@ std::string LanguageSelector::Resolve() {
     Language = ConfigProvider->GetConfig(ConfigPaths::Language)->GetObjectOf<LanguageConfig>()->Default;
     if (Language.empty()) Language = std::string(CodeOfSystem());
   }
+  // Without texts of its own it would only give the English ones wrong capitals, numbers and plurals.
+  const std::vector<std::string> offered = ConfigProvider->ListPaths("languages/*");
+  if (!offered.empty() && !std::ranges::count(offered, "languages/" + Language))
+    Language = std::string(LanguageSetting::English);
   LanguageSetting::Set(Language);
   return Language;
 }

@@ -6,12 +6,10 @@ class GameObject;
 
 namespace game {
 
-/// Told of each control that is built to be clicked. What a click sounds like is known above this folder.
+/// What all controls that are built to be clicked have in common. What a click sounds like is known above this folder.
 struct ClickedControls {
   static inline void (*Built)(platform::GameObject& control) = nullptr;
-  static void Add(platform::GameObject& control) {
-    if (Built) Built(control);
-  }
+  static void Add(platform::GameObject& control);  // before its button, whose click may take it off the screen
 };
 
 }  // namespace game

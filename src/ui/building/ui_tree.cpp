@@ -7,7 +7,6 @@
 #include "platform/ui/toggle.h"
 #include "ui/building/clicked_controls.h"
 #include "ui/looks/control_look.h"
-#include "ui/looks/cursor_skin.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 
@@ -144,13 +143,13 @@ Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) {
 }
 
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
-  return Add<Button>(parent, name, [&](Button& button) {
-    GameObject& object = *button.GetGameObject();
-    UiSurface::Control(object);
-    Sized(AddWords(object, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
-    ClickedControls::Add(object);
-    object.AddComponent<HoverCursor>();
+  const Ref<GameObject> object = Child(parent, name, [&](GameObject& button) {
+    ClickedControls::Add(button);
+    button.AddComponent<Button>();
+    UiSurface::Control(button);
+    Sized(AddWords(button, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
   });
+  return object->GetComponent<Button>();
 }
 
 Ref<Button> Ui::MakeMain(const Ref<Button>& button) {
@@ -192,11 +191,11 @@ Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_
 
 Ref<Toggle> Ui::MakeCheckbox(GameObject& object, std::string_view key, bool isOn) {
   object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+  ClickedControls::Add(object);
   const auto toggle = object.AddComponent<Toggle>();
   toggle->SetIsOn(isOn);
   AddWords(object, key, TextAnchor::MiddleLeft, ToggleMark::Width);
   ToggleMark::AddTo(*toggle);
-  ClickedControls::Add(object);
   return toggle;
 }
 

@@ -8,7 +8,6 @@
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/control_look.h"
-#include "ui/looks/cursor_skin.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -42,7 +41,6 @@ Ref<Button> ButtonLook::Make(GameObject& object) {
   UiSurface::Control(object);
   ControlLook::AddTo(object);
   ClickedControls::Add(object);
-  object.AddComponent<HoverCursor>();
   return object.AddComponent<Button>();
 }
 

@@ -127,8 +127,8 @@ constexpr float ArrowWidth = 48;
 void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
   UiSurface::Control(object);
-  object.AddComponent<Button>();
   ClickedControls::Add(object);
+  object.AddComponent<Button>();
   Label = Ui::Label(object, "Label");
   Label->SetLineBreaks(false);
   Ui::Inset(*Label->GetGameObject(), Gap::Inside, ArrowWidth);

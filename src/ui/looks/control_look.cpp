@@ -81,6 +81,7 @@ Color ControlLook::Paint::OwnOf(const Graphic& graphic) {
 void ControlLook::Paint::Show(Graphic& graphic, const Color& color) { graphic.SetColor(shown = color); }
 
 bool ControlLook::IsPointedAt() const {
+  if (!control->Enabled()) return false;  // it takes no click
   const Ref<EventSystem> system = EventSystem::Current();
   return isUnderPointer || (system && system->ShowsSelection && system->CurrentSelectedGameObject() == GetGameObject());
 }

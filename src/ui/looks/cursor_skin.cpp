@@ -3,7 +3,7 @@
 #include "framework/needs/log.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/cursor.h"
-#include "ui/building/ui_ext.h"
+#include "platform/ui/selectable.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -84,7 +84,8 @@ void CursorSkinSetup::Start() {
 }
 
 void HoverCursor::OnPointerEnter(PointerEventData*) {
-  if (Kind == CursorKind::Button && !UiExt::IsButtonInteractable(*this)) return;
+  const Ref<Selectable> control = GetComponent<Selectable>();
+  if (Kind == CursorKind::Button && !(control && control->Enabled() && control->IsInteractable())) return;
   CursorSkin::Set(Kind);
   Owner = Ref<HoverCursor>(this);
 }

@@ -44,4 +44,9 @@ bool BackOverride::Run() {
   return true;
 }
 
+void BackOverride::CloseAll() {
+  constexpr int mostWindows = 8;
+  for (int i = 0; i < mostWindows && Run();) ++i;
+}
+
 }  // namespace game

@@ -16,7 +16,8 @@ struct BackOverride {
   static void Leave(const Component& owner);  // the one that had it before has it again
   static bool IsTaken();
   static bool IsTakenBy(const Component& owner);  // and nobody took it since
-  static bool Run();  // false while nobody has it
+  static bool Run();       // false while nobody has it
+  static void CloseAll();  // windows do not stay open over another screen; some insist on an answer
 };
 
 }  // namespace game

@@ -42,7 +42,7 @@ Ref<GameObject> AddWayBack(GameObject& bar, const Ref<ScreenStateManager>& menu)
     Ui::Place(*icon, {0.5f, 0.5f}, {}, {iconSize, iconSize});
   });
   const Ref<GameObject> back =
-      ButtonLook::IconOnly(ButtonLook::Tab(Ui::Action(bar, "Back", "back", menu, &ScreenStateManager::Back)), "back")
+      ButtonLook::IconOnly(ButtonLook::Tab(Ui::Action(bar, "Back", "back", menu, &ScreenStateManager::GoBack)), "back")
           ->GetGameObject();
   back->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
   Ui::Place(*back, {0, 0.5f}, {width / 2, 0}, {width, MenuScene::BarHeight});

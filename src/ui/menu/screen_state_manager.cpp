@@ -65,6 +65,7 @@ void ScreenStateManager::SetState(ScreenState state) {
 
 void ScreenStateManager::SetAnimatorState(ScreenState state) {
   animator->SetInteger(StateParameter, static_cast<int>(state));
+  animator->Update(0);  // or the screen would be drawn once before it has prepared itself
 }
 
 void ScreenStateManager::SendScreenEvent(int code) {

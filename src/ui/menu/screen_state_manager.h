@@ -99,9 +99,10 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
 
   // History.
   void Navigate(ScreenHistoryEntry entry, bool remember);
-  void Back();  // BackOverride, else to the screen before
+  void Back();    // BackOverride, else to the screen before
+  void GoBack();  // the same by a button, which works while the key is locked
   void Reopen();
-  void Lock() { isLocked = true; }  // the back action does nothing
+  void Lock() { isLocked = true; }  // the back key does nothing: it answers a question
   void Unlock() { isLocked = false; }
   void SetReturnAction(std::function<void()> action);  // of the current entry
   bool HasHistory() const { return !history.empty(); }

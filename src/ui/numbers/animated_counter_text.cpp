@@ -21,7 +21,7 @@ void AnimatedCounterText::Stop() {
 void AnimatedCounterText::AnimateTo(std::int64_t target) {
   if (target == value) return;
   Stop();
-  if (GetGameObject()->ActiveInHierarchy()) running = StartCoroutine(Count(std::max(value, std::int64_t{0}), target));
+  if (GetGameObject()->ActiveInHierarchy()) running = StartCoroutine(Count(value == Unset ? 0 : value, target));
   value = target;
 }
 

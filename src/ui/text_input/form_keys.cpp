@@ -73,7 +73,7 @@ Ref<Selectable> TabNavigation::FindPrevious(const Ref<Selectable>& start) {
 void TabNavigation::Update() {
   auto object = SelectedObject();
   auto current = object ? object->GetComponent<Selectable>() : nullptr;
-  if (!current) return;
+  if (!current || !current->GetTransform()->IsChildOf(GetTransform())) return;
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);

@@ -69,7 +69,9 @@ void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool b
   Blocker->SetActive(blockInput);
   RaiseTargets(targets);
   subjects.clear();
-  for (const auto& target : targets) subjects.push_back(target->GetTransform());
+  for (const auto& target : targets) {
+    if (target) subjects.push_back(target->GetTransform());
+  }
   if (step->Button) subjects.push_back(step->Button->GetTransform());
   if (step->Anchor) subjects.push_back(step->Anchor);
   SetPaused(IsPlayerLeaving() || IsPopupInFront());

@@ -2,7 +2,9 @@
 #include "account/chat/chat_log.h"
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_text_box.h"
+#include "account/notices/request_events.h"
 #include "menus/players/friend_relations.h"
+#include "menus/players/invitations.h"
 #include "menus/players/player_picker.h"
 #include "menus/players/target_options.h"
 #include "model/battle/battle.h"
@@ -91,6 +93,14 @@ TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
     World.Frame();
     EXPECT_EQ(Log->StickToBottom, follows);
   }
+
+  Log->Scroll->SetVerticalNormalizedPosition(0.5f);
+  World.Frame();
+  const Ref<ChatLineView> read = Log->Lines[25];
+  const float height = read->GetTransform()->Position().Y;
+  for (int i = 121; i <= 130; ++i) Say(News, FormatNumber(i));
+  World.Frame();
+  EXPECT_NEAR(read->GetTransform()->Position().Y, height, 0.5f) << "he goes on reading";
 }
 
 TEST_F(Chat, CountsWhatIsNotSeenUntilItsTabIsSelected) {
@@ -223,6 +233,18 @@ TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
   EXPECT_EQ(picker->List->ItemCount(), 1);
   Click("Tabs/Chosen");
   EXPECT_EQ(picker->List->Filtered.at(0).Name, "Abel");
+
+  Click("Tabs/Friends");
+  Enter("Search", "");
+  World.Run(0.6f);
+  PlayerInvitedEvent invited;
+  invited.Id = 2;
+  World.Engine().ScheduleEvent(invited, User);
+  EXPECT_EQ(picker->List->ItemCount(), 1);
+  Send<InvitationAnsweredEvent>(User, 2, false);
+  EXPECT_EQ(picker->List->ItemCount(), 2) << "who does not come can be asked again";
+  Send<AcceptedIdRemovedEvent>(User, 3);
+  EXPECT_EQ(picker->List->ItemCount(), 1) << "he is no friend any longer";
 }
 
 TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {

@@ -251,6 +251,18 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
   EXPECT_EQ(TextOf("Register/Mail").size(), 254u);
 }
 
+TEST_F(Login, AWrongAddressIsStillWrongAfterALookAtTheOtherForm) {
+  ShowRegistration();
+  for (auto [field, text] :
+       {std::pair("Name", "abcd"), {"Password", "secret"}, {"Repeat", "secret"}, {"Mail", "nobody"}})
+    Enter(FormatText("Register/{0}", field), text);
+  for (const char* link : {"HaveAccount", "NewAccount"}) Click(link);
+  Send<NameFreeEvent>(Session, "abcd");
+  EXPECT_FALSE(CanPress("Register/Create"));
+  Enter("Register/Mail", "");
+  EXPECT_TRUE(CanPress("Register/Create"));
+}
+
 TEST_F(Login, RegistrationWaitsForAFreeName) {
   ShowRegistration();
   Enter("Register/Name", "abcd");
@@ -283,6 +295,8 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(TextOf("Register/Message"), "The account was not created. Try another name.");
   for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_TRUE(CanPress(button));
   EXPECT_FALSE(Shown("SignIn/Name"));
+  ShowRegistration();
+  EXPECT_FALSE(Shown("Register/Question")) << "nobody asks any longer";
 }
 
 TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {

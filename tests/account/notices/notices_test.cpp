@@ -163,6 +163,10 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
   EXPECT_EQ(shown(), 0u);
   join(5, otto);
   EXPECT_EQ(shown(), 1u);
+  World.Run(9);
+  Invite(8);
+  for (int i = 0; i < 2; ++i) join(5, otto);
+  EXPECT_EQ(shown(), 3u) << "beside a question, too";
 }
 
 TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
@@ -192,6 +196,15 @@ TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
   level.Level = 4;
   Send<LevelChangedEvent>(User);
   EXPECT_EQ(titles(), "a* b* c* d* ");
+
+  const auto isOpen = [&](IEntity& entity) { return entity.GetComponentOf<NoticeCard>().IsOpened(); };
+  IEntity& read = notice("e", 3, false, 0);
+  titles();
+  read.GetComponentOf<NoticeCard>().Select();
+  IEntity& unread = notice("f", 4, false, 0);
+  titles();
+  EXPECT_TRUE(isOpen(read) && !isOpen(unread)) << "he may be reading it";
+  for (IEntity* entity : {&read, &unread}) World.Engine().DeleteEntity(*entity);
 
   IEntity& twin = notice("twin", 9, true, 0);
   EXPECT_EQ(titles(), "a* twin* b* c* d* ") << "a pinned one goes to the top";

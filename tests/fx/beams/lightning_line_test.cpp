@@ -45,6 +45,20 @@ TEST(LightningLine, StaysNearItsWay) {
   EXPECT_EQ(line.GetPosition(8), Vector3::Zero);
 }
 
+TEST(LightningLine, DoesNotComeBackWhereItStruckLast) {
+  Runtime runtime;
+  Ref<LightningLine> bolt = Bolt();
+  runtime.Frame(0.01f);
+  bolt->GetGameObject()->SetActive(false);
+  bolt->EndOffset = {0, 10, 0};
+  bolt->GetGameObject()->SetActive(true);
+  const LineRenderer& line = *bolt->GetComponent<LineRenderer>();
+  EXPECT_EQ(line.PositionCount(), 0);
+  runtime.Frame(0.01f);
+  ASSERT_EQ(line.PositionCount(), 65);
+  EXPECT_EQ(line.GetPosition(64), Vector3(0, 10, 0));
+}
+
 TEST(LightningLine, GoesThroughItsTiles) {
   Runtime runtime;
   for (auto [mode, tiles] : {std::pair{LightningLine::PingPong, std::vector{1, 2, 3, 2, 1, 0, 1}},

@@ -63,9 +63,11 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
     EXPECT_EQ(VehiclePaintUtil::GetEffectFloat(looks[0]), 1);
     world.Run(2);
     EXPECT_NEAR(VehiclePaintUtil::GetEffectFloat(looks[0]), 0.5f, 0.02f);
-    world.Run(1.1f);
-    EXPECT_FALSE(debris->Clone->ActiveSelf());
     tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
     EXPECT_TRUE(hull->Enabled);
+    EXPECT_TRUE(debris->Clone->ActiveInHierarchy()) << "the pieces go on fading where they lie";
+    EXPECT_FALSE(debris->Clone->GetTransform()->Parent());
+    world.Run(1.1f);
+    EXPECT_FALSE(debris->Clone->ActiveSelf());
   }
 }

@@ -36,4 +36,11 @@ TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
     EXPECT_NEAR(particles[0].Position.Z, 3, 1e-3f);
     system->Clear();
   }
+  jet->GetTransform()->SetLocalEulerAngles({0, 180, 0});
+  runtime.Frame(0.01f);
+  EXPECT_EQ(system->Main.StartSpeed, 7) << "it turns away while it plays";
+  jet->GetTransform()->SetPose({0, 0, 5}, Quaternion::Identity);
+  EXPECT_EQ(scaler->ComputeFactors(), std::vector{1.0f});
+  scaler->Barrel = 3;
+  EXPECT_EQ(scaler->ComputeFactors(), std::vector{0.0f}) << "its muzzle is in the wall";
 }

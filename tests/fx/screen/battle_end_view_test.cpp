@@ -6,6 +6,8 @@
 #include "battle/weapons/sight.h"
 #include "battle/world/battle_progress.h"
 #include "fx/effect_world.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/light.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -33,12 +35,15 @@ TEST(PosePoints, TakeTheCameraFromTheSight) {
   EffectWorld world;
   IEntity& vehicle = world.AddModel(GameObject::Create("Model"));
   vehicle.AddComponentOf<CameraTargetMarker>();
+  vehicle.AddComponentOf<AttachedPartComponent>(
+      [](auto& turret) { turret.Part = GameObject::Create("Turret")->AddComponent<Light>(); });
   const Ref<Camera> view = GameObject::Create("Camera")->AddComponent<Camera>();
   IEntity& camera = world.Engine().CreateEntity("Camera");
   camera.AddComponentOf<CameraTargetPose>();
   camera.AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = view; });
   world.AddBehaviour<PosePointList>(camera).Points = {{{0, 5, 0}, {}}};
   IEntity& weapon = world.AddWeapon();
+  vehicle.JoinGroup<VehicleGroupComponent>(weapon);
   weapon.AddComponentOf<SceneObjectComponent>(
       [&](auto& scene) { scene.GameObject = weapon.GetComponentOf<MuzzlePoints>().GetGameObject(); });
   weapon.AddComponentOf<SightSettings>();

@@ -1,5 +1,6 @@
 #include "menus/rooms/invite_list.h"
 
+#include "account/notices/request_events.h"
 #include "menus/players/friend_relations.h"
 #include "menus/upgrades/module_fixture.h"
 #include "model/rooms/room_components.h"
@@ -46,6 +47,12 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("Zoe"));
   World.Engine().DeleteEntity(member);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
+  all->OnClick.Invoke();
+  EXPECT_FALSE(all->Interactable()) << "all are asked";
+  InvitationAnsweredEvent refusal;
+  refusal.Player = ann->Id();
+  World.Engine().ScheduleEvent(refusal, *ann);
+  EXPECT_TRUE(all->Interactable());
   World.Engine().DeleteEntity(*zoe);
   EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));
   ann->RemoveComponentOf<AcceptedEntryMarker>();

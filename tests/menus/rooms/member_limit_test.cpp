@@ -44,6 +44,11 @@ TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
   count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 4; });
   Send<CountLimitEvent>(count);
   EXPECT_TRUE(label->InactiveObject->ActiveSelf() && other->InactiveObject->ActiveSelf());
+  count.GetComponentOf<CountLimitComponent>().Count = 3;
+  Send<CountLimitEvent>(count);
+  EXPECT_FALSE(label->InactiveObject->ActiveSelf()) << "one has left";
+  count.GetComponentOf<CountLimitComponent>().Count = 4;
+  Send<CountLimitEvent>(count);
   label->GetGameObject()->SetActive(false);
   label->SetActiveState(true);
   label->GetGameObject()->SetActive(true);

@@ -49,6 +49,13 @@ TEST_F(Carousel, AWideCardBesideTheFeaturedOneTakesTwoPlaces) {
   EXPECT_FALSE(Panel->PagingActive);
 }
 
+TEST_F(Carousel, WithoutOtherCardsTheFeaturedOnesStandInTheMiddle) {
+  Panel->SetItem(World.Entity("featured"), Card("Featured", 1, true, false));
+  AddPlain(2);
+  World.Frames(2);
+  EXPECT_FLOAT_EQ(Panel->Content->Rect().Width, Panel->FeaturedLayout->GetComponent<RectTransform>()->Rect().Width);
+}
+
 TEST_F(Carousel, CardsOfOneRankKeepTheirOrder) {
   std::vector<std::string> names;
   auto shown = [&] {

@@ -1,6 +1,7 @@
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/light.h"
+#include "platform/graphics/render_settings.h"
 #include "platform/graphics/screen_grade.h"
 #include "platform/machine/files.h"
 #include "platform/machine/quality.h"
@@ -222,6 +223,37 @@ TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {
   EXPECT_GT(after.G, 100);
 }
 
+TEST_F(ScenePictureTest, TheSkyIsDarkAtNightAndTheSameInAMirror) {
+  camera->ClearFlags = CameraClear::Skybox;
+  camera->BackgroundColor = Color::White;
+  EXPECT_EQ(Seen(32, 32), Color32(255, 255, 255));
+  auto moon = GameObject::Create("moon")->AddComponent<Light>();
+  moon->Shadows = LightShadows::Soft;
+  moon->Intensity = 0.2f;
+  EXPECT_LT(Seen(32, 32).G, 128) << "no picture of the sky is needed for that";
+
+  RenderSettings::Skybox = Paint(Color::White);
+  camera->GetTransform()->SetLocalEulerAngles({-20, 0, 0});
+  const std::vector<Color32> sky = ScreenPicture(64, 64).Pixels;
+  const Matrix4x4 toCamera = camera->WorldToCameraMatrix();
+  const Vector3 up = toCamera.MultiplyVector(Vector3::Up), water = toCamera.MultiplyPoint3x4({0, 0.5f, 0});
+  camera->SetProjectionMatrix(camera->CalculateObliqueMatrix(Vector4(up, -Vector3::Dot(up, water))));
+  EXPECT_EQ(ScreenPicture(64, 64).Pixels, sky) << "what is under water is cut off";
+}
+
+TEST_F(ScenePictureTest, AFireBehindAWallDoesNotShineThroughIt) {
+  camera->GetGameObject()->AddComponent<ScreenGrade>()->Glow = 1;
+  auto fire = GameObject::Create("fire", [](GameObject& object) {
+    object.AddComponent<ParticleSystem>();
+    object.AddComponent<ParticleSystemRenderer>()->SetMaterial(New<Material>(Shader::Find(GlowShader)));
+  });
+  fire->GetComponent<ParticleSystem>()->Emit({.Position = Vector3(0, 0, 20), .Velocity = Vector3::Zero}, 1);
+  runtime.Frame(0.01f);
+  EXPECT_GT(Seen(35, 32).R, 0);
+  AddSheet({0, 0, 17}, Paint(Color::Black), 9);
+  EXPECT_EQ(Seen(35, 32).R, 0);
+}
+
 TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
   AddSheet({0, 0, 5}, Paint(Color::Red), 2);
   const Color32 middle = Seen(32, 32), edge = Seen(18, 32);
@@ -243,6 +275,10 @@ TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
   QualitySettings::Shadows = 0;
   EXPECT_EQ(Seen(32, 32), middle);
   QualitySettings::Shadows = 2;
+  QualitySettings::ShadowDistance = 4;
+  EXPECT_EQ(Seen(32, 32), middle) << "too far away";
+  QualitySettings::ShadowDistance = 6;
+  EXPECT_LT(Seen(32, 32).R, middle.R / 4);
   projector->SetEnabled(false);
   EXPECT_EQ(Seen(32, 32), middle);
 }

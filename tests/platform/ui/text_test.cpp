@@ -172,13 +172,13 @@ TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
 
 TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
   if (std::system("fc-list ':charset=65e5' | grep -q .") != 0) GTEST_SKIP() << "no font here has them";
-  const auto drawn = [](char32_t code) { return Typeface::Draw(code, false, 20, 0).Coverage; };
+  const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
   EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
 }
 
 TEST_F(TextTest, SignsThatNobodyHasLeaveTheOthersTheirFont) {
   if (std::system("fc-match ':charset=2312' file | grep -q Mono") != 0) GTEST_SKIP() << "no font here has it";
-  const auto drawn = [](char32_t code) { return Typeface::Draw(code, false, 20, 0).Coverage; };
+  const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
   for (char32_t i = 0; i < 20; ++i) drawn(U'\U000F0000' + 256 * i);
   EXPECT_NE(drawn(U'\u2312'), drawn(U'\uf8fe')) << "an arc";
   if (std::system("fc-match ':charset=23b7' file | grep -q DejaVu") == 0)

@@ -141,8 +141,7 @@ TEST_F(ScreenStates, BackRunsTheActionsInOrder) {
   menu->Lock();
   menu->Back();
   EXPECT_THAT(Steps(), IsEmpty());
-  menu->Unlock();
-  menu->Back();
+  menu->GoBack();  // by the button
   EXPECT_THAT(Steps(), ElementsAre("leave B", "back B", "return A", "open A"));
   EXPECT_FALSE(HasBackButton());
   Open("C");

@@ -123,7 +123,8 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   auto submit = world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Submit"); }, {0, -150});
   int submitted = 0;
   submit->OnClick.AddListener([&] { ++submitted; });
-  auto name = MakeField(world, [](GameObject& object) { object.AddComponent<TabNavigation>(); });
+  auto name = MakeField(world);
+  name->GetTransform()->Parent()->GetGameObject()->AddComponent<TabNavigation>();
   MakeField(world, {}, {0, -50})->Field()->SetInteractable(false);
   auto password = MakeField(
       world, [&](GameObject& object) { object.AddComponent<TmpHotkeyButton>()->SubmitTarget = submit; }, {0, -100});
@@ -142,6 +143,10 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   world.TapKey(KeyCode::Return);
   EXPECT_EQ(SelectedObject(), password->GetGameObject());
   EXPECT_EQ(submitted, 1) << "the key that led into the field must not submit it too";
+
+  password->GetTransform()->SetParent(nullptr);
+  world.TapKey(KeyCode::Tab);
+  EXPECT_EQ(SelectedObject(), password->GetGameObject()) << "it belongs to another form";
 }
 
 TEST(Hotkeys, CancelIsNotSentWhileTyping) {

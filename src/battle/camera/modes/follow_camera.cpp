@@ -49,6 +49,9 @@ class FollowCameraSystem : public EntityLookup {
   struct SnapNode : Node {
     Has<CameraSnapPending> IsFar;
   };
+  struct MouseNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
   struct OwnVehicleNode : WatchedVehicleNode {
     Has<DriveInputComponent> Driver;
   };
@@ -89,15 +92,20 @@ class FollowCameraSystem : public EntityLookup {
     camera.Pose->Pose = {place.Position(), place.Rotation()};
   }
 
-  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that.
-  /// Looking up brings the camera down.
-  void TrackAim(LateFrameEvent&, InputNode& camera, All<WatchedVehicleNode> vehicle,
-                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-    if (guns.empty() || !vehicle->View->GameObject) return;
+  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
+  /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
+  void TrackAim(LateFrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
+                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
+    if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
     TurretState& turret = *guns[0].Turret;
     const Transform &seen = *vehicle->View->GameObject->GetTransform(), &gun = *guns[0].Gun->GameObject->GetTransform();
     const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
-    camera.Input->YawOffset = TurretMath::Wrap180(turret.PendingAimOffset + late);
+    const bool followsMouse =
+        mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
+    constexpr float delay = 0.19f;  // seconds by which the camera is behind
+    const float ahead = followsMouse ? turret.PendingAimOffset
+                                     : (turret.LastStep / event.DeltaTime + vehicle->Followed().Turning) * delay;
+    camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
     camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 

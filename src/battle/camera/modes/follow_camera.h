@@ -40,6 +40,7 @@ struct FollowedVehicle {
   Bounds Model;           // of the hull, in its own space
   Vector3 PivotPoint;     // the middle of the vehicle in the world
   Vector3 Velocity;
+  float Turning = 0;  // degrees/s, to the right
 };
 
 /// Where a follow camera belongs. Angles in radians, unless a name says otherwise.

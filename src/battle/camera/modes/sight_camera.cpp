@@ -88,7 +88,7 @@ class SightCameraSystem : public EntityLookup {
     CameraModes::Enter<SightModeMarker>(*camera->Entity);
   }
 
-  void Enter(LateFrameEvent&, EnteringNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle,
+  void Enter(LateFrameEvent&, EnteringNode& weapon, Joined<VehicleGroupComponent, Optional<VehicleNode>> vehicle,
              All<SavedNode> camera) {
     const SightSettings& settings = *weapon.Settings;
     SightState& sight = *weapon.Sight;
@@ -99,8 +99,9 @@ class SightCameraSystem : public EntityLookup {
     PhysicsUtil::SetPositionSafe(place, saved.Position + (barrel.AxisPoint() - saved.Position) * share);
     constexpr float reach = 3;  // metres from the barrel's pivot to where the turret begins to be in the way
     if (Vector3::Distance(place.Position(), barrel.AxisPoint()) < reach) {
-      camera->Camera->Camera->Hidden = {weapon.Turret->GameObject->GetTransform(),
-                                        vehicle->SeenTurret->Part->GetTransform()};
+      std::vector<Ref<Transform>>& hidden = camera->Camera->Camera->Hidden;
+      hidden = {weapon.Turret->GameObject->GetTransform()};
+      if (vehicle) hidden.push_back(vehicle->SeenTurret->Part->GetTransform());
     }
 
     const Transform& muzzle = *weapon.Muzzles->Current();
@@ -121,11 +122,11 @@ class SightCameraSystem : public EntityLookup {
   void Exit(LateFrameEvent& event, LeavingNode& weapon, All<Optional<SavedNode>> camera) {
     if (!camera) return weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
     const SightSettings& settings = *weapon.Settings;
-    weapon.Sight->AimDirection = GunElevationState::DirectionOf(*weapon.Entity, {*weapon.Muzzles, *weapon.Turret});
-    PlaceOnGun(weapon, *camera);
     float view = camera->Camera->FieldOfView() + settings.ExitFovRate * event.DeltaTime;
     camera->Camera->SetFieldOfView(std::min(view, settings.ExitFov));
-    if (view >= settings.ExitFov) weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
+    if (view >= settings.ExitFov) return weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
+    weapon.Sight->AimDirection = GunElevationState::DirectionOf(*weapon.Entity, {*weapon.Muzzles, *weapon.Turret});
+    PlaceOnGun(weapon, *camera);
   }
 
   void RestorePose(ComponentRemovedEvent&, LeavingNode& weapon, All<SavedNode> camera) { Restore(weapon, *camera); }

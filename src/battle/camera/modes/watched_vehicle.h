@@ -17,8 +17,13 @@ struct WatchedVehicleNode : Node {
 
   FollowedVehicle Followed() const {
     const auto* moving = Entity->TryGetComponentOf<RigidbodyComponent>();
-    return {View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(), Colliders->BoundsCentre(),
-            moving && moving->Rigidbody ? moving->Rigidbody->Velocity() : Vector3()};
+    FollowedVehicle followed{View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(),
+                             Colliders->BoundsCentre()};
+    if (moving && moving->Rigidbody) {
+      followed.Velocity = moving->Rigidbody->Velocity();
+      followed.Turning = moving->Rigidbody->AngularVelocity().Y * Mathf::Rad2Deg;
+    }
+    return followed;
   }
 };
 

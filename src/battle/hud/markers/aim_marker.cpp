@@ -159,8 +159,12 @@ class AimMarkerSystem : public EntityLookup {
     weapon.Marker->Animator->SetFloat(AimMarkerComponent::ReloadParameter, reload ? reload->Seconds : 0);
   }
   static void Place(const MadeNode& weapon, const Vector3& direction, const AimMarkerCanvas& canvas) {
-    const Vector3 end = weapon.Pose().AxisPoint() + direction * weapon.Muzzles->Current()->LocalPosition().Z;
+    const Transform& muzzle = *weapon.Muzzles->Current();
+    Vector3 end = weapon.Pose().AxisPoint() + direction * muzzle.LocalPosition().Z;
+    const bool isSighting = weapon.Entity->HasComponentOf<SightHoldingMarker>();  // there the barrel is not seen
+    if (!isSighting) end += weapon.Muzzles->CurrentSeen()->Position() - muzzle.Position();
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
+    weapon.Marker->Pointer->GetGameObject()->SetActive(seen.Z > 0);  // not while the camera looks the other way
     const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();  // follows the window
     const Vector2 point = ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});

@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/safe_physics.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 
@@ -60,6 +61,12 @@ void SuspensionRay::Cast() {
   castOrigin = WorldOrigin;
   CachedHitResult =
       Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMask);
+  if (!CachedHitResult) return;
+  constexpr float lowestStack = 0.8f;  // one that is pushed into this one from the side does not carry it
+  const Ref<Rigidbody> below = CachedHit.Rigidbody();
+  if (!below || Body->Position().Y - below->Position().Y >= lowestStack) return;
+  CachedHitResult =
+      Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMasks::Ground);
 }
 
 void SuspensionRay::Settle() {

@@ -83,7 +83,7 @@ MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
 /// Each part at most once for each moment.
 void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
   if (!vehicle.Body->Rigidbody || guns.empty()) return;
-  const TurretState& turret = *guns[0].Turret;
+  TurretState& turret = *guns[0].Turret;
   float now = Time::TimeSinceLevelLoad();
   MovementPacket packet;
   if (parts & StatePart && vehicle.Sent->LastStateSendTime < now) packet.State = CaptureState(vehicle);
@@ -92,7 +92,7 @@ void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
   packet.TurnAxis = vehicle.Chassis->EffectiveTurnAxis;
   packet.TurretAxis = turret.EffectiveAxis;
   packet.TimeMs = TruncToInt32(now * 1000.0f);
-  SendPacket(packet, vehicle);
+  if (SendPacket(packet, vehicle)) turret.NoteTold(packet.TurretAngle.has_value());
 }
 
 bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicle) {

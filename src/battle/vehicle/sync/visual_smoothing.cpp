@@ -4,8 +4,10 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -55,6 +57,8 @@ class VisualSmoothingSystem : public EntityLookup {
   };
   struct TurretModelNode : Node {
     Has<AttachedPartComponent> TurretModel;
+    Has<SceneObjectComponent> Hull;
+    Has<VisualSmoothingComponent> Smoothing;
     Has<PartsShownMarker> IsThere;
     Lacks<TurretDetachedComponent> HasTurret;
   };
@@ -64,6 +68,7 @@ class VisualSmoothingSystem : public EntityLookup {
   };
   struct SoundNode : Node {
     Has<DamageSoundComponent> Sound;
+    Has<HealthComponent> Health;
     Has<DriveInputComponent> Driver;
   };
 
@@ -75,6 +80,8 @@ class VisualSmoothingSystem : public EntityLookup {
     On<&VisualSmoothingSystem::SnapTurretVisual>();
     On<&VisualSmoothingSystem::SmoothVisualPose>();
     On<&VisualSmoothingSystem::FollowTurretYaw>();
+    On<&VisualSmoothingSystem::TurnTurretBack>().After<&VisualSmoothingSystem::SmoothVisualPose>();
+    On<&VisualSmoothingSystem::NoteHealth>();
     On<&VisualSmoothingSystem::PlayThrottledSound>();
   }
 
@@ -131,8 +138,27 @@ class VisualSmoothingSystem : public EntityLookup {
     if (guns.empty()) return;
     FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
   }
+  /// A gun that keeps its aim turns against its hull, and is seen to do so at once.
+  void TurnTurretBack(LateFrameEvent& event, TurretModelNode& vehicle,
+                      Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    const Transform& hull = *vehicle.Hull->GameObject->GetTransform();
+    Transform& model = *vehicle.TurretModel->Part->GetTransform();
+    VisualSmoothingComponent& last = *vehicle.Smoothing;
+    const Vector3 before = hull.InverseTransformDirection(std::exchange(last.HullForward, hull.Forward()));
+    const float against = std::atan2(before.X, before.Z) * Mathf::Rad2Deg;
+    const float yaw = guns[0].Turret->GameObject->GetTransform()->LocalEulerAngles().Y;
+    const float turned = TurretMath::Wrap180(yaw - std::exchange(last.GunYaw, yaw));
+    const float held = Mathf::Clamp(turned, std::min(against, 0.0f), std::max(against, 0.0f));
+    const float left = held * (1 - FollowShare(event.DeltaTime));  // of what it has followed already
+    PhysicsUtil::SetLocalEulerAnglesSafe(model, {0, model.LocalEulerAngles().Y + left, 0});
+    if (const auto* muzzles = guns[0].Entity->TryGetComponentOf<MuzzlePoints>()) PlaceSeenPoints(*muzzles, model);
+  }
 
+  void NoteHealth(ComponentAddedEvent&, SoundNode& vehicle) { vehicle.Sound->Health = vehicle.Health->Value; }
   void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {
+    const float before = std::exchange(vehicle.Sound->Health, vehicle.Health->Value);
+    if (!(vehicle.Health->Value < before)) return;
     if (OneShotSound::TryPlayThrottled(vehicle.Sound->Prefab, 0, 0.5f)) {
       ScheduleEventOfTypeOnNode<DamageSoundPlayedEvent>(vehicle);
     }
@@ -143,9 +169,18 @@ class VisualSmoothingSystem : public EntityLookup {
     smoothing.Filter.Update(measurement, seconds / smoothing.FrameTime);
   }
 
+  static void PlaceSeenPoints(const MuzzlePoints& muzzles, const Transform& turret) {
+    for (std::size_t i = 0; i < std::min(muzzles.Points.size(), muzzles.SeenPoints.size()); ++i) {
+      const Transform& real = *muzzles.Points[i];
+      muzzles.SeenPoints[i]->SetPose(turret.TransformPoint(real.LocalPosition()),
+                                     turret.Rotation() * real.LocalRotation());
+    }
+  }
+
+  static float FollowShare(float seconds) { return std::min(1.0f, seconds * 5); }
   static void FollowYaw(const Transform& leader, Transform& follower, float seconds) {
     float yaw = follower.LocalEulerAngles().Y;
-    yaw += std::min(1.0f, seconds * 5) * ShortestYawDelta(leader, yaw);
+    yaw += FollowShare(seconds) * ShortestYawDelta(leader, yaw);
     PhysicsUtil::SetLocalEulerAnglesSafe(follower, {0, yaw, 0});
     follower.SetLocalPosition(Vector3::Zero);
   }

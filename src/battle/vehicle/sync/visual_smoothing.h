@@ -23,6 +23,8 @@ class PositionFilter {
 struct VisualSmoothingComponent : PlainComponent {
   PositionFilter Filter;
   float FrameTime = 0.033f;  // seconds of one unit of the filter
+  Vector3 HullForward;       // of the visible hull in the last frame
+  float GunYaw = 0;          // degrees from the hull, then
 };
 
 /// Where the visible hull is.
@@ -37,6 +39,7 @@ struct VisualPoseComponent : PlainComponent {
 struct DamageSoundComponent : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
+  float Health = 0;  // when it was last looked at: repairs are no damage
 };
 struct DamageSoundPlayedEvent : EcsEvent {};
 

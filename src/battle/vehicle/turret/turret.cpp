@@ -9,6 +9,11 @@ namespace game {
 
 REGISTER(TurretConfigComponent);
 
+void TurretState::NoteTold(bool isAngleKnown) {
+  if (std::exchange(LastSentAxis, EffectiveAxis) != EffectiveAxis) SpeedElsewhere = 0;
+  if (isAngleKnown) AngleElsewhere = Angle;
+}
+
 void TurretConfigComponent::Mend() {
   MendNumber("the turret's MaxSpeed", MaxSpeed, 0, 1e4f, 90);
   MendNumber("the turret's Acceleration", Acceleration, 0, 1e5f, 120);

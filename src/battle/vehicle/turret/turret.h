@@ -27,6 +27,8 @@ struct TurretState : PlainComponent {
          AngularSpeed, PendingAimOffset, PitchInput, KeyAxis, LastSendTime, SecondaryAimInput, HoldAim)
   float AngleElsewhere = 0;  // where the others see it, who know the axis only
   float SpeedElsewhere = 0;
+
+  void NoteTold(bool isAngleKnown);  // the others hear of its axis, and of its angle
 };
 
 struct TurretConfigComponent : PlainComponent, SharedMarker {

@@ -140,10 +140,8 @@ void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
   if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis) && !hasDrifted) return;
   double now = Time::TimeSinceLevelLoad();
   if (!(now - turret.LastSendTime > 0.1)) return;
-  if (turret.LastSentAxis != turret.EffectiveAxis) turret.SpeedElsewhere = 0;
-  turret.LastSentAxis = turret.EffectiveAxis;
   turret.LastSendTime = now;
-  turret.AngleElsewhere = turret.Angle;
+  turret.NoteTold(true);
   ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(weapon);
 }
 

@@ -9,9 +9,13 @@ class MuzzlePoints : public Behaviour, public IComponent {
  public:
   int CurrentIndex = 0;
   std::vector<Ref<Transform>> Points;
-  FIELDS(Behaviour, CurrentIndex, Points)
+  std::vector<Ref<Transform>> SeenPoints;  // the same on the barrel that is seen, which lags behind; may be none
+  FIELDS(Behaviour, CurrentIndex, Points, SeenPoints)
 
   const Ref<Transform>& Current() const { return At(Points, CurrentIndex); }
+  const Ref<Transform>& CurrentSeen() const {  // for all that is only to be looked at
+    return SeenPoints.empty() ? Current() : At(SeenPoints, CurrentIndex);
+  }
 };
 
 }  // namespace game

@@ -72,6 +72,7 @@ void ReversibleStateDriver::Setup(const Ref<platform::Animator>& animator) {
 }
 void ReversibleStateDriver::Play(bool forward) {
   Forward = forward;
+  timeLeft = ReverseTime;
   Animator->ResetTrigger(stopTrigger);
   Animator->SetFloat(speedHash, forward ? ForwardSpeed : ReverseSpeed);
   PlayState();
@@ -80,6 +81,11 @@ void ReversibleStateDriver::Play(bool forward) {
 void ReversibleStateDriver::Stop() {
   Animator->SetTrigger(stopTrigger);
   SetEnabled(false);
+}
+void ReversibleStateDriver::Update() {
+  if (!Animator) return;
+  KeepTime();
+  if (!Forward && (timeLeft -= Time::DeltaTime()) <= 0) Stop();
 }
 
 namespace {

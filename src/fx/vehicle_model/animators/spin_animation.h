@@ -52,9 +52,11 @@ class RampStateDriver : public ResumingStateDriver {
   int valueHash = 0;
 };
 
-/// Plays the state forward, or slowly back.
+/// Plays the state forward, or slowly back for a while.
 class ReversibleStateDriver : public ResumingStateDriver {
  public:
+  static constexpr float ReverseTime = 2;  // seconds
+
   std::string SpeedName = "SpinSpeed";
   float ReverseSpeed = -0.25f, ForwardSpeed = 1;
   FIELDS(ResumingStateDriver, SpeedName, ReverseSpeed, ForwardSpeed)
@@ -64,12 +66,11 @@ class ReversibleStateDriver : public ResumingStateDriver {
   void Setup(const Ref<platform::Animator>& animator);
   void Play(bool forward);
   void Stop();
-  void Update() override {
-    if (Animator) KeepTime();
-  }
+  void Update() override;
 
  private:
   int speedHash = 0;
+  float timeLeft = 0;  // to turn back
 };
 
 }  // namespace game

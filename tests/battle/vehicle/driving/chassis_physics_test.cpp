@@ -66,11 +66,11 @@ TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
     std::optional<Vector3> Wall, Other;
     KeyCode Drive = KeyCode::None;
   };
-  for (const Case& c : {Case{"in the open", 0, {}, {}}, Case{"backwards", 0, {}, {}, KeyCode::S},
-                        Case{"nose at a wall", 0, Vector3(0, 2, 3.5f), {}},
-                        Case{"side at a wall", 90, Vector3(0, 2, 2.6f), {}},
-                        Case{"pressed against a wall", 0, Vector3(0, 2, 3.5f), {}, KeyCode::W},
-                        Case{"beside another vehicle", 0, {}, Vector3(3.1f, 0, 0)}}) {
+  for (const Case& c :
+       {Case{"in the open", 0, {}, {}}, Case{"backwards", 0, {}, {}, KeyCode::S},
+        Case{"nose at a wall", 0, Vector3(0, 2, 3.5f), {}}, Case{"side at a wall", 90, Vector3(0, 2, 2.6f), {}},
+        Case{"pressed against a wall", 0, Vector3(0, 2, 3.5f), {}, KeyCode::W},
+        Case{"beside another vehicle", 0, {}, Vector3(3.1f, 0, 0)}}) {
     BattleWorld world;
     world.LevelGround();
     if (c.Wall) world.Ground(*c.Wall, {20, 4, 1});

@@ -3,11 +3,13 @@
 #include <deque>
 
 #include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/protocol.h"
+#include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
 
@@ -47,7 +49,7 @@ class Line {
   void Deliver(IEngine& engine, BattleVehicle& copy) {
     auto& sent = OutboxSystem::Sent;
     for (; !sent.empty() && sent.front().Time + Delay <= Time::TimeSinceLevelLoad(); sent.pop_front()) {
-      if (++Count % 20 == 3) continue;
+      if (++Count % 20 == 3 && LosesSome) continue;
       MovementReceivedEvent event;
       event.Packet = Travelled(sent.front().Packet);
       if (event.Packet.State) event.Packet.State->Position += Beside;
@@ -55,6 +57,7 @@ class Line {
     }
   }
   int Count = 0;
+  bool LosesSome = true;
 
  private:
   MovementPacket Travelled(const MovementPacket& packet) {
@@ -98,4 +101,76 @@ TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
   Release(KeyCode::W);
   drive(6);
   EXPECT_LT((copy.Position() - Beside - original.Position()).Magnitude(), 0.5f);
+}
+
+TEST(RemoteVehicle, ItsGunPointsWhereItsDriverAims) {
+  BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
+  world.LevelGround();
+  const BattleVehicle original = world.Add({.IsOwn = true});
+  BattleVehicle copy = world.Add({.Position = Beside});
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
+  world.Run(1);
+  Line line;
+  line.LosesSome = false;
+  float worst = 0;
+  for (int frame = 0; frame < 60 * 60; ++frame) {
+    for (KeyCode key : {KeyCode::W, KeyCode::D, KeyCode::A}) {
+      if (Random::Range(0, 35) == 0) Input::GetKey(key) ? Release(key) : Press(key);
+    }
+    line.Deliver(world.Engine(), copy);
+    world.Frame();
+    const float seen = copy.Turret()->GetTransform()->LocalEulerAngles().Y;
+    const float real = original.Turret()->GetTransform()->LocalEulerAngles().Y;
+    worst = std::max(worst, std::fabs(std::remainder(seen - real, 360.0f)));
+  }
+  EXPECT_LT(worst, 25);  // 18 degrees are 0.15 s
+}
+
+TEST(RemoteVehicle, ThrowsNobodyUpWhomItHitsFromTheSide) {
+  for (float speed : {4.0f, 8.0f, 12.0f}) {
+    BattleWorld world;
+    world.LevelGround();
+    const BattleVehicle hit = world.Add({.Heading = 90, .IsOwn = true});
+    const BattleVehicle copy = world.Add({.Position = {0.5f, 0, -12}});
+    for (int frame = 0; frame < 60 * 5; ++frame) {
+      if (frame % 12 == 0) {  // its driver pushes on; he sees the other one farther away
+        MovementReceivedEvent event;
+        event.Packet.MoveAxis = 1;
+        const float way = std::min(-12 + speed * static_cast<float>(frame) / 60, copy.Position().Z + 1);
+        event.Packet.State = MovementState{
+            .Position = {0.5f, 0.8f, way}, .Velocity = {0, 0, speed}, .Orientation = Quaternion::Identity};
+        world.Engine().ScheduleEvent(event, *copy.Vehicle);
+      }
+      world.Frame();
+      EXPECT_LT(hit.Position().Y, 0.5f) << speed << " m/s, frame " << frame;
+    }
+  }
+}
+
+TEST(RemoteVehicle, IsSeenWhereItReturnsWhenOldNewsIsLate) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle copy = world.Add({});
+  const auto receive = [&](const Vector3& place) {
+    MovementReceivedEvent event;
+    event.Packet.State = MovementState{.Position = place + Vector3(0, 0.8f, 0), .Orientation = Quaternion::Identity};
+    world.Engine().ScheduleEvent(event, *copy.Vehicle);
+    world.Frame();
+    return copy.Position();
+  };
+  const auto comeBack = [&] {
+    copy.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
+    copy.Vehicle->AddComponentOf<SpawnMovementComponent>([](auto& spawn) {
+      spawn.State.Position = {30, 0.8f, 0};
+      spawn.State.Orientation = Quaternion::Identity;
+    });
+  };
+  receive({0, 0, 0});
+  comeBack();
+  EXPECT_NEAR(receive({0, 0, 0}).X, 30, 0.1f) << "sent before he was destroyed";
+  receive({31, 0, 0});
+  EXPECT_LT(receive({0, 0, 0}).X, 20) << "he is there now";
+  comeBack();
+  world.Run(1.5f);
+  EXPECT_LT(receive({0, 0, 0}).X, 20) << "and nothing else was heard";
 }

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/audio/testing.h"
+#include "platform/machine/testing.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -50,12 +53,33 @@ TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
   EXPECT_GT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 8);
 }
 
+TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle vehicle = world.Add({.IsOwn = true});
+  const Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
+  const MuzzlePoints& muzzles = vehicle.Weapon->GetComponentOf<MuzzlePoints>();
+  for (const bool isAiming : {false, true}) {  // it turns along with the hull, and then it does not
+    world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = isAiming;
+    Press(KeyCode::D);
+    for (int frame = 0; frame < 90; ++frame) {
+      world.Frame();
+      EXPECT_LT(Vector3::Angle(model.Forward(), vehicle.Turret()->GetTransform()->Forward()), 2) << frame;
+      const Vector3 local = model.InverseTransformPoint(muzzles.CurrentSeen()->Position());
+      EXPECT_LT(Vector3::Distance(local, muzzles.Current()->LocalPosition()), 0.05f);
+    }
+    Release(KeyCode::D);
+    world.Run(1);
+  }
+}
+
 TEST(VisualSmoothing, DamageIsHeardTwiceInASecondAtMost) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle own = world.Add({.IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
-  auto hit = [&](const BattleVehicle& vehicle) {
+  auto hit = [&](const BattleVehicle& vehicle, float damage = 10) {
     std::size_t before = SoundCalls().size();
+    vehicle.Vehicle->GetComponentOf<HealthComponent>().Value -= damage;
     world.Engine().ScheduleEvent(HealthChangedEvent(), *vehicle.Vehicle);
     return SoundCalls().size() > before;
   };
@@ -65,4 +89,6 @@ TEST(VisualSmoothing, DamageIsHeardTwiceInASecondAtMost) {
   EXPECT_FALSE(hit(own));
   world.Run(0.3f);
   EXPECT_TRUE(hit(own));
+  world.Run(0.6f);
+  EXPECT_FALSE(hit(own, -10)) << "it was repaired";
 }

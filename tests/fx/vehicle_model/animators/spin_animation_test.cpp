@@ -43,6 +43,11 @@ TEST_F(SpinAnimationTest, PartsTurnBackAfterTheShotAndRestWithTheVehicle) {
   EXPECT_EQ(animator->GetFloat("SpinSpeed"), 1);
   weapon.RemoveComponentOf<TriggerFiringState>();
   EXPECT_EQ(animator->GetFloat("SpinSpeed"), -0.25f);
+  Run(1);
+  EXPECT_TRUE(drivers[0]->Enabled());
+  Run(1.1f);
+  EXPECT_FALSE(drivers[0]->Enabled()) << "nothing else stops some guns";
+  weapon.AddComponentOf<TriggerFiringState>();
   EXPECT_TRUE(drivers[0]->Enabled());
   vehicle.RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_FALSE(drivers[0]->Enabled());

@@ -58,6 +58,7 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   for (const auto& [input, wrong, right] : faults) {
     Enter(FormatText("Card/{0}", input), wrong);
     EXPECT_FALSE(CanPress("Card/Pay")) << input;
+    if (std::string_view(input) == "Expiry/Code") EXPECT_EQ(TextOf("Expiry/Code"), "**") << "a letter is dropped";
     Enter(FormatText("Card/{0}", input), right);
     EXPECT_TRUE(CanPress("Card/Pay")) << input;
   }
