@@ -321,7 +321,7 @@ std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
 /// Nobody stands there.
 bool PracticeBattle::IsFree(const Vector3& place, float room) const {
   return std::ranges::none_of(
-      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PositionOf(each), place) < room; });
+      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PresentPlaceOf(each), place) < room; });
 }
 
 void PracticeBattle::Spawn(int number) {
