@@ -273,7 +273,6 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
   };
 }
 VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
-VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
             turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along
