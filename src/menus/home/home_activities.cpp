@@ -36,6 +36,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
@@ -264,6 +265,28 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
   });
 }
 
+/// Beside its button: how many prizes can be taken.
+class PrizeCount : public Behaviour {
+ public:
+  Ref<Text> Number;
+  FIELDS(Behaviour, Number)
+
+  void Update() override { Number->SetContent(FormatNumber(static_cast<int>(IEngine::Select<RewardNode>().size()))); }
+};
+
+void MarkPrizes(GameObject& button) {
+  Ui::Child(button, "Waiting", [](GameObject& plate) {
+    constexpr float size = 20;
+    plate.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(plate, {1, 1}, {-size / 2 - 2, -size / 2 - 2}, {size, size});
+    plate.AddComponent<Image>()->SetColor(UiSurface::Main);
+    const Ref<Text> number = plate.AddComponent<PrizeCount>()->Number = Ui::Label(plate, "Number");
+    number->SetFontSize(TextSize::Note);
+    number->SetColor(UiSurface::TextOnMain);
+    number->SetAlignment(TextAnchor::MiddleCenter);
+  });
+}
+
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
   AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
@@ -272,6 +295,7 @@ void BuildActivities(MenuScene& scene) {
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUpPanels(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
   MakeShelf<RewardNode>(LineUpPanels(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
+  MarkPrizes(*HomeScreen::Activities(scene).GetTransform()->Find("Prizes")->GetGameObject());
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
