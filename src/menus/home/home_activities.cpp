@@ -27,6 +27,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/layout_rebuilder.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/component_util.h"
@@ -312,13 +313,14 @@ class NoticesAboveCards : public Behaviour {
   FIELDS(Behaviour, Cards)
 
   void LateUpdate() override {
+    std::vector<Ref<Transform>> shown;
+    for (const auto& shelf : Cards->Children())
+      std::ranges::copy_if(shelf->Children(), std::back_inserter(shown),
+                           [](const auto& card) { return card->GetGameObject()->ActiveSelf(); });
+    if (std::exchange(cardCount, shown.size()) != shown.size())  // a new one has no place yet
+      LayoutRebuilder::ForceRebuildLayoutImmediate(WidgetTree::RectOf(Cards));
     float limit = std::numeric_limits<float>::lowest();
-    for (const auto& shelf : Cards->Children()) {
-      for (const auto& card : shelf->Children()) {
-        if (card->GetGameObject()->ActiveSelf())
-          limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
-      }
-    }
+    for (const auto& card : shown) limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
     for (const auto& notice : GetTransform()->Children()) {
       const bool hasRoom = WidgetTree::RectOf(notice)->GetWorldCorners()[0].Y >= limit;
       const Ref<CanvasGroup> group = ComponentUtil::GetOrAdd<CanvasGroup>(notice->GetGameObject());
@@ -326,6 +328,9 @@ class NoticesAboveCards : public Behaviour {
       group->BlocksRaycasts = hasRoom;
     }
   }
+
+ private:
+  std::size_t cardCount = 0;
 };
 
 void AddNotices(MenuScene& scene) {
