@@ -117,7 +117,8 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   turret.LastStep = step.Turn;
 
   float angle = TurretMath::Wrap360(turret.Angle + step.Turn);
-  if (turret.AutoCentre && (-step.Turn > turret.Angle || step.Turn > 360 - turret.Angle)) {
+  constexpr float rounding = 1e-3f;  // degrees, that would keep it from ever being there
+  if (turret.AutoCentre && (-step.Turn > turret.Angle - rounding || step.Turn > 360 - turret.Angle - rounding)) {
     turret.AutoCentre = false;
     angle = 0;
   }

@@ -76,6 +76,19 @@ TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
   EXPECT_FALSE(State().AutoCentre);
 }
 
+TEST_F(TurretTest, ArrivesInTheMiddleFromEverywhere) {
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
+  for (float angle = 1.7f; angle < 360; angle += 23.9f) {
+    State().Angle = angle;
+    Press(KeyCode::V);
+    world.Run(0.1f);
+    Release(KeyCode::V);
+    world.Run(2);
+    EXPECT_EQ(State().Angle, 0) << "from " << angle;
+    EXPECT_FALSE(State().AutoCentre) << "else it never follows the mouse again, from " << angle;
+  }
+}
+
 TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   auto& mouse = world.Options().GetComponentOf<MouseAimSettingsComponent>();
   mouse.Sensitivity = 0.3f;
