@@ -3,6 +3,8 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_party.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
@@ -179,6 +181,13 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
                                    "all of 30"));
   game.Click("Sections/Weapons");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
+}
+
+TEST_F(StoreTutorialRoad, PassesOverThePageThatIsOpenAlready) {
+  NextPage();
+  MenuTabsPanel::SelectTab(static_cast<int>(StoreTab::Containers));
+  game.Click("Bar/Store");
+  EXPECT_EQ(NextPage(), "3 / 4");
 }
 
 TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {

@@ -58,10 +58,9 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
                                 PracticeStock::SiegeHull};
   const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
   const int place = number <= 6 ? (number - 1) % 3 : (number - 1) / 2;
-  const EntityId plain = grade < 2 ? PracticeStock::Weapon : PracticeStock::HeavyGun;
-  PracticeVehicle vehicle =
-      PracticeStock::VehicleOf(hulls[grade], place == 2 ? plain : PracticeGun::ForOther(place + battle + 1, level).Item,
-                               number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
+  PracticeVehicle vehicle = PracticeStock::VehicleOf(
+      hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
+      number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
   if (level > 2) vehicle.OfHull.Module = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
   return vehicle;
 }
@@ -322,7 +321,7 @@ std::vector<Vector3> PracticeBattle::SafePlaces(int number) const {
 /// Nobody stands there.
 bool PracticeBattle::IsFree(const Vector3& place, float room) const {
   return std::ranges::none_of(
-      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PositionOf(each), place) < room; });
+      numbers, [&](int each) { return IsAlive(each) && Vector3::Distance(PresentPlaceOf(each), place) < room; });
 }
 
 void PracticeBattle::Spawn(int number) {
