@@ -8,6 +8,7 @@
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
@@ -184,6 +185,7 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
       notice.AddComponent<FadingPopup>()->AddParts();
+      notice.GetComponent<CanvasGroup>()->BlocksRaycasts = false;  // what lies below can be clicked
     });
   });
 }
@@ -193,13 +195,13 @@ bool NoticeTexts::CanShow() const {
 }
 
 Ref<GameObject> NoticeTexts::Spawn(const Ref<GameObject>& prefab) const {
-  constexpr float controls = 160;  // of most screens, at their lower edge
+  constexpr Vector2 free = {304, 160};  // above the controls of most screens, and beside the list of a room's members
   if (std::ranges::none_of(Spawner->GetComponentsInChildren<FadingPopup>(), [](auto& popup) { return popup->Open; }))
     Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
   const Ref<GameObject> notice = Spawner->Spawn(prefab);
   if (Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
     const auto place = notice->GetComponent<RectTransform>();
-    place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, controls));
+    place->SetAnchoredPosition(place->AnchoredPosition() + free);
   }
   return notice;
 }
