@@ -324,6 +324,21 @@ TEST_F(UpgradeWindow, GemsThatWereSpentDuringTheQuestionLeadToTheStore) {
   EXPECT_FALSE(IsActive(window)) << "it would hide the store";
 }
 
+TEST_F(UpgradeWindow, ADoubleClickBuysOneLevel) {
+  SetPoints(*plate, 50);
+  SetBalances(1000, 0);
+  Open();
+  Choose(plate);
+  Click(Find("Steps/Primary"));
+  Run(0.05f);
+  SetLevel(*plate, 3);
+  Click(Find("Steps/Primary"));
+  Run(0.4f);
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
+  ClickOn("Steps/Primary");
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the next one";
+}
+
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   Open();
   Choose(plate);
