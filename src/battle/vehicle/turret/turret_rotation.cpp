@@ -15,14 +15,14 @@ namespace game {
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretRotationSystem);
 
 TurretRotationSystem::TurretRotationSystem() {
-  On<&TurretRotationSystem::RotateOwn>();
+  OnLate<&TurretRotationSystem::RotateOwn>();  // after the input, and before anything shoots or looks where it aims
   On<&TurretRotationSystem::RotateOthers>();
   On<&TurretRotationSystem::StopTurret>();
   On<&TurretRotationSystem::ClearPendingAim>();
   On<&TurretRotationSystem::ClearInputAxis>();
 }
 
-void TurretRotationSystem::RotateOwn(FrameEvent& event, TurretNode& weapon,
+void TurretRotationSystem::RotateOwn(EarlyFrameEvent& event, TurretNode& weapon,
                                      Joined<VehicleGroupComponent, OwnVehicleNode>, All<SettingsNode> settings) {
   TurretStepEvent before;
   before.DeltaTime = event.DeltaTime;
