@@ -39,6 +39,7 @@ struct MenuFlow : testing::Test {
                auto dialog = object.AddComponent<DialogPopup>();
                dialog->FirstButton = object.Child("No")->AddComponent<Button>();
                dialog->SecondButton = object.Child("Yes")->AddComponent<Button>();
+               dialog->MessageText = object.Child("Message")->AddComponent<Text>();
                if (build) build(object);
                object.SetActive(false);
              })
