@@ -38,7 +38,11 @@ class AccountRoad : public testing::Test {
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300));
     game.Run(2);
     game.Look("first-step");
-    platform::Tap(platform::KeyCode::Escape);
+    for (bool isAsked : {true, false, true}) {  // the key that asks also goes on
+      platform::Tap(platform::KeyCode::Escape);
+      game.Run(0.5f);
+      EXPECT_EQ(GameRun::Shown("LeaveDialog/Body/Leave") != nullptr, isAsked);
+    }
     game.Click("LeaveDialog/Body/Leave");
     game.Run(1);
   }

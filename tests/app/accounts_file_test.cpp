@@ -79,8 +79,8 @@ TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
 TEST_F(PracticeAccounts, HaveNamesThatTheirOwnersCanTypeAgain) {
   PracticeAccount::Of("Fox")->KnownMail()->Address = "fox@example.com";
   for (const char* name : {"Owl", "owl.of-the_North", "0wl"}) EXPECT_TRUE(PracticeAccount::IsFree(name)) << name;
-  for (const char* name : {"", "x", "@Max", "admin", "fox", "Anvil", "player", "owl-", "o..l", "two words",
-                           "twenty-one.characters"}) {
+  for (const char* name :
+       {"", "x", "@Max", "admin", "fox", "Anvil", "player", "owl-", "o..l", "two words", "twenty-one.characters"}) {
     EXPECT_FALSE(PracticeAccount::IsFree(name)) << name;
   }
   EXPECT_EQ(PracticeAccount::Find("Fox@example.com"), PracticeAccount::Find("fox"));

@@ -35,8 +35,7 @@ TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
   EXPECT_EQ(run.TextOf("Progress/Percent"), "100%");
 
   ASSERT_TRUE(run.Until([&] { return run.Shown("Hud") != nullptr; }));
-  run.Frame();
-  EXPECT_FALSE(run.Shown("LoadingScreen"));
+  EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300)) << "once his vehicle stands there";
 }
 
 TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {

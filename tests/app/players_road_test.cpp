@@ -232,12 +232,12 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
 
 TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   IEntity& user = CurrentUser::Required();
-  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 350;
+  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 1400;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
     result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
     result.Tables.MapId = 600;
     result.Tables.Personal.GainedPoints = 50;
-    result.Tables.Personal.GainedItemPoints = 100;
+    result.Tables.Personal.GainedItemPoints = 400;
   });
   ASSERT_TRUE(Shows("Result/Earnings"));
   game.Click("Row/Table");

@@ -241,11 +241,11 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
   player.Client.OnEvent(*shot, {player.Client.Get(gunOfEnemy).Share()});
   run.Run(0.2f);
-  EXPECT_EQ(Own().Health->Value, full - 338) << "375 without his armour";
+  EXPECT_EQ(Own().Health->Value, full - 135) << "150 without his armour";
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
-  EXPECT_EQ(Own().Health->Value, full - 338 + 110);
+  EXPECT_EQ(Own().Health->Value, full - 135 + 110);
 
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));

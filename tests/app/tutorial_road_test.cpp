@@ -3,6 +3,8 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_party.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
@@ -181,6 +183,13 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
 }
 
+TEST_F(StoreTutorialRoad, PassesOverThePageThatIsOpenAlready) {
+  NextPage();
+  MenuTabsPanel::SelectTab(static_cast<int>(StoreTab::Containers));
+  game.Click("Bar/Store");
+  EXPECT_EQ(NextPage(), "3 / 4");
+}
+
 TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {
   machine.Server.Player().Client.Unshare(101);
   for (const char* button : {"Bar/Store", "Tabs/Containers", "Step/Continue"}) {
@@ -234,6 +243,11 @@ TEST_F(TutorialRoad, MakesWayForAnInvitation) {
   EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
   EXPECT_EQ(menu->Alpha, 0);
   EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
+  machine.Server.Player().Desk<PartyDesk>().Invite(913, "Anvil");
+  game.Run(1.5f);
+  Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog")) << "one key has one meaning";
 }
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {

@@ -82,6 +82,8 @@ TEST_F(Sprites, SetsAreLoadedUntilEverybodyHasHis) {
   EXPECT_TRUE(unknown->SetKey("track"));
   EXPECT_TRUE(Shown(unknown));
   EXPECT_FALSE(unknown->SetKey("track"));
+  unknown->SetKey("nothing");
+  EXPECT_FALSE(Shown(unknown)) << "not the picture of the key before";
   unknown->SetKey("");
   EXPECT_FALSE(unknown->GetComponent<Image>()->Sprite());
 }

@@ -288,11 +288,14 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   ServerClient& server = machine.Server.Player().Client;
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
   bool isHitSeen = false, hasLitUp = false;
-  ASSERT_TRUE(run.Until([&] {
-    isHitSeen |= !!GameObject::Find("HitDust (copy)");
-    hasLitUp |= vehicle.HasComponentOf<FlashStart>();
-    return vehicle.HasComponentOf<DestroyedComponent>();
-  })) << "the others shoot at it";
+  ASSERT_TRUE(run.Until(
+      [&] {
+        isHitSeen |= !!GameObject::Find("HitDust (copy)");
+        hasLitUp |= vehicle.HasComponentOf<FlashStart>();
+        return vehicle.HasComponentOf<DestroyedComponent>();
+      },
+      180 * 60))
+      << "the others shoot at it";
   EXPECT_TRUE(isHitSeen && hasLitUp);
   EXPECT_TRUE(explosion->IsPlaying());
   EXPECT_EQ(smoke.IsPlaying(), GameSettings::Existing().QualityLevelIndex > 0);

@@ -95,6 +95,15 @@ TEST_F(UpgradeTutorial, ThePlayerDragsAModuleIntoItsSlot) {
   ExpectTheWindowIsFree();
 }
 
+TEST_F(UpgradeTutorial, AModuleThatHeHadBeforeItsStepCanBeDraggedToo) {
+  Open(true);
+  Begin<ItemSlotFocusStep>(11, loader);
+  Begin<SelectUpgradeStep>(12, loader);
+  Drag(Card(loader), window->TripleA->SlotA);
+  Run(1);
+  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Loader, Slot0"));
+}
+
 TEST_F(UpgradeTutorial, ThePlayerObtainsAModule) {
   Open(false);
   Begin<ItemSlotFocusStep>(11, shield);

@@ -294,8 +294,8 @@ void PracticeBattle::LayMine(int number, float bonus) {
 
 /// It does not begin in a wall or in somebody.
 bool PracticeBattle::HasRoomForShield(int number) const {
-  constexpr float distance = DeployPlacement::ProbeDistance, room = 5;  // m
-  const Vector3 place = PositionOf(number), ahead = HeadingOf(number) * Vector3::Forward;
+  constexpr float distance = DeployPlacement::ProbeDistance, room = 6;  // m
+  const Vector3 place = PresentPlaceOf(number), ahead = HeadingOf(number) * Vector3::Forward;
   return PracticeWalls::RoomBefore(place, ahead, distance + 1) > distance && IsFree(place + ahead * distance, room);
 }
 

@@ -72,7 +72,7 @@ void PracticeBattle::ShareFighter(int number) {
     }));
     components.push_back(Make<BotCombat>([this](auto& combat) {
       combat.Engaged = true;
-      combat.Accuracy = std::min(0.2f + 0.1f * static_cast<float>(level), 0.6f);
+      combat.Accuracy = std::min(0.25f + 0.05f * static_cast<float>(level), 0.5f);
     }));
   }
   components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {

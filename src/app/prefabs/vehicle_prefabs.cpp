@@ -141,7 +141,7 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), [&](GameObject& target) {
-      constexpr float top = 2.7f;  // above the highest muzzle: level shots hit every vehicle
+      constexpr float top = 2.8f;  // above the highest muzzle: level shots hit every vehicle
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
@@ -273,7 +273,6 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
   };
 }
 VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
-VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
             turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along

@@ -38,7 +38,6 @@ struct VehicleKinds {
   using Components = std::vector<std::shared_ptr<IComponent>>;
 
   static Components Medium();        // 12 m/s, agile
-  static Components Slow();          // patrols
   static Components MediumTurret();  // for its weapon
 };
 

@@ -27,6 +27,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/layout_rebuilder.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/component_util.h"
@@ -36,6 +37,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
@@ -264,6 +266,28 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
   });
 }
 
+/// Beside its button: how many prizes can be taken.
+class PrizeCount : public Behaviour {
+ public:
+  Ref<Text> Number;
+  FIELDS(Behaviour, Number)
+
+  void Update() override { Number->SetContent(FormatNumber(static_cast<int>(IEngine::Select<RewardNode>().size()))); }
+};
+
+void MarkPrizes(GameObject& button) {
+  Ui::Child(button, "Waiting", [](GameObject& plate) {
+    constexpr float size = 20;
+    plate.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(plate, {1, 1}, {-size / 2 - 2, -size / 2 - 2}, {size, size});
+    plate.AddComponent<Image>()->SetColor(UiSurface::Main);
+    const Ref<Text> number = plate.AddComponent<PrizeCount>()->Number = Ui::Label(plate, "Number");
+    number->SetFontSize(TextSize::Note);
+    number->SetColor(UiSurface::TextOnMain);
+    number->SetAlignment(TextAnchor::MiddleCenter);
+  });
+}
+
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
   AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
@@ -272,6 +296,7 @@ void BuildActivities(MenuScene& scene) {
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUpPanels(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
   MakeShelf<RewardNode>(LineUpPanels(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
+  MarkPrizes(*HomeScreen::Activities(scene).GetTransform()->Find("Prizes")->GetGameObject());
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
@@ -288,13 +313,14 @@ class NoticesAboveCards : public Behaviour {
   FIELDS(Behaviour, Cards)
 
   void LateUpdate() override {
+    std::vector<Ref<Transform>> shown;
+    for (const auto& shelf : Cards->Children())
+      std::ranges::copy_if(shelf->Children(), std::back_inserter(shown),
+                           [](const auto& card) { return card->GetGameObject()->ActiveSelf(); });
+    if (std::exchange(cardCount, shown.size()) != shown.size())  // a new one has no place yet
+      LayoutRebuilder::ForceRebuildLayoutImmediate(WidgetTree::RectOf(Cards));
     float limit = std::numeric_limits<float>::lowest();
-    for (const auto& shelf : Cards->Children()) {
-      for (const auto& card : shelf->Children()) {
-        if (card->GetGameObject()->ActiveSelf())
-          limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
-      }
-    }
+    for (const auto& card : shown) limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
     for (const auto& notice : GetTransform()->Children()) {
       const bool hasRoom = WidgetTree::RectOf(notice)->GetWorldCorners()[0].Y >= limit;
       const Ref<CanvasGroup> group = ComponentUtil::GetOrAdd<CanvasGroup>(notice->GetGameObject());
@@ -302,6 +328,9 @@ class NoticesAboveCards : public Behaviour {
       group->BlocksRaycasts = hasRoom;
     }
   }
+
+ private:
+  std::size_t cardCount = 0;
 };
 
 void AddNotices(MenuScene& scene) {

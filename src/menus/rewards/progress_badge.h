@@ -2,11 +2,11 @@
 
 #include "framework/component.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/ui/text.h"
 #include "ui/text/localization.h"
 
 namespace platform {
 class RectTransform;
-class Text;
 }  // namespace platform
 
 namespace game {

@@ -9,9 +9,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
-#include "platform/machine/input.h"
 #include "ui/text/state_captions.h"
-#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

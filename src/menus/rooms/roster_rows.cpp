@@ -1,5 +1,7 @@
 #include "menus/rooms/roster_rows.h"
 
+#include <algorithm>
+
 #include "account/notices/request_events.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

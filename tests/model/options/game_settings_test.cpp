@@ -153,6 +153,8 @@ TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
   Screen::SetResolution(1920, 1080, true);
   Start();
   EXPECT_EQ(Window(), Size(1111, 777));
+  EXPECT_THAT(SizesOf(GameSettings::Existing().AvailableResolutions), testing::Contains(Window()));
+  EXPECT_EQ(SizesOf({GameSettings::Existing().Resolution})[0], Window()) << "the settings name it";
   Screen::SetMaximized(true);
   ScreenData().Width = 1900;
   GameSettings::Existing().KeepWindowMode();

@@ -73,6 +73,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::CaptureCameraPose>();
     On<&FollowCameraSystem::TrackAim>();
     On<&FollowCameraSystem::UpdateSmooth>();
+    OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
     On<&FollowCameraSystem::UpdateSnap>();
@@ -102,7 +103,7 @@ class FollowCameraSystem : public EntityLookup {
     const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
     const bool followsMouse =
         mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
-    constexpr float delay = 0.19f;  // seconds by which the camera is behind
+    constexpr float delay = 0.1f;  // seconds: nearly as late as the camera is, or it would swing on
     const float ahead = followsMouse ? turret.PendingAimOffset
                                      : (turret.LastStep / event.DeltaTime + vehicle->Followed().Turning) * delay;
     camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
@@ -115,14 +116,17 @@ class FollowCameraSystem : public EntityLookup {
     ScheduleEventOnNode(CameraPoseRequest::Shared().Follow(10, 12, event.DeltaTime), camera);
   }
 
+  /// Who returns is there at once, and does not fly over from his wreck.
+  void PlaceReturned(MovementSnappedEvent&, OwnVehicleNode& vehicle, All<FollowNode> camera) {
+    Place(*camera, vehicle);
+  }
+
   // The vehicle was put somewhere else: once everything stands there, the camera sets out for it in the same frame.
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
-  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera, Self<Optional<FollowNode>> follower,
-                    All<Optional<OwnVehicleNode>> own) {
+  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera) {
     camera.Entity->RemoveComponentOf<CameraSnapPending>();
-    if (follower && own) return Place(*follower, *own);  // who returns is there, and does not fly over from his wreck
     CameraSnapEvent snap;
     snap.DeltaTime = event.DeltaTime;
     ScheduleEventOnNode(snap, camera);

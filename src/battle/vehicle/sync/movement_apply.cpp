@@ -58,7 +58,7 @@ void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& v
 
 /// What somebody sent from his last place may arrive after he has returned elsewhere.
 bool MovementApplySystem::IsOldNews(IEntity& vehicle, const std::optional<MovementState>& received) {
-  if (!received) return false;
+  if (!received || !vehicle.HasComponentOf<PartsShownMarker>()) return false;
   vehicle.AddComponentIfAbsent<HeardMovementComponent>();
   auto& heard = vehicle.GetComponentOf<HeardMovementComponent>();
   const auto* spawn = vehicle.TryGetComponentOf<SpawnMovementComponent>();
