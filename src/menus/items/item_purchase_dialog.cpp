@@ -86,6 +86,7 @@ void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback
   ClosedCallback = std::move(onClosed);
   GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
   GetGameObject()->SetActive(true);
+  firstClick.Happened();
   MenuSoundSet::Get()->AnnouncePopup();
   BackOverride::Take(this, &ItemPurchaseDialog::Close);
 }
@@ -129,10 +130,12 @@ ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) 
   return *Item;
 }
 void ItemPurchaseDialog::ConfirmPrimary() {
+  if (firstClick.MayBeDoubled()) return;  // on "Buy": nobody has read the question yet
   BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback, StoredPrice);  // what he was shown
   BackOverride::Leave(*this);
 }
 void ItemPurchaseDialog::ConfirmSecondary() {
+  if (firstClick.MayBeDoubled()) return;
   BeginPurchase(SecondaryConfirmButton).Buy(PurchaseCallback, StoredPrice, StoredQuantity);
   BackOverride::Leave(*this);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/input/first_click.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -65,6 +66,7 @@ class ItemPurchaseDialog : public Behaviour {
   ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
 
   std::function<void()> choosePanel;  // by the balance; none once it is answered
+  FirstClick firstClick;
 };
 
 /// Builds the dialog, inactive, on an object below the menu's root.

@@ -12,6 +12,7 @@
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "ui/input/first_click.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -91,7 +92,7 @@ bool LevelRequestComponent::IsAwaited(const IEntity& module) {
   const auto* request = module.TryGetComponentOf<LevelRequestComponent>();
   if (!request) return false;
   const bool isAnswered = request->Level != PartOf<ItemLevelComponent>(module).Level;
-  return Time::UnscaledTime() < request->SentAt + (isAnswered ? DoubleClick : Patience);
+  return Time::UnscaledTime() < request->SentAt + (isAnswered ? FirstClick::DoubleClick : Patience);
 }
 
 bool LevelRequestComponent::Begin(IEntity& module) {

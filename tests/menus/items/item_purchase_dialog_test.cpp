@@ -39,6 +39,9 @@ TEST_F(PurchaseDialog, BuysSeveralForTokens) {
   Dialog()->ShowWithPrice(Sell<BoostMarker>("Boosts", 0, 40), {}, 100, 3);
   EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "Buy", "100", "Cancel"));
   ClickInDialog("Confirmation/Secondary");
+  EXPECT_THAT(Requests(), IsEmpty()) << "the second half of a double click on \"Buy\"";
+  Run(0.3f);
+  ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Boosts, 3 for 100"));
 }
 

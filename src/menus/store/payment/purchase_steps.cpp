@@ -90,6 +90,7 @@ void MethodChoicePanel::Show(IEntity& offer, const EntityRefs& methods, Action c
   BackOverride::Take(this, &MethodChoicePanel::Close);
   OnCancel = std::move(cancel);
   OnChoose = std::move(choose);
+  firstClick.Happened();
   Appear();
   OfferText->SetContent(PurchasePopup::DescribeOffer(offer));
   NoteText->SetContent(note.empty() ? "" : FormatText("* {0}", note));
@@ -104,6 +105,7 @@ void MethodChoicePanel::Add(const std::shared_ptr<IEntity>& method) {
 }
 
 void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
+  if (firstClick.MayBeDoubled()) return;  // on the offer: nobody means to pay yet
   Leave([choose = OnChoose, method] { choose(method); });
 }
 

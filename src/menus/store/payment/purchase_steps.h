@@ -2,6 +2,7 @@
 
 #include "menus/store/payment/phone_number_input.h"
 #include "menus/store/store_dialog.h"
+#include "ui/input/first_click.h"
 
 namespace game {
 
@@ -51,6 +52,8 @@ class MethodChoicePanel : public StoreDialog {
 
  private:
   void Pick(std::shared_ptr<IEntity> method);
+
+  FirstClick firstClick;
 };
 
 /// What was bought, and for how much.

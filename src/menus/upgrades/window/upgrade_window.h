@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/upgrades/window/upgrade_selection.h"
+#include "ui/input/first_click.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -79,7 +80,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // none when the server put it elsewhere
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 
-  float mountedAt = -1;  // by a click
+  FirstClick mountClick;
 };
 
 /// Stands for the window while that is closed and has no entity.

@@ -43,6 +43,18 @@ TEST_F(Purchases, OnlyAFullInputOfACardLeadsOnToTheNext) {
   }
 }
 
+TEST_F(Purchases, ADoubleClickOnAnOfferPaysNothing) {
+  Method("any", "direct");
+  Panel->OpenPurchase(Offer(1));
+  World.Run(0.1f);
+  TakeSent();
+  platform::Click(Shown("Entries")->GetTransform()->GetChild(0)->GetGameObject());
+  World.Run(0.3f);
+  EXPECT_THAT(TakeSent(), IsEmpty());
+  ClickChild("Entries", 0);
+  EXPECT_EQ(TakeSent().size(), 2u);
+}
+
 TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   IEntity &offer = Offer(9.99, 100), &method = CardMethod();
   FactorsOf(offer).PriceFactor = 2;

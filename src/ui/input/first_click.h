@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/core/time.h"
+
+namespace game {
+
+/// What a click has brought under the pointer is not meant by the second half of a double click.
+class FirstClick {
+ public:
+  static constexpr float DoubleClick = 0.3f;  // seconds
+  void Happened() { time = platform::Time::UnscaledTime(); }
+  bool MayBeDoubled() const { return platform::Time::UnscaledTime() < time + DoubleClick; }
+
+ private:
+  float time = -DoubleClick;
+};
+
+}  // namespace game
