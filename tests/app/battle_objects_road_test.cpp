@@ -4,6 +4,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/trigger_state.h"
@@ -149,4 +150,21 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
+}
+
+TEST(BattleObjectsRoad, WhoeverLeavesMayHaveLaidAMineThatHasJustGoneOff) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId friendly = test::EnterBattle(run).Id() + 1;
+  ServerClient& server = machine.Server.Player().Client;
+  server.Share(Mine, {Make<PrefabKeyComponent>([](auto& key) { key.Key = PrefabKeys::Mine; }),
+                      Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 2; }), Make<ObjectPositionComponent>(),
+                      Make<ContactLinkComponent>([&](auto& owner) { owner.Entity = server.Get(friendly).Share(); })});
+  run.Run(0.5f);
+  EXPECT_TRUE(Known(Mine).HasComponentOf<FriendlyContactMarker>());
+  server.Add(server.Get(Mine), Make<DestroyedComponent>());
+  run.Run(0.5f);
+  server.Unshare(friendly);
+  run.Run(0.2f);
+  EXPECT_FALSE(ErrorReporter::Shown());
 }

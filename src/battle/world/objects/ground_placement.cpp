@@ -53,6 +53,7 @@ class GroundPlacementSystem : public EntityLookup {
   struct MetNode : Node {
     Has<SpawnedRootComponent> Spawned;
     Has<Relation> IsKnown;
+    Lacks<DestroyedComponent> HasNotGoneOff;
   };
 
   GroundPlacementSystem() {
