@@ -9,6 +9,7 @@
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_steps.h"
 #include "ui/layout/visibility.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
@@ -300,8 +301,9 @@ class TutorialStepSystem : public EntityLookup {
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
     const auto overlay = TutorialOverlay::Instance();
     if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !overlay || !overlay->HoldsMenu()) return;
-    if (Popup()->IsOpen) return Popup()->OnFirstButton();    // he goes on
-    if (ScreenStateManager::Instance()->IsLocked()) return;  // an invitation is declined
+    if (Popup()->IsOpen) return Popup()->OnFirstButton();  // he goes on
+    const bool isDeclined = ScreenStateManager::Instance()->IsLocked() && !BackOverride::IsTaken();
+    if (isDeclined) return;  // the invitation that waits
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 

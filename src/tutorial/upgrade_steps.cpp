@@ -172,8 +172,9 @@ void ItemViewHintStep::Continue() {
 
 Routine HintPanelButtonStep::ShowAtEndOfFrame() {
   co_await EndOfFrame();
+  if (!IsWaiting()) co_return;  // the window has closed meanwhile
   const Ref<GameObject> button = Panel->CostPanel->UnlockArea;
-  if (IsListed()) SelectItem();  // he may have been in a battle since it was
+  if (IsListed()) SelectItem();                          // he may have been in a battle since it was
   if (!button->ActiveInHierarchy()) co_return Finish();  // he has the module, or lacks the points
   TutorialFocus::LockPanel(Panel);
   Raise({button});
@@ -202,6 +203,7 @@ Routine SelectUpgradeStep::ShowWhenListed() {
     if (waited > Patience) co_return Finish();
     if (Panel->Closed) waited += Time::DeltaTime();
     co_await NextFrame();
+    if (!IsWaiting()) co_return;
   }
   if (Item()->AttachedObject) co_return Finish();
   TutorialFocus::SetFrozen(*Panel, true);
@@ -242,7 +244,7 @@ void SelectUpgradeStep::Release() {
 
 Routine FilledWindowStep::WaitForContent() {
   while (!Panel->Closed) co_await NextFrame();
-  OnContentReady();
+  if (IsWaiting()) OnContentReady();
 }
 
 void ModuleFocusStep::Abandon() {

@@ -12,6 +12,7 @@
 #include "support/screen_check.h"
 #include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -37,8 +38,7 @@ class TutorialDesk : public PracticeDesk {
   }
   void ShareAccount() override {
     if (!Teaches) return;
-    Client.Change<TutorialStepNamesComponent>(Player.User(),
-                                              [](auto& tutorials) { tutorials.Names = {Taught}; });
+    Client.Change<TutorialStepNamesComponent>(Player.User(), [](auto& tutorials) { tutorials.Names = {Taught}; });
     Client.Change<TutorialHistoryComponent>(Player.User(), [](auto& history) { history.HoursPlayed = 0; });
     Client.Add(Player.User(), Make<ThresholdComponent>([](auto& time) { time.Value = 1; }));
   }
@@ -146,6 +146,17 @@ TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
+TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow) {
+  NextPage();
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  BackOverride::CloseAll();
+  game.Run(2);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+  game.Click("Bar/Garage");
+  EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
+}
+
 TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
@@ -176,9 +187,9 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "MEDIUM HULL");
   game.Click("Step/Continue");
   game.Run(1);
-  EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done",
-                                   "39", "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done",
-                                   "all of 30"));
+  EXPECT_THAT(Heard(),
+              ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done", "39",
+                          "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done", "all of 30"));
   game.Click("Sections/Weapons");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
 }

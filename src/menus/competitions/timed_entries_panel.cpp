@@ -83,6 +83,7 @@ class TimedEntriesSystem : public EntityLookup {
   void ResetScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<EntryNode>> entries) {
     screen.Its->Clear();
     for (EntryNode& entry : entries) Announce(entry);
+    screen.Its->Arrange();  // it may be drawn before its first update
   }
 
   void UpdateEntry(TimedEntryRefreshEvent&, EntryNode& entry,
@@ -182,12 +183,12 @@ void TimedEntriesPanel::Update() {
   if (!templatesRoot || RealTime() < nextPeriodicRefresh) return;
   nextPeriodicRefresh = RealTime() + RefreshPeriod;
   for (auto& [id, row] : Entries) ShowDetails(row);
-  ReorderRows();
-  if (EmptyNote) EmptyNote->SetActive(Entries.empty());
+  Arrange();
   if (Entries.empty() == hasEntries) scrollResetPending = hasEntries = !Entries.empty();
 }
 
-void TimedEntriesPanel::ReorderRows() {
+void TimedEntriesPanel::Arrange() {
+  if (EmptyNote) EmptyNote->SetActive(Entries.empty());
   std::vector<const TimedEntryRow*> rows;
   for (auto& [id, row] : Entries) rows.push_back(&row);
   auto rank = [&](const TimedEntryRow* row) {

@@ -124,6 +124,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   void RemoveEntry(const IEntity& entity);
   void SetEntryImage(const IEntity& entity, const Ref<Texture2D>& texture);
   void Clear();
+  void Arrange();  // those with most players first, or a note that there is none
   void SetUserState(int rank, bool flag) { UserRank = rank, UserFlag = flag; }
 
   void SelectEntry(EntityId id);
@@ -148,7 +149,6 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   void EnsureBadge(RankBadge& badge, GameObject& parent, const Vector2& position, int level);
   void FillColumn(Column& column, const std::vector<std::string>& names, const std::vector<std::int32_t>& counts,
                   const std::vector<std::string>& keys, int start);
-  void ReorderRows();
 
   // In timed_entries_layout.cpp.
   void EnsureLayout();

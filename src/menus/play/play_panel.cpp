@@ -148,6 +148,8 @@ void BuildLines(GameObject& panel, TimedPanelView& view) {
     countdown->PrefixKey = {"navBeginsIn"};
     countdown->CompactCaptionKey = {"navSearchBlocked"};
   });
+  for (const char* line : {"Locked", "Search", "Countdown"})  // until its state is known
+    lines->GetTransform()->Find(line)->GetGameObject()->SetActive(false);
 }
 
 void BuildButtons(GameObject& panel, TimedPanelView& view) {

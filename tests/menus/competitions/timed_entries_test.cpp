@@ -77,6 +77,15 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(small.CardPicture->UvRect(), Rect(0.25f, 0, 0.5f, 1));
 }
 
+TEST_F(TimedEntries, TheFirstPictureIsInOrder) {
+  IEntity& small = Add([](auto& data) { data.Participants = 1; });
+  IEntity& large = Add([](auto& data) { data.Participants = 2; });
+  for (bool isShown : {false, true}) Panel->GetGameObject()->SetActive(isShown);
+  const auto placeOf = [&](const IEntity& entry) { return RowOf(entry).Card->GetTransform()->GetSiblingIndex(); };
+  EXPECT_LT(placeOf(large), placeOf(small));
+  EXPECT_FALSE(IsShown(Panel->EmptyNote));
+}
+
 TEST_F(TimedEntries, TheCountdownGoesOnWhileNobodyLooks) {
   IEntity& entry = Add([](auto& data) { data.TimerMode = 2, data.TimerSeconds = 100; });
   for (bool isShown : {false, true}) {
