@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
@@ -70,6 +71,28 @@ TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
     }
     Release(KeyCode::D);
     world.Run(1);
+  }
+}
+
+TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle vehicle = world.Add({.IsOwn = true});
+  const Transform &gun = *vehicle.Turret()->GetTransform(),
+                  &seen = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
+  vehicle.Weapon->GetComponentOf<TurretState>().PendingAimOffset = 100;
+  world.Run(2);
+  ASSERT_GT(gun.EulerAngles().Y, 90);
+  vehicle.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
+  vehicle.Vehicle->AddComponentOf<SpawnMovementComponent>([](auto& spawn) {
+    spawn.State.Position = {50, 0.8f, 0};
+    spawn.State.Orientation = Quaternion::Euler(0, 135, 0);
+  });
+  for (int frame = 0; frame < 30; ++frame) {
+    world.Frame();
+    EXPECT_NEAR(gun.EulerAngles().Y, 135, 0.2f) << frame;
+    EXPECT_NEAR(seen.EulerAngles().Y, 135, 0.2f) << frame;
   }
 }
 
