@@ -217,6 +217,17 @@ TEST_F(PracticeGame, WhoLeavesTheMapIsDestroyed) {
   EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60));
 }
 
+TEST_F(PracticeGame, NobodyJumpsOverTheBorder) {
+  ASSERT_TRUE(UntilDriving());
+  LeaveOneEnemy();
+  EXPECT_TRUE(run.Until([] { return !Own().Entity->HasComponentOf<GhostComponent>(); }, 10 * 60));
+  Own().Body->Rigidbody->SetPosition({0, 1, 85});
+  Own().Body->Rigidbody->SetVelocity({0, 12, 14});
+  run.Run(3);
+  EXPECT_LT(Own().Body->Rigidbody->Position().Z, 100);
+  EXPECT_FALSE(Own().Entity->HasComponentOf<DestroyedComponent>());
+}
+
 TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));

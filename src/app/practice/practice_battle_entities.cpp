@@ -70,9 +70,11 @@ void PracticeBattle::ShareFighter(int number) {
       destination.Active = destination.FollowEntity = true;
       destination.TargetEntity = std::make_shared<ServerEntity>(VehicleId(FirstTarget(number)));  // travels as its id
     }));
-    components.push_back(Make<BotCombat>([this](auto& combat) {
+    components.push_back(Make<BotCombat>([=, this](auto& combat) {
+      constexpr float ofEnemies = 0.6f;  // else his side would lose nearly always while the person is learning
       combat.Engaged = true;
       combat.Accuracy = std::min(0.25f + 0.05f * static_cast<float>(level), 0.5f);
+      if (SideOf(number) != SideOf(Person)) combat.Accuracy *= ofEnemies;
     }));
   }
   components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {

@@ -49,6 +49,12 @@ Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3&
       stop.GetTransform()->SetLocalPosition({0, (visibleTop + bottom) / 2 - centre.Y, 0});
       DecalPrefabs::AddSceneryBox(stop, {size.X, visibleTop - bottom, size.Z}, DecalPrefabs::Stone);
     });
+    border.Child("Above", [&](GameObject& air) {  // stops who jumps, but neither the camera nor shots
+      constexpr float height = 20;
+      air.Layer = ObjectLayers::LostTurrets;
+      air.GetTransform()->SetLocalPosition({0, (size.Y + height) / 2, 0});
+      air.AddComponent<BoxCollider>()->Size = {size.X, height, size.Z};
+    });
   });
 }
 
