@@ -21,7 +21,8 @@ struct TurretState;
 class VehicleGroupComponent;
 
 /// Tells the server how a vehicle moves that is driven here: whenever that differs from what it was told, and at least
-/// every two seconds; ten times a second while it moves fast beside somebody whom another machine drives.
+/// every two seconds; ten times a second while it is thrown up, or moves fast beside somebody whom another machine
+/// drives.
 class MovementSender : public EntityLookup {
  public:
   struct SenderNode : Node {
@@ -69,7 +70,7 @@ class MovementSender : public EntityLookup {
   void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns);
   void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
   void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
-  void CheckNeighbours(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns, All<NodeList<RemoteNode>> others);
+  void CheckFastMoves(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns, All<NodeList<RemoteNode>> others);
   void StoreState(AfterFixedStepEvent&, SenderNode& vehicle);
   void ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle);
 
