@@ -13,6 +13,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
@@ -298,8 +299,9 @@ class TutorialStepSystem : public EntityLookup {
   }
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
     const auto overlay = TutorialOverlay::Instance();
-    if (!InputNames::Button2Down() || !overlay || !overlay->HoldsMenu()) return;
-    if (Popup()->IsOpen) return Popup()->OnFirstButton();  // he goes on
+    if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !overlay || !overlay->HoldsMenu()) return;
+    if (Popup()->IsOpen) return Popup()->OnFirstButton();    // he goes on
+    if (ScreenStateManager::Instance()->IsLocked()) return;  // an invitation is declined
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 

@@ -24,6 +24,7 @@
 #include "net/movement/movement_packet.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
+#include "platform/graphics/particles.h"
 #include "platform/graphics/renderer.h"
 #include "platform/machine/testing.h"
 
@@ -142,6 +143,23 @@ TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
   EXPECT_EQ(strength(), 0);
   EXPECT_EQ(glow(), 0);
   run.Look("wreck", 1);
+}
+
+TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
+  MountGun(PracticeStock::SprayGun);
+  Enter();
+  const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m before the muzzle
+  HoldOtherAt(ahead, 1, [] { return false; });
+  Press(KeyCode::Space);
+  HoldOtherAt(ahead, 0.7f, [] { return false; });
+  Release(KeyCode::Space);
+  int brightest = 0;
+  for (const auto& flames : GameObject::Find("Spray (copy)")->GetComponentsInChildren<ParticleSystem>()) {
+    std::vector<Particle> particles(static_cast<std::size_t>(flames->ParticleCount()));
+    flames->GetParticles(particles);
+    for (const Particle& flame : particles) brightest = std::max<int>(brightest, flame.StartColor.A);
+  }
+  EXPECT_GT(brightest, 150);
 }
 
 TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {

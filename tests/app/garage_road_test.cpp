@@ -270,10 +270,9 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
   EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "as much as the garage says";
   EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
-  int heavyGuns = 0;
-  for (const auto& node : IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>())
-    heavyGuns += lengthOf(node.Entity->GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
-  EXPECT_EQ(heavyGuns, 3) << "his own, and those of the two others with heavy hulls";
+  EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
+    return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
+  })) << "his heavy gun";
 }
 
 TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {

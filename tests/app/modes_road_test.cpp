@@ -100,6 +100,31 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
+TEST_F(ModesRoad, ACarriedFlagStaysBehindItsCarrierAlsoWhenHeStops) {
+  Enter("Flags");
+  for (int other = 1; other <= 5; ++other) {
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  const auto flag = [&] {
+    return EntityLookup::GetEntityById(own - 159).GetComponentOf<ObjectivePositionComponent>().Position;
+  };
+  Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
+  body.SetPosition(flag() + Vector3::Up);
+  ASSERT_TRUE(game.Until([&] { return Server().Get(own - 159).HasComponentOf<ObjectiveHolderComponent>(); }, 300));
+  body.SetPosition({50, 1, -50});
+  game.Run(3);
+  const auto watch = [&](float seconds) {
+    for (; seconds > 0; seconds -= 0.1f) {
+      game.Run(0.1f);
+      EXPECT_NEAR(body.GetTransform()->InverseTransformPoint(flag()).Z, -2.6f, 1.2f);
+    }
+  };
+  Press(KeyCode::W);
+  watch(2.5f);
+  Release(KeyCode::W);
+  watch(2.5f);
+}
+
 TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   Enter("Flags");
   const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };

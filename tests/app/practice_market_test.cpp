@@ -171,6 +171,16 @@ TEST_F(PracticeMarket, ABattleThatComesAfterTheSignOutIsNoHarm) {
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
 }
 
+TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
+  for (int turn = 0; turn < 2; ++turn) {
+    Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+    ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+    Player().SignOut();
+    Player().SignIn("player");
+    EXPECT_EQ(Coins(), 5000 + (turn + 1) * 200);
+  }
+}
+
 TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
   test::ExpectErrors(1);
   Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
@@ -185,7 +195,8 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
     Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
     Player().SignIn("newcomer", isNew);
     run.Run(1);
-    return std::ranges::count(Player().User().GetComponentOf<TutorialStepNamesComponent>().Names, "tutorials/first") > 0;
+    return std::ranges::count(Player().User().GetComponentOf<TutorialStepNamesComponent>().Names, "tutorials/first") >
+           0;
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";

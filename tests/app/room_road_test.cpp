@@ -263,6 +263,24 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
   EXPECT_NE(sides.at("Anvil"), sides.at("player"));
 }
 
+TEST_F(RoomRoad, WhoHasNoPlaceOnHisSideAnyMoreGetsOneOnTheOther) {
+  for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
+  const auto membersOf = [](int side) {
+    int count = 0;
+    for (const IEntity& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
+      count += member.GetComponentOf<TeamComponent>().Team == side;
+    return count;
+  };
+  for (const int players : {6, 4}) {
+    BattleRoomRequestEvent rules;
+    rules.Settings = {.MapEntityId = 600, .PrimaryLimit = players, .SecondaryLimit = 10};
+    CurrentUser::Required().ScheduleEvent(rules);
+    game.Run(1);
+    EXPECT_EQ(membersOf(1), players / 2);
+    EXPECT_EQ(membersOf(2), 3 - players / 2);
+  }
+}
+
 TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   game.Click("Rooms/New");

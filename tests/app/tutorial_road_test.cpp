@@ -243,6 +243,11 @@ TEST_F(TutorialRoad, MakesWayForAnInvitation) {
   EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
   EXPECT_EQ(menu->Alpha, 0);
   EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
+  machine.Server.Player().Desk<PartyDesk>().Invite(913, "Anvil");
+  game.Run(1.5f);
+  Tap(KeyCode::Escape);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog")) << "one key has one meaning";
 }
 
 TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {

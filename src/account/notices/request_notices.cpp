@@ -8,6 +8,7 @@
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
@@ -109,15 +110,7 @@ class RequestNoticeSystem : public EntityLookup {
   };
 
   static void Show(const Request& request, const NoticeTexts& slot) {
-    const auto shown = Object::FindObjectsOfType<RequestNotice>();
-    if (std::ranges::none_of(shown, [](auto& notice) { return notice->Popup->Open; }))
-      slot.Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
-    const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
-    constexpr float controls = 160;  // of most screens, at their lower edge: all but the first stand above them
-    if (slot.Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
-      const auto place = notice->GetComponent<RectTransform>();
-      place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, controls));
-    }
+    const auto notice = slot.Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
     notice->Ids = request.Ids;
     notice->SetText(request.Name, false, request.IsFirstKind);
   }
@@ -191,14 +184,26 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.RequestTemplate->AddComponent<TutorialInterruption>();
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
-      Ui::Place(notice, {1, 0}, {-648, 252}, {400, 72});  // above the line for messages
       notice.AddComponent<FadingPopup>()->AddParts();
+      notice.GetComponent<CanvasGroup>()->BlocksRaycasts = false;  // what lies below can be clicked
     });
   });
 }
 
 bool NoticeTexts::CanShow() const {
   return ScreenStateManager::Instance() && RequestTemplate && !RequestTemplate->ActiveSelf();
+}
+
+Ref<GameObject> NoticeTexts::Spawn(const Ref<GameObject>& prefab) const {
+  constexpr Vector2 free = {304, 160};  // above the controls of most screens, and beside the list of a room's members
+  if (std::ranges::none_of(Spawner->GetComponentsInChildren<FadingPopup>(), [](auto& popup) { return popup->Open; }))
+    Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
+  const Ref<GameObject> notice = Spawner->Spawn(prefab);
+  if (Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
+    const auto place = notice->GetComponent<RectTransform>();
+    place->SetAnchoredPosition(place->AnchoredPosition() + free);
+  }
+  return notice;
 }
 
 REGISTER(NoticeCaptionComponent);

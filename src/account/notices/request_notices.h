@@ -51,6 +51,7 @@ class NoticeTexts : public Behaviour, public IComponent {
 
   static Ref<NoticeTexts> Build(GameObject& parent);
   bool CanShow() const;
+  Ref<GameObject> Spawn(const Ref<GameObject>& prefab) const;  // the first in the footer, all others above the controls
 };
 
 }  // namespace game

@@ -34,7 +34,9 @@ static void ReleaseBack(const FadingPopup& ended) {
 }
 
 void FadingPopup::AddParts() {
+  constexpr float left = 512, width = 424;  // between the chat and the buttons
   GameObject& object = *GetGameObject();
+  Ui::Place(object, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2}, {width, MenuScene::FooterHeight});
   UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = PopupClips(&FadingPopup::OnHidden);
@@ -44,7 +46,7 @@ void FadingPopup::AddParts() {
   TimeFill->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
   TimeFill->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   const auto column = object.GetComponent<VerticalLayoutGroup>();
-  column->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 8, 8});
+  column->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});  // two lines just fit
   column->SetChildForceExpandHeight(false);
   column->SetChildAlignment(TextAnchor::MiddleCenter);
 }
@@ -89,20 +91,14 @@ void FadingPopup::OnDisable() {
 }
 
 Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
-  // Between the chat and the buttons of the footer.
-  constexpr float left = 512, width = 424;
   constexpr Vector2 answersSize = {120, 40};
   const Ref<GameObject> object = Ui::Column(parent, name);
   object->SetActive(false);
-  Ui::Place(*object, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2}, {width, MenuScene::FooterHeight});
   Ui::OwnEntity(*object);
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
   UiSurface::Frame(*object, UiSurface::Main);
-  constexpr int side = static_cast<int>(Gap::Inside);
-  const Ref<VerticalLayoutGroup> lines = object->GetComponent<VerticalLayoutGroup>();
-  lines->SetPadding({side, side, 0, 0});  // two lines just fit
-  lines->SetSpacing(0);  // what is shown nowhere takes no place
+  object->GetComponent<VerticalLayoutGroup>()->SetSpacing(0);  // what is shown nowhere takes no place
   Ui::Row(*object, "Line", [&](GameObject& line) {
     BoxLayout::Line(line);
     popup->Text->GetTransform()->SetParent(line.GetTransform(), false);

@@ -28,7 +28,7 @@ class FadingPopup : public Behaviour {
   float Elapsed = 0;
   bool Open = false;
 
-  void AddParts();  // to its object, in a build function
+  void AddParts();  // to its object, in a build function; it lies in the footer
   void Show(std::string_view text);
   void Close();  // counts once
   void SetElapsed(float seconds);

@@ -17,6 +17,7 @@
 #include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/contacts/zone_exit.h"
+#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
@@ -256,6 +257,7 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
     if (movement->Packet.State) {
       fighters[number].Movement = movement->Packet.State;
       fighters[number].MovedAt = timeline.Now;
+      fighters[number].MoveAxis = movement->Packet.MoveAxis;
     }
     if (rules.DestroysAtBorder) DestroyAtBorder(number);
   } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
@@ -536,7 +538,19 @@ Vector3 PracticeBattle::PositionOf(int number) const {
 Vector3 PracticeBattle::PresentPlaceOf(int number) const {
   const Fighter& fighter = fighters[number];
   if (!fighter.Movement) return PositionOf(number);
-  return PositionOf(number) + fighter.Movement->Velocity * static_cast<float>(timeline.Now - fighter.MovedAt);
+  constexpr float untold = 5;  // metres; whoever has gone farther says so
+  const auto& limits = Vehicle(number).GetComponentOf<SpeedConfigComponent>();
+  const Vector3 velocity = fighter.Movement->Velocity;
+  const float speed = velocity.Magnitude();
+  float seconds = static_cast<float>(timeline.Now - fighter.MovedAt);
+  Vector3 acceleration = HeadingOf(number) * Vector3::Forward * (fighter.MoveAxis * limits.Acceleration);
+  acceleration = acceleration * Mathf::Clamp01(1 - speed / limits.MaxSpeed);
+  if (fighter.MoveAxis == 0) {  // it rolls to a halt
+    seconds = std::min(seconds, speed / limits.Acceleration);
+    acceleration = velocity.Normalized() * -limits.Acceleration;
+  }
+  const Vector3 way = (velocity + acceleration * (seconds / 2)) * seconds;
+  return PositionOf(number) + way.Normalized() * std::min(way.Magnitude(), untold);
 }
 
 Quaternion PracticeBattle::HeadingOf(int number) const {

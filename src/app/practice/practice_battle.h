@@ -48,6 +48,7 @@ class PracticeBattle {
     PracticeVehicle Vehicle;
     std::optional<MovementState> Movement;  // the last that the client has told
     double MovedAt = 0;                     // when it did
+    float MoveAxis = 0;                     // what its driver did then
     MovementState Spawn;
     Vector3 Rest;  // where it has stood since then
     double RestSince = 0;

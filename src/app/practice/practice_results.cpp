@@ -32,13 +32,16 @@ class ResultDesk : public PracticeDesk {
 
   void ShareAccount() override {
     crate = Player.Kept<CratePoints>();
+    wage = Player.Kept<Wage>();
+    Pay();  // what he has left behind
     Client.Add(Player.User(), Player.Kept<SideScoresComponent>());
   }
 
   void OnBattleFought(const IdLookupTables& fought) override {
     IdLookupTables tables = fought;
     const ResultRecord& own = tables.Find(PracticePlayer::UserId);
-    Player.Later.After(PayDelay, [this, coins = LeastPay + tables.Personal.GainedPoints] { Pay(coins); });
+    wage->Coins += LeastPay + tables.Personal.GainedPoints;
+    Player.Later.After(PayDelay, [this] { Pay(); });
     const int level = Level();
     Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
@@ -65,7 +68,9 @@ class ResultDesk : public PracticeDesk {
     if (user && user->HasComponentOf<BattlePayComponent>()) Client.Remove<BattlePayComponent>(*user);
   }
 
-  void Pay(int coins) {
+  void Pay() {
+    const int coins = std::exchange(wage->Coins, 0);
+    if (coins == 0) return;
     Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
     if (!Player.User().HasComponentOf<ResultComponent>()) return;  // he has left it already
@@ -164,6 +169,11 @@ class ResultDesk : public PracticeDesk {
     RECORD(Now)
   };
   std::shared_ptr<CratePoints> crate;
+  struct Wage {
+    int Coins = 0;  // that are on their way
+    RECORD(Coins)
+  };
+  std::shared_ptr<Wage> wage;
 };
 PRACTICE_DESK(11, ResultDesk);
 

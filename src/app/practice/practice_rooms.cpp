@@ -258,7 +258,7 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  /// Whoever is there already stays, on his side: the owner may only have changed the rules.
+  /// Whoever is there already stays, on his side if it has room: the owner may only have changed the rules.
   void OpenOwn(const BattleRoomSettings& settings) {
     const ServerEntity* room = Client.Find(Room);
     if (!room || !room->HasComponentOf<RoomOwnerMarker>()) return Open(settings, true, FirstSide, {});
@@ -285,7 +285,9 @@ class RoomDesk : public PracticeDesk {
       Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
     const auto isFull = [&](EntityId side) { return CountOn(side, false) + (side == ownSide) >= PlacesOfASide(); };
     for (const auto& [player, side] : present) {
-      if (!isFull(side)) Admit(player, side, !isOwner && guests.empty());
+      const EntityId other = side == FirstSide ? SecondSide : FirstSide;
+      const EntityId place = isFull(side) ? other : side;
+      if (!isFull(place)) Admit(player, place, !isOwner && guests.empty());
     }
     const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
     for (EntityId friendOfUser : party) {

@@ -141,7 +141,7 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), [&](GameObject& target) {
-      constexpr float top = 2.7f;  // above the highest muzzle: level shots hit every vehicle
+      constexpr float top = 2.8f;  // above the highest muzzle: level shots hit every vehicle
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });

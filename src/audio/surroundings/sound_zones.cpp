@@ -68,6 +68,8 @@ void SoundZoneManager::Update() {
 void SoundZoneManager::Shutdown() {
   shuttingDown = true;
   for (const Ref<SoundZone>& zone : Zones) zone->DestroyColliders();
+  GetTransform()->SetParent({});  // it fades out, even when its scene goes at once
+  Object::DontDestroyOnLoad(GetGameObject());
   current->FadeOut();
   SetEnabled(false);
 }

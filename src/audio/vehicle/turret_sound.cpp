@@ -92,9 +92,10 @@ class TurretSoundSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 
  private:
-  /// By the player, now.
+  /// By the player, now. A turret that he holds goes to its aim once he lets go.
   static bool IsAimed(const TurretState& turret) {
-    return turret.InputAxis != 0 || turret.AutoCentre || Input->AxisValue(TurretActions::Pointer, false) != 0;
+    return turret.InputAxis != 0 || turret.AutoCentre || turret.HoldAim ||
+           Input->AxisValue(TurretActions::Pointer, false) != 0;
   }
   static void SpawnFor(TurretNode& weapon) {
     TurretSoundState& sound = *weapon.Sound;

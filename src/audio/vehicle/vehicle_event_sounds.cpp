@@ -14,7 +14,8 @@ REGISTER(MixerGroupPair);
 namespace {
 
 struct VoiceReadyMarker : PlainComponent {
-  float Health = 0;  // when it was told last
+  float Health = 0;                   // when it was told last
+  float LastLoss = -Mathf::Infinity;  // when that was less than before
 };
 
 /// One sound for everything that happens to a vehicle.
@@ -62,10 +63,14 @@ class EightSoundSystem : public EntityLookup {
   void SoundStart(ComponentAddedEvent&, StateNode<ControlEnabledComponent>& vehicle) {
     Restart(vehicle, VehicleSound::Start);
   }
-  /// The health also changes when a vehicle is repaired.
+  /// The health also changes when a vehicle is repaired. In a stream, which takes some of it all the time, the sound
+  /// plays to its end.
   void SoundDamage(HealthChangedEvent&, StateNode<HealthComponent>& vehicle) {
+    constexpr float pause = 0.3f;  // seconds, longer than that of a stream
     const float before = std::exchange(vehicle.IsReady->Health, vehicle.Is->Value);
-    if (vehicle.Is->Value < before) Restart(vehicle, VehicleSound::Damage);
+    if (!(vehicle.Is->Value < before)) return;
+    const bool isSteady = Time::Now() - std::exchange(vehicle.IsReady->LastLoss, Time::Now()) < pause;
+    if (!isSteady || !IsPlaying(vehicle, VehicleSound::Damage)) Restart(vehicle, VehicleSound::Damage);
   }
   void SoundGhost(ComponentAddedEvent&, StateNode<GhostComponent>& vehicle) { Restart(vehicle, VehicleSound::Ghost); }
   void SoundSolid(ComponentRemovedEvent&, StateNode<GhostComponent>& vehicle) { Restart(vehicle, VehicleSound::Solid); }
@@ -93,6 +98,10 @@ class EightSoundSystem : public EntityLookup {
     if (vehicle.Entity->HasComponentOf<VoiceReadyMarker>()) return;
     const auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>();
     vehicle.Entity->AddComponentOf<VoiceReadyMarker>([&](auto& ready) { ready.Health = health ? health->Value : 0; });
+  }
+  static bool IsPlaying(const VehicleNode& vehicle, VehicleSound sound) {
+    const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;
+    return source && source->IsPlaying();
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;

@@ -124,6 +124,8 @@ bool IsInToggleCorner(float x, float y) {
 bool IsToggleRequested() {
   const bool isTypedElsewhere = !console->IsVisible && TextFocus::IsEditingText();
   if (Input::GetKeyUp(KeyCode::BackQuote)) return !isTypedElsewhere;
+  if (console->IsVisible && Input::GetKeyUp(KeyCode::Escape))
+    return true;  // who has opened it by a slip knows this key
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
   if (Cursor::LockState == CursorLockMode::Locked) return false;  // its last place does not count
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);

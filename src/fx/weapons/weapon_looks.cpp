@@ -100,17 +100,23 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
   });
 }
 
-/// A jet of flames, which ends at what stands before it.
-Ref<GameObject> Jet(float barrel) {
-  const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
-  const Ref<ParticleSystem> flames = jet->GetComponent<ParticleSystem>();
-  flames->Main.StartLifetime = 0.5f;
+/// They grow on their way.
+Ref<ParticleSystem> SetFlames(GameObject& object, float lifetime, float size) {
+  const Ref<ParticleSystem> flames = object.GetComponent<ParticleSystem>();
+  flames->Main.StartLifetime = lifetime;
   flames->Main.StartSpeed = 24;
-  flames->Main.StartSize = 1;
+  flames->Main.StartSize = size;
   flames->SizeOverLifetime.Curve = AnimationCurve::Linear(0, 0.3f, 1, 2);
   flames->Emission.RateOverTimeMultiplier = 200;
+  return flames;
+}
+/// A jet of flames, which ends at what stands before it. Its short ones are seen from up close, where the long ones
+/// have no room.
+Ref<GameObject> Jet(float barrel) {
+  const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
+  const Ref<GameObject> start = jet->Child("Start", [](GameObject& object) { AddParticles(object, {Hot}); });
   const Ref<ParticleReachScaler> reach = jet->AddComponent<ParticleReachScaler>();
-  reach->Systems = {flames};
+  reach->Systems = {SetFlames(*jet, 0.5f, 1), SetFlames(*start, 0.1f, 0.5f)};
   reach->Barrel = barrel;
   return jet;
 }

@@ -17,6 +17,7 @@
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_base.h"
+#include "ui/popups/popup_events.h"
 #include "ui/text/localization.h"
 
 namespace game {
@@ -51,6 +52,7 @@ class EntryRevealSystem : public EntityLookup {
   using PanelNode = NodeWith<EntryPanelView>;
   using ViewNode = NodeWith<EntryAnimatorView>;
   using Slots = All<NodeList<NodeWith<EntrySlotView>>>;
+  using PopupNode = NodeWith<PopupOpenMarker>;
 
   EntryRevealSystem() {
     On<&EntryRevealSystem::ShowPanelWhenAny>();
@@ -62,12 +64,14 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ReplaceEntry>();
     On<&EntryRevealSystem::PlaceEntryOnEvent>();
     On<&EntryRevealSystem::PlaceReveal>();
+    On<&EntryRevealSystem::DropReveal>();
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
     On<&EntryRevealSystem::UpdateEntryProgress>();
     On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent, Node>>();
     On<&EntryRevealSystem::StaggeredReveal<RelayEventC, Node>>();
     On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may show already
+    On<&EntryRevealSystem::StaggeredReveal<ComponentRemovedEvent, PopupNode>>();
     On<&EntryRevealSystem::RemoveShownValue>();
     On<&EntryRevealSystem::ClearPanel>();
     On<&EntryRevealSystem::OpenListModal>();
@@ -120,10 +124,15 @@ class EntryRevealSystem : public EntityLookup {
   void PlaceEntryOnEvent(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
     PlaceEntryView(entry, slots, *panel->Its);
   }
-  void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host) {
-    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;         // the player has come home twice
-    if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy()) return;  // it waits until he is at home again
+  /// It waits until the player is at home, and sees it.
+  void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host, All<NodeList<PopupNode>> popups) {
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // he has come home twice
+    if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy() || !popups.empty()) return;
     AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
+  }
+  /// Its reward was claimed meanwhile.
+  void DropReveal(ComponentRemovedEvent&, EntryNode& entry, Each<All<RevealNode>> reveal) {
+    if (reveal->Place->Key == entry.Place->Key) DeleteEntityWithEvent(*reveal->Entity);
   }
   void ReleaseView(ComponentRemovedEvent&, ViewNode& view) {
     if (const Ref<EntryAnimatorView> alive = &*view.Its) alive->Release();

@@ -69,9 +69,7 @@ void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
 }
 
 void ItemScreenNavigator::TurnTo(const std::shared_ptr<ItemViewModel>& item, void (ItemScreenNavigator::*openList)()) {
-  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return (this->*openList)();
-  HideScreens();  // it chooses its modules anew
-  ShowUpgrade(item);
+  wantsUpgrades ? ShowUpgrade(item) : (this->*openList)();
 }
 
 void ItemScreenNavigator::SetSelectedIndex(int index) {
@@ -110,6 +108,7 @@ void ItemScreenNavigator::OnEnable() {
 
 void ItemScreenNavigator::ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index) {
   Current = item;
+  wantsUpgrades = false;
   Fire(ListTrigger);
   ListScreen->OnClosed = [screen = ListScreen, item, index] {
     // It is also switched off when the player leaves: that must not touch the screen that he goes to.
@@ -147,6 +146,7 @@ void ItemScreenNavigator::FinishListTransition() {
 void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item) {
   if (!item) return;
   Current = item;
+  wantsUpgrades = true;
   auto show = [screen = UpgradeScreen, part = std::dynamic_pointer_cast<ItemModelAccessors>(item)] {
     screen->SetItem(part);
   };

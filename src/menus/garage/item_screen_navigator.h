@@ -74,13 +74,14 @@ class ItemScreenNavigator : public Behaviour {
   void ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode);
   void Navigate(bool second, bool withTabs, int index);
   void OpenEntry(bool second, bool withTabs, int index);
-  /// In the view that shows: its upgrades, or its looks.
+  /// In the view that was chosen last: its upgrades, or its looks.
   void TurnTo(const std::shared_ptr<ItemViewModel>& item, void (ItemScreenNavigator::*openList)());
   void Fire(std::string_view trigger);
   Routine RefreshListWhenSettled();
   void RefreshList();
 
   Coroutine waitRoutine;
+  bool wantsUpgrades = false;  // one of both views is on its way, or shows
 };
 
 Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object);

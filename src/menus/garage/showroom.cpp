@@ -26,7 +26,7 @@ class ShowroomCamera : public Behaviour {
  public:
   Ref<PreviewSlot> Item;
   Ref<CursorVisibility> Slider;
-  float DetailsShift = 0.2f, ContentsShift = 0.45f;  // beside the details of items, and beside a long list
+  float DetailsShift = 0.2f, ContentsShift = 0.5f;  // beside the details of items, and beside a long list
   FIELDS(Behaviour, Item, Slider, DetailsShift, ContentsShift)
 
   void LateUpdate() override {

@@ -138,12 +138,9 @@ class InvitationSystem : public EntityLookup {
     const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
-    FloatingTextSpawner& stack = *texts.Spawner;
-    const auto shown = std::ssize(stack.GetComponentsInChildren<FadingPopup>());
-    if (shown == 0) stack.StackStartTime = -Mathf::Infinity;  // on nothing
     constexpr int most = 4;  // when many come at once they would cover the screen
-    if (shown >= most) return;
-    texts.Spawner->Spawn(texts.JoinTemplate)
+    if (std::ssize(texts.Spawner->GetComponentsInChildren<FadingPopup>()) >= most) return;
+    texts.Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
         ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,
                           WithoutMarkup(EntityLooks::NameOf(GetEntityById(player)))));

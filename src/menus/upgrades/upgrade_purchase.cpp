@@ -89,8 +89,9 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
 
 bool LevelRequestComponent::IsAwaited(const IEntity& module) {
   const auto* request = module.TryGetComponentOf<LevelRequestComponent>();
-  return request && request->Level == PartOf<ItemLevelComponent>(module).Level &&
-         Time::UnscaledTime() < request->SentAt + Patience;
+  if (!request) return false;
+  const bool isAnswered = request->Level != PartOf<ItemLevelComponent>(module).Level;
+  return Time::UnscaledTime() < request->SentAt + (isAnswered ? DoubleClick : Patience);
 }
 
 bool LevelRequestComponent::Begin(IEntity& module) {

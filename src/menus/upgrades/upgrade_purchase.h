@@ -31,8 +31,9 @@ class UpgradeDialogHolder : public Behaviour, public IComponent {
 
 /// On an owned module: a level was asked for.
 struct LevelRequestComponent : PlainComponent {
-  static constexpr float Patience = 10;  // seconds; the server may have refused it
-  std::int64_t Level = 0;                // as it was then
+  static constexpr float Patience = 10;       // seconds; the server may have refused it
+  static constexpr float DoubleClick = 0.3f;  // buys one level, however fast the answer comes
+  std::int64_t Level = 0;                     // as it was then
   float SentAt = 0;
 
   static bool IsAwaited(const IEntity& module);

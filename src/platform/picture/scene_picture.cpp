@@ -405,6 +405,8 @@ class SceneView {
       }
       Color tint = look.Tint * Color(particle.StartColor);
       tint.A *= std::min(3 * (1 - age), 1.0f);  // none vanishes at once
+      constexpr float hidden = 1, whole = 3;    // metres away: one that flies past the eye would flash over the picture
+      tint.A *= Mathf::Clamp01((Vector3::Distance(place, Eye()) - hidden) / (whole - hidden));
       auto corner = [&](float u, float v) {
         return DrawVertex{toTarget * Vector4(place + right * (2 * u - 1) + up * (2 * v - 1), 1), {u, v}, tint};
       };

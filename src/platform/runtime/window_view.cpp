@@ -1,5 +1,6 @@
 #include "platform/runtime/window_view.h"
 
+#include "platform/core/scene.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/screen.h"
@@ -42,6 +43,8 @@ void WindowView::FollowPointer() {
 void WindowView::EndFrame() {
   FollowPointer();
   window->FollowGame();
+  const int scene = SceneManager::GetActiveScene().Id();
+  if (std::exchange(drawnScene, scene) != scene) return;  // its first frame has yet to put everything in its place
   if (drawing.valid() || !IsSeen()) return;
   Guarded({}, [this] {
     drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {

@@ -50,13 +50,6 @@ Ref<GameObject> AddWayBack(GameObject& bar, const Ref<ScreenStateManager>& menu)
   return back;
 }
 
-void AddSign(GameObject& root) {
-  const Ref<GameObject> sign = Ui::Icon(root, "Sign")->GetGameObject();
-  sign->GetComponent<SpriteByKeyImage>()->Key = "hull";
-  sign->GetComponent<Image>()->SetColor(UiSurface::QuietText);
-  Ui::Place(*sign, {0, 1}, {Gap::Edge + 16, -MenuScene::BarHeight / 2}, {32, 32});
-}
-
 const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
 
 }  // namespace
@@ -92,7 +85,6 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, FooterHeight});
   AddBand(root, "BarSurface", RectTransform::Edge::Top, BarHeight);
   AddBand(root, "FooterSurface", RectTransform::Edge::Bottom, FooterHeight);
-  AddSign(root);
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});

@@ -104,6 +104,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void Reopen();
   void Lock() { isLocked = true; }  // the back key does nothing: it answers a question
   void Unlock() { isLocked = false; }
+  bool IsLocked() const { return isLocked; }
   void SetReturnAction(std::function<void()> action);  // of the current entry
   bool HasHistory() const { return !history.empty(); }
   bool IsCurrentEntryInState() const;

@@ -59,8 +59,9 @@ TEST(SoundZones, TheListenerHearsTheZoneThatHeIsIn) {
   world.Run(0.5f);  // two of them fade
   Ref<SoundZoneManager> manager = camera.GetComponentOf<SoundZoneComponent>().Manager;
   map.RemoveComponentOf<SoundZonePrefab>();
+  Object::Destroy(ear->GetGameObject());
   world.Run(0.4f);
-  EXPECT_TRUE(manager);
+  EXPECT_TRUE(manager) << "it fades out without the scene";
   world.Run(0.4f);
   EXPECT_FALSE(manager);
 }

@@ -66,6 +66,18 @@ TEST(TurretSound, SmallStepsAreOneMovement) {
   Press(KeyCode::D);
   battle.Run(1);
   EXPECT_EQ(starts(), 1) << "it keeps its direction above the hull that turns";
+  Release(KeyCode::D);
+
+  Press(KeyCode::N);
+  for (int i = 0; i < 20; ++i) {
+    MovePointerBy({20, 0});
+    battle.Frame();
+  }
+  battle.Run(1);
+  EXPECT_EQ(starts(), 1) << "it is held";
+  Release(KeyCode::N);
+  battle.Run(0.2f);
+  EXPECT_EQ(starts(), 2) << "it goes where the player has looked meanwhile";
 }
 
 TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {

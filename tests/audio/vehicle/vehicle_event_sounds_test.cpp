@@ -22,3 +22,23 @@ TEST(VehicleEventSounds, OnlyALossOfHealthSoundsLikeAHit) {
     battle.Run(1.3f);
   }
 }
+
+TEST(VehicleEventSounds, AStreamIsNoSeriesOfHits) {
+  test::SoundBattle battle;
+  IEntity& tank = *battle.Add({.IsOwn = true}).Vehicle;
+  const auto plays = [&](float pause) {
+    SoundCalls().clear();
+    for (int i = 0; i < 8; ++i) {
+      tank.GetComponentOf<HealthComponent>().Value -= 10;
+      HealthChangedEvent told;
+      tank.ScheduleEvent(told);
+      battle.Run(pause);
+    }
+    return std::ranges::count_if(SoundCalls(), [](auto& call) {
+      return call.What == SoundCall::Play && call.Source && call.Source->Clip->Name() == "VehicleDamage";
+    });
+  };
+  EXPECT_EQ(plays(0.25f), 2) << "each plays for 1.2 s";
+  battle.Run(1);
+  EXPECT_EQ(plays(0.5f), 8);
+}

@@ -90,6 +90,15 @@ TEST_F(DevConsoleTest, IgnoresKeysRightAfterAToggleAndWhileItIsClosed) {
   EXPECT_EQ(QuitRequests(), 1);
 }
 
+TEST_F(DevConsoleTest, EscapeClosesItAndDoesNotOpenIt) {
+  Open();
+  Hit(KeyCode::Escape);
+  EXPECT_FALSE(DevConsole::IsOpen());
+  Rest();
+  Hit(KeyCode::Escape);
+  EXPECT_FALSE(DevConsole::IsOpen());
+}
+
 TEST_F(DevConsoleTest, TogglesAgainAndAgainWhileTheCornerIsHeld) {
   MovePointer(97, 1070);
   PressMouse(0);

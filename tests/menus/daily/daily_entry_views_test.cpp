@@ -11,6 +11,7 @@
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
@@ -150,6 +151,24 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   EXPECT_THAT(moments,
               ElementsAre("step 7 at 1", "end 7 at 2", "step 5 at 2", "end 5 at 3", "step 3 at 3", "end 3 at 4"));
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
+}
+
+TEST_F(DailyEntries, ProgressWaitsUntilNoWindowLiesOverIt) {
+  for (int key : {1, 2}) Send(EntryValueEvent(), Entry(key));
+  IEntity& claimed = Entry(3);
+  Send(EntryValueEvent(), claimed);
+  IEntity& window = With(PopupOpenMarker());
+  Menu->GoHome();
+  Pass(5);
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
+  Engine().DeleteEntity(claimed);
+  window.RemoveComponentOf<PopupOpenMarker>();
+  Pass(1.5f);
+  EXPECT_EQ(AllShown("EntryReveal").size(), 1u);
+  Pass(1);
+  EXPECT_EQ(AllShown("EntryReveal").size(), 1u);
+  Pass(1);
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty()) << "what was claimed is no news";
 }
 
 TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {

@@ -129,10 +129,9 @@ TEST_F(ItemScreens, ThePriceAndTheMountedHullFollowTheServer) {
   Mounted(medium);
   Run(0.1f);
   EXPECT_EQ(navigator->UpgradeScreen->TitleText->Content(), "Medium");
-  for (const auto& [part, name] : {std::pair("Parts/Weapon", "Gun"), {"Parts/Hull", "Medium"}}) {
-    ClickOn(part);
-    Step();
-    EXPECT_TRUE(IsActive(navigator->UpgradeScreen)) << part;
+  for (const auto& [click, name] : {std::pair(&TabBar::OnSecondClicked, "Gun"), {&TabBar::OnFirstClicked, "Medium"}}) {
+    (*navigator->Tabs.*click)();
+    EXPECT_TRUE(IsActive(navigator->UpgradeScreen)) << "without a gap";
     EXPECT_EQ(navigator->UpgradeScreen->TitleText->Content(), name);
   }
 }

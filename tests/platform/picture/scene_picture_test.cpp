@@ -301,6 +301,18 @@ TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {
   EXPECT_EQ(Seen(32, 32).R, 0);
 }
 
+TEST_F(ScenePictureTest, AParticleThatFliesPastTheEyeDoesNotFlash) {
+  const auto sparks = GameObject::Create("sparks")->AddComponent<ParticleSystem>();
+  const auto seenAt = [&](float distance) {
+    sparks->Clear();
+    sparks->Emit({.Position = Vector3(0, 0, distance), .Velocity = Vector3::Zero, .StartColor = Color32(0, 255, 0)}, 1);
+    runtime.Frame(0.01f);
+    return Seen(32, 32).G;
+  };
+  EXPECT_EQ(seenAt(0.9f), seenAt(-1)) << "not at all";
+  EXPECT_GT(seenAt(3), 150);
+}
+
 TEST_F(ScenePictureTest, SmokeIsDarkAtNightAndEndsSoftlyInAWall) {
   auto smoke = GameObject::Create("smoke")->AddComponent<ParticleSystem>();
   smoke->Emit({.Position = Vector3(0, 0, 5), .Velocity = Vector3::Zero, .StartColor = Color32(0, 255, 0)}, 1);

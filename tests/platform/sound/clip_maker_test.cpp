@@ -91,7 +91,7 @@ TEST(Clips, StandBesideEachOther) {
                                                                  {"ArmourHit", -22},
                                                                  {"Engine2250OnLoad", -22},
                                                                  {"Engine750OffLoad", -31},
-                                                                 {"Selection", -27},
+                                                                 {"Selection", -21},
                                                                  {"MenuMusicGround", -18},
                                                                  {"LeadTrack", -19},
                                                                  {"MapAmbienceGround", -24},

@@ -5,6 +5,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "framework/node.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 
@@ -20,6 +21,11 @@ struct WatchedVehicleNode : Node {
     FollowedVehicle followed{View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(),
                              Colliders->BoundsCentre()};
     if (moving && moving->Rigidbody) {
+      const auto* seen = Entity->TryGetComponentOf<SceneObjectComponent>();
+      if (seen && seen->GameObject) {  // trails behind the body
+        const Vector3 middle = moving->Transform()->InverseTransformPoint(followed.PivotPoint);
+        followed.PivotPoint = seen->GameObject->GetTransform()->TransformPoint(middle);
+      }
       followed.Velocity = moving->Rigidbody->Velocity();
       followed.Turning = moving->Rigidbody->AngularVelocity().Y * Mathf::Rad2Deg;
     }

@@ -105,6 +105,7 @@ class VisualSmoothingSystem : public EntityLookup {
     vehicle.Pose->Rotation = body->Rotation();
     PhysicsUtil::SetPositionSafe(*model, vehicle.Pose->Position);
     PhysicsUtil::SetRotationSafe(*model, vehicle.Pose->Rotation);
+    vehicle.Smoothing->HullForward = model->Forward();  // no turret turns against this
     vehicle.Smoothing->Filter.Init(vehicle.Pose->Position);
   }
   // What is seen of the turret follows the vehicle's first gun.

@@ -15,14 +15,14 @@ namespace game {
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretRotationSystem);
 
 TurretRotationSystem::TurretRotationSystem() {
-  On<&TurretRotationSystem::RotateOwn>();
+  OnLate<&TurretRotationSystem::RotateOwn>();  // after the input, and before anything shoots or looks where it aims
   On<&TurretRotationSystem::RotateOthers>();
   On<&TurretRotationSystem::StopTurret>();
   On<&TurretRotationSystem::ClearPendingAim>();
   On<&TurretRotationSystem::ClearInputAxis>();
 }
 
-void TurretRotationSystem::RotateOwn(FrameEvent& event, TurretNode& weapon,
+void TurretRotationSystem::RotateOwn(EarlyFrameEvent& event, TurretNode& weapon,
                                      Joined<VehicleGroupComponent, OwnVehicleNode>, All<SettingsNode> settings) {
   TurretStepEvent before;
   before.DeltaTime = event.DeltaTime;
@@ -117,7 +117,8 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   turret.LastStep = step.Turn;
 
   float angle = TurretMath::Wrap360(turret.Angle + step.Turn);
-  if (turret.AutoCentre && (-step.Turn > turret.Angle || step.Turn > 360 - turret.Angle)) {
+  constexpr float rounding = 1e-3f;  // degrees, that would keep it from ever being there
+  if (turret.AutoCentre && (-step.Turn > turret.Angle - rounding || step.Turn > 360 - turret.Angle - rounding)) {
     turret.AutoCentre = false;
     angle = 0;
   }

@@ -42,7 +42,7 @@ class TurretRotationSystem : public EntityLookup {
   };
 
   TurretRotationSystem();
-  void RotateOwn(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OwnVehicleNode>,
+  void RotateOwn(EarlyFrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OwnVehicleNode>,
                  All<SettingsNode> settings);
   void RotateOthers(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OtherVehicleNode>);
   void StopTurret(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);

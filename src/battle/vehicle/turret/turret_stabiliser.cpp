@@ -1,6 +1,8 @@
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
 
@@ -28,12 +30,21 @@ class TurretStabiliserSystem : public EntityLookup {
   struct ModeNode : Node {
     Has<MouseAimSettingsComponent> Mouse;
   };
+  struct VehicleNode : Node {
+    Has<MovementRevisionComponent> Revision;
+  };
   TurretStabiliserSystem() {
     On<&TurretStabiliserSystem::SampleTurretAxes>();
+    On<&TurretStabiliserSystem::SampleReturnedTurret>();
     On<&TurretStabiliserSystem::UpdateStabiliser>();
   }
 
   void SampleTurretAxes(TurretSteppedEvent&, StabiliserNode& weapon) { Sample(weapon); }
+  /// Its hull did not turn to where it returns.
+  void SampleReturnedTurret(MovementSnappedEvent&, VehicleNode&,
+                            Each<Joined<VehicleGroupComponent, StabiliserNode>> weapon) {
+    Sample(*weapon);
+  }
 
   void UpdateStabiliser(TurretStepEvent& event, StabiliserNode& weapon, Self<Optional<SettingsNode>> settings,
                         Self<Optional<TargetNode>> target, All<Optional<ModeNode>> mode) {

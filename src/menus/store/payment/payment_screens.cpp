@@ -414,8 +414,10 @@ void CardPaymentView::Awake() {
 }
 
 void CardPaymentView::Validate() const {
-  Inputs.SecurityCode->CharacterLimit = CardInputs::CodeLengthOf(Inputs.Number->Text());
-  ConfirmButton->SetInteractable(Inputs.ArePlausible(Inputs.SecurityCode->CharacterLimit));
+  const int digits = Inputs.SecurityCode->CharacterLimit = CardInputs::CodeLengthOf(Inputs.Number->Text());
+  // Too many are left when the number was of another kind before.
+  const bool isOfKind = TextLength(Inputs.SecurityCode->Text()) == digits;
+  ConfirmButton->SetInteractable(isOfKind && Inputs.ArePlausible(digits));
 }
 
 void CardPaymentView::ResetFields() const {

@@ -274,8 +274,8 @@ void UpgradeScreen::SelectView(EntityId id, std::uint8_t group) {
            isOfSide(view);
   });
   for (const auto& view : views) {
-    if (!isOfSide(view)) view->Relay()->TurnOff();  // hidden, its group would no longer do that
     UiExt::SetActive(*view, isOfSide(view));
+    if (!isOfSide(view)) view->Relay()->TurnOff();  // its group does that no longer, nor keeps it on
   }
   for (const auto& view : views) {
     if (!isOfSide(view) || (id != 0 ? view->ItemId() != id : isChosen || view->GroupCode != group)) continue;

@@ -3,8 +3,8 @@
 #include "menus/upgrades/window/upgradable_item_list.h"
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
-#include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
@@ -44,12 +44,21 @@ Ref<GameObject> SlotDropController::BuildOverlay(GameObject& window) {
   const Ref<Image> overlay = Ui::Picture(window, "DragOverlay");
   overlay->SetColor(UiSurface::Shade);
   overlay->GetGameObject()->AddComponent<CanvasGroup>();
-  overlay->GetGameObject()->AddComponent<Animator>()->Controller = PanelClips();
   return overlay->GetGameObject();
+}
+
+/// From where it stands: a drag may be short, or follow another at once.
+void SlotDropController::FadeOverlay() {
+  constexpr float seconds = 0.2f;
+  const float step = Time::DeltaTime() / seconds;
+  float& alpha = DragOverlay->GetComponent<CanvasGroup>()->Alpha;
+  alpha = Mathf::Clamp01(alpha + (isDark ? step : -step));
+  DragOverlay->SetActive(alpha > 0);
 }
 
 void SlotDropController::OnEnable() {
   DragOverlay->SetActive(false);
+  DragOverlay->GetComponent<CanvasGroup>()->Alpha = 0;
   DragItem::DragStarted->AddListener(this, &SlotDropController::OnDragStarted);
   DragItem::DragEnded->AddListener(this, &SlotDropController::OnDragEnded);
 }
@@ -77,8 +86,7 @@ void SlotDropController::OnDragStarted() {
   if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // of another screen
   RegisterSlots();
   if (!TutorialOverlay::HoldLayout) {
-    DragOverlay->SetActive(true);
-    DragOverlay->GetComponent<Animator>()->SetTrigger(ShowTrigger);
+    isDark = true;
     DragOverlay->GetTransform()->SetAsLastSibling();
     WidgetTree::SetZ(WidgetTree::RectOf(DragOverlay), WindowSlot::LiftDepth * 0.5f - 0.01f);
   }
@@ -103,7 +111,7 @@ void SlotDropController::RaiseGhost(float depth) {
 }
 
 void SlotDropController::OnDragEnded() {
-  if (DragOverlay->ActiveInHierarchy()) DragOverlay->GetComponent<Animator>()->SetTrigger(HideTrigger);
+  isDark = false;
   PanelA->EnableAll();
   PanelB->EnableAll();
   for (auto& card : Cards()) {

@@ -43,7 +43,10 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   }
   void Awake() override { RegisterSlots(); }
   void OnEnable() override;
-  void Update() override { CommitPending(); }
+  void Update() override {
+    CommitPending();
+    FadeOverlay();
+  }
   void OnDisable() override;
   void OnDestroy() override { CancelDrag(); }
 
@@ -51,10 +54,11 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   std::vector<Ref<UpgradableItemRow>> Cards() const;
   void OnDragStarted();
   void OnDragEnded();
+  void FadeOverlay();
   void HighlightTargets();
   static void RaiseGhost(float depth);
 
-  bool startedFromCard = false;
+  bool startedFromCard = false, isDark = false;
 };
 
 }  // namespace game

@@ -194,10 +194,13 @@ void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
     if (auto slot = SlotOf(item)) Move(*slot, *row, *view);
   } else if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) {
     Move(*row, *target, *view);
+    mountedAt = Time::UnscaledTime();
   }
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
+  constexpr float doubleClick = 0.3f;  // its second half hits the row that the module has left
+  if (Time::UnscaledTime() - mountedAt < doubleClick) return;
   const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
   if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
 }

@@ -78,6 +78,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   std::string WhatKeepsOut(const UpgradableItemViewModel& item) const;
   Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // none when the server put it elsewhere
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
+
+  float mountedAt = -1;  // by a click
 };
 
 /// Stands for the window while that is closed and has no entity.

@@ -114,9 +114,13 @@ TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePi
   SetAxis("MouseX", 0);
   EXPECT_GT(gun.EulerAngles().Y, 45);
   EXPECT_LT(late, 9);
+  const float distance = Vector3::Distance(camera.Position(), gun.Position());
   Press(KeyCode::W);
   world.Run(4);
   EXPECT_LT(std::fabs(camera.InverseTransformPoint(gun.Position()).X), 1) << "metres beside its middle";
+  tank.Weapon->GetComponentOf<TurretState>().PendingAimOffset = 180 - gun.EulerAngles().Y;
+  world.Run(4);
+  EXPECT_NEAR(Vector3::Distance(camera.Position(), gun.Position()), distance, 1) << "it drives towards the camera";
 }
 
 TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {

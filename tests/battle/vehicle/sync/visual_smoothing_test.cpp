@@ -96,6 +96,28 @@ TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
   }
 }
 
+TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle vehicle = world.Add({.IsOwn = true});
+  const Transform &gun = *vehicle.Turret()->GetTransform(),
+                  &seen = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
+  vehicle.Weapon->GetComponentOf<TurretState>().PendingAimOffset = 100;
+  world.Run(2);
+  ASSERT_GT(gun.EulerAngles().Y, 90);
+  vehicle.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
+  vehicle.Vehicle->AddComponentOf<SpawnMovementComponent>([](auto& spawn) {
+    spawn.State.Position = {50, 0.8f, 0};
+    spawn.State.Orientation = Quaternion::Euler(0, 135, 0);
+  });
+  for (int frame = 0; frame < 30; ++frame) {
+    world.Frame();
+    EXPECT_NEAR(gun.EulerAngles().Y, 135, 0.2f) << frame;
+    EXPECT_NEAR(seen.EulerAngles().Y, 135, 0.2f) << frame;
+  }
+}
+
 TEST(VisualSmoothing, DamageIsHeardTwiceInASecondAtMost) {
   BattleWorld world;
   world.LevelGround();

@@ -6,6 +6,7 @@
 #include "battle/vehicle/turret/turret_rotation.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
@@ -20,13 +21,20 @@ struct AxisSystem : EntityLookup {
   struct TurretNode : Node {
     Has<TurretState> Turret;
   };
+  struct GunNode : Node {
+    Has<SceneObjectComponent> Gun;
+    Has<TurretState> Turret;
+  };
   AxisSystem() {
     On<&AxisSystem::Note>();
     On<&AxisSystem::Keep>();
+    On<&AxisSystem::Shoot>();
     Sent.clear();
   }
   void Note(TurretControlChangedEvent&, TurretNode& weapon) { Axes.push_back(weapon.Turret->EffectiveAxis); }
   void Keep(MovementSendEvent& event, Node&) { Sent.emplace_back().Packet = event.Packet; }
+  void Shoot(FrameEvent&, GunNode& weapon) { ShotYaw = weapon.Gun->GameObject->GetTransform()->EulerAngles().Y; }
+  static inline float ShotYaw = 0;  // where whoever shoots in the frame finds the gun
   static inline std::vector<float> Axes;
   static inline std::vector<MovementReceivedEvent> Sent;
 };
@@ -76,6 +84,19 @@ TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
   EXPECT_FALSE(State().AutoCentre);
 }
 
+TEST_F(TurretTest, ArrivesInTheMiddleFromEverywhere) {
+  world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
+  for (float angle = 1.7f; angle < 360; angle += 23.9f) {
+    State().Angle = angle;
+    Press(KeyCode::V);
+    world.Run(0.1f);
+    Release(KeyCode::V);
+    world.Run(2);
+    EXPECT_EQ(State().Angle, 0) << "from " << angle;
+    EXPECT_FALSE(State().AutoCentre) << "else it never follows the mouse again, from " << angle;
+  }
+}
+
 TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   auto& mouse = world.Options().GetComponentOf<MouseAimSettingsComponent>();
   mouse.Sensitivity = 0.3f;
@@ -92,6 +113,7 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
     for (float time = 0; time < seconds; time += 1 / 144.0f) {
       world.Frame(1 / 144.0f);
       ASSERT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f) << time;
+      ASSERT_NEAR(std::remainder(AxisSystem::ShotYaw - direction, 360.0f), 0, 0.5f) << time;
     }
   };
   drive(KeyCode::D, 2);

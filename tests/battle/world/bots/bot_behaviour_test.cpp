@@ -222,6 +222,20 @@ TEST_F(BotTest, StandsWithoutADestinationAndWaitsForWhomItFollows) {
   EXPECT_EQ(chassis.TurnAxis, 0);
 }
 
+TEST_F(BotTest, StandsWhileItHasNoGun) {
+  BattleVehicle bot = AddBot({}, nullptr);
+  SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
+  world.Run(0.1f);
+  const ChassisComponent& chassis = bot.Vehicle->GetComponentOf<ChassisComponent>();
+  EXPECT_EQ(chassis.MoveAxis, 1);
+  bot.Weapon->RemoveComponentOf<WeaponKindComponent>();
+  world.Run(0.1f);
+  EXPECT_EQ(chassis.MoveAxis, 0);
+  EXPECT_FALSE(BotBrain::IsDrivenHere(*bot.Vehicle)) << "the server moves it";
+  bot.Weapon->AddComponentOf<WeaponKindComponent>();
+  EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle));
+}
+
 TEST_F(BotTest, SkipsCornersThatLieBesideIt) {
   BattleVehicle bot = AddBot({.IsEnabled = false}, nullptr);
   bot.Body().IsKinematic = true;

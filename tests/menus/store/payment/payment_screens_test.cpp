@@ -95,6 +95,10 @@ TEST_F(PaymentByScreens, TheCodeOfACardHasAsManyDigitsAsItsKind) {
     Enter("CardForm/Expiry/Code", code);
     EXPECT_EQ(CanPress("CardForm/Pay"), isWhole) << number << " " << code;
   }
+  Enter("CardForm/Number", "340000000000000");
+  Enter("CardForm/Expiry/Code", "1234");
+  Enter("CardForm/Number", "2720000000000000");
+  EXPECT_FALSE(CanPress("CardForm/Pay")) << "it is the code of the other card";
 }
 
 TEST_F(PaymentByScreens, AnOfferThatIsChosenMeanwhileOutlastsThePayment) {

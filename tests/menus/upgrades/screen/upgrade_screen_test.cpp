@@ -77,6 +77,7 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   screen->SetItem(gun);
   Run(0.05f);
   EXPECT_EQ(TextOf("Details/Name"), "Loader");
+  EXPECT_FALSE(plate->Owned().HasComponentOf<ToggleOnComponent>()) << "one is chosen";
   screen->GetGameObject()->SetActive(false);
   EXPECT_THAT(IEngine::Select<NodeWith<ToggleOnComponent>>(), testing::Property(&EntitySet::empty, true));
   EXPECT_FALSE(plate->Owned().HasComponentOf<UpgradeProgressView>());

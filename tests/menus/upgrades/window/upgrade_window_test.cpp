@@ -144,9 +144,12 @@ TEST_F(UpgradeWindow, AClickMovesAModuleIntoItsSlotAndBack) {
   Open();
   EXPECT_EQ(window->TripleB->SlotA->HoverText->Text, "Locked. Opens at hull level 7");
   EXPECT_THAT(ShownTexts(Find("Hull/Bottom/Total")), ElementsAre("Armour: 1000"));
-  ClickOn(Card(plate));
-  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Plate, Slot4"));
+  Click(Card(plate));
+  Run(0.05f);
   Mount(*plate, 4);
+  Click(Row(plate));  // the second half of a double click
+  Run(0.4f);
+  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Plate, Slot4"));
   EXPECT_EQ(window->TripleB->SlotB->Content(), Card(plate));
   EXPECT_THAT(ShownTexts(Find("Hull/Bottom/Total")), ElementsAre("Armour: 1000", "+40"));
 
@@ -319,6 +322,21 @@ TEST_F(UpgradeWindow, GemsThatWereSpentDuringTheQuestionLeadToTheStore) {
   EXPECT_FALSE(LevelRequestComponent::IsAwaited(plate->Owned())) << "coins still pay for it";
   Run(0.4f);
   EXPECT_FALSE(IsActive(window)) << "it would hide the store";
+}
+
+TEST_F(UpgradeWindow, ADoubleClickBuysOneLevel) {
+  SetPoints(*plate, 50);
+  SetBalances(1000, 0);
+  Open();
+  Choose(plate);
+  Click(Find("Steps/Primary"));
+  Run(0.05f);
+  SetLevel(*plate, 3);
+  Click(Find("Steps/Primary"));
+  Run(0.4f);
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
+  ClickOn("Steps/Primary");
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the next one";
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
