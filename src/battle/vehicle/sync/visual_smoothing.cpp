@@ -145,11 +145,11 @@ class VisualSmoothingSystem : public EntityLookup {
     if (guns.empty()) return;
     const Transform& hull = *vehicle.Hull->GameObject->GetTransform();
     Transform& model = *vehicle.TurretModel->Part->GetTransform();
-    VisualSmoothingComponent& last = *vehicle.Smoothing;
-    const Vector3 before = hull.InverseTransformDirection(std::exchange(last.HullForward, hull.Forward()));
+    const Vector3 before =
+        hull.InverseTransformDirection(std::exchange(vehicle.Smoothing->HullForward, hull.Forward()));
     const float against = std::atan2(before.X, before.Z) * Mathf::Rad2Deg;
-    const float yaw = guns[0].Turret->GameObject->GetTransform()->LocalEulerAngles().Y;
-    const float turned = TurretMath::Wrap180(yaw - std::exchange(last.GunYaw, yaw));
+    const auto* turret = guns[0].Entity->TryGetComponentOf<TurretState>();
+    const float turned = turret ? turret->LastStep : 0;  // without what a message has corrected
     const float held = Mathf::Clamp(turned, std::min(against, 0.0f), std::max(against, 0.0f));
     const float left = held * (1 - FollowShare(event.DeltaTime));  // of what it has followed already
     PhysicsUtil::SetLocalEulerAnglesSafe(model, {0, model.LocalEulerAngles().Y + left, 0});

@@ -24,7 +24,6 @@ struct VisualSmoothingComponent : PlainComponent {
   PositionFilter Filter;
   float FrameTime = 0.033f;  // seconds of one unit of the filter
   Vector3 HullForward;       // of the visible hull in the last frame
-  float GunYaw = 0;          // degrees from the hull, then
 };
 
 /// Where the visible hull is.

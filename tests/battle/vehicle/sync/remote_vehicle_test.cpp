@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <deque>
 
 #include "battle/vehicle/sync/movement.h"
@@ -144,6 +145,27 @@ TEST(RemoteVehicle, ThrowsNobodyUpWhomItHitsFromTheSide) {
       world.Frame();
       EXPECT_LT(hit.Position().Y, 0.5f) << speed << " m/s, frame " << frame;
     }
+  }
+}
+
+TEST(RemoteVehicle, HearsOftenOfWhoCanHitItOrIsThrownUp) {
+  struct Case {
+    float Beside, Speed, Rise;  // m, m/s, m/s
+    bool IsOften;
+  };
+  for (const Case& c : {Case{5, 6, 0, true}, Case{12, 6, 0, false}, Case{5, 1, 0, false}, Case{12, 0, 6, true}}) {
+    BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
+    world.LevelGround();
+    const BattleVehicle own = world.Add({.IsOwn = true}), copy = world.Add({.Position = {c.Beside, 0, 0}});
+    world.Run(3.1f);
+    OutboxSystem::Sent.clear();
+    for (int frame = 0; frame < 60; ++frame) {
+      for (const BattleVehicle* each : {&own, &copy}) each->Body().SetVelocity({0, c.Rise, c.Speed});
+      world.Frame();
+    }
+    const auto isWhole = [](const auto& letter) { return letter.Packet.State && letter.Packet.TurretAngle; };
+    const auto told = std::ranges::count_if(OutboxSystem::Sent, isWhole);
+    EXPECT_EQ(told >= 8, c.IsOften) << told << " packets, " << c.Beside << " m, " << c.Speed << " m/s, up " << c.Rise;
   }
 }
 

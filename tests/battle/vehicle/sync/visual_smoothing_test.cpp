@@ -74,6 +74,28 @@ TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
   }
 }
 
+TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle other = world.Add({});
+  const Transform& model = *other.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
+  float lastStep = 0;
+  for (int frame = 0; frame < 240; ++frame) {
+    if (frame % 8 == 0) {  // he turns on the spot and aims at the same point
+      MovementReceivedEvent event;
+      event.Packet.TurnAxis = 1;
+      event.Packet.TurretAxis = -1;
+      event.Packet.TurretAngle = -other.Body().GetTransform()->EulerAngles().Y;
+      world.Engine().ScheduleEvent(event, *other.Vehicle);
+    }
+    const Vector3 before = model.Forward();
+    world.Frame();
+    const float step = Vector3::SignedAngle(before, model.Forward(), Vector3::Up);
+    if (frame > 120) EXPECT_LT(std::fabs(step - lastStep), 0.8f) << frame;
+    lastStep = step;
+  }
+}
+
 TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
   BattleWorld world;
   world.LevelGround();
