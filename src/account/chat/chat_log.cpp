@@ -75,11 +75,14 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   log->BadgeText = Ui::HiddenLabel(line, "Unread");
   log->BadgeObject = log->BadgeText->GetGameObject();
   Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
-  const Ref<Image> dot = Ui::Picture(*log->BadgeObject, "New");
-  dot->SetColor(UiSurface::Main);
-  Ui::Place(*dot->GetGameObject(), {0, 0.5f}, {-80, 0}, {10, 10});
-  Ui::Place(*Ui::Label(*log->BadgeObject, "Caption", "chat.unread")->GetGameObject(), {0, 0.5f}, {-36, 0},
-            {68, iconSize});
+  Ui::Child(*log->BadgeObject, "Caption", [](GameObject& caption) {  // ends beside the number in each language
+    Ui::Place(caption, {0, 0.5f}, {-44, 0}, {84, iconSize});
+    BoxLayout::Line(caption)->SetChildAlignment(TextAnchor::MiddleRight);
+    const Ref<Image> dot = Ui::Picture(caption, "New");
+    dot->SetColor(UiSurface::Main);
+    BoxLayout::KeepSize(*dot->GetGameObject(), {10, 10});
+    Ui::Label(caption, "Text", "chat.unread");
+  });
 }
 
 /// A row whose children are as wide as they ask for; one of them takes the rest.
