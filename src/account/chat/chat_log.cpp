@@ -76,7 +76,7 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   log->BadgeObject = log->BadgeText->GetGameObject();
   Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
   Ui::Child(*log->BadgeObject, "Caption", [](GameObject& caption) {  // ends beside the number in each language
-    Ui::Place(caption, {0, 0.5f}, {-44, 0}, {84, iconSize});
+    Ui::Place(caption, {0, 0.5f}, {-50, 0}, {84, iconSize});
     BoxLayout::Line(caption)->SetChildAlignment(TextAnchor::MiddleRight);
     const Ref<Image> dot = Ui::Picture(caption, "New");
     dot->SetColor(UiSurface::Main);
