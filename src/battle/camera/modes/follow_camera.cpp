@@ -72,7 +72,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
     On<&FollowCameraSystem::TrackAim>();
-    On<&FollowCameraSystem::UpdateSmooth>();
+    On<&FollowCameraSystem::UpdateSmooth>().After<&FollowCameraSystem::TrackAim>();
     OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();

@@ -88,8 +88,7 @@ class SightCameraSystem : public EntityLookup {
     CameraModes::Enter<SightModeMarker>(*camera->Entity);
   }
 
-  void Enter(LateFrameEvent&, EnteringNode& weapon, Joined<VehicleGroupComponent, Optional<VehicleNode>> vehicle,
-             All<SavedNode> camera) {
+  void Enter(LateFrameEvent&, EnteringNode& weapon, All<SavedNode> camera) {
     const SightSettings& settings = *weapon.Settings;
     SightState& sight = *weapon.Sight;
     const SavedPose saved = PoseBehind(weapon, *camera);
@@ -98,11 +97,7 @@ class SightCameraSystem : public EntityLookup {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
     PhysicsUtil::SetPositionSafe(place, saved.Position + (barrel.AxisPoint() - saved.Position) * share);
     constexpr float reach = 3;  // metres from the barrel's pivot to where the turret begins to be in the way
-    if (Vector3::Distance(place.Position(), barrel.AxisPoint()) < reach) {
-      std::vector<Ref<Transform>>& hidden = camera->Camera->Camera->Hidden;
-      hidden = {weapon.Turret->GameObject->GetTransform()};
-      if (vehicle) hidden.push_back(vehicle->SeenTurret->Part->GetTransform());
-    }
+    if (Vector3::Distance(place.Position(), barrel.AxisPoint()) < reach) HideTurret(weapon, *camera);
 
     const Transform& muzzle = *weapon.Muzzles->Current();
     Vector3 look = Quaternion::LookRotation(muzzle.Forward(), muzzle.Up()).EulerAngles();
@@ -160,7 +155,15 @@ class SightCameraSystem : public EntityLookup {
     const Quaternion heading = HeadingOf(gun);
     return {gun.Position() + heading * camera.Saved->Position, heading * camera.Saved->Rotation};
   }
+  static void HideTurret(const SightNode& weapon, const SavedNode& camera) {
+    std::vector<Ref<Transform>>& hidden = camera.Camera->Camera->Hidden;
+    hidden = {weapon.Turret->GameObject->GetTransform()};
+    for (const VehicleNode& vehicle : GroupNodesOfType<VehicleGroupComponent, VehicleNode>(*weapon.Entity)) {
+      if (vehicle.SeenTurret->Part) hidden.push_back(vehicle.SeenTurret->Part->GetTransform());
+    }
+  }
   static void PlaceOnGun(const SightNode& weapon, SavedNode& camera) {
+    HideTurret(weapon, camera);
     const SightSettings& settings = *weapon.Settings;
     SightState& sight = *weapon.Sight;
     Transform& place = *camera.Place->Transform;

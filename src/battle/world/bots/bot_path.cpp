@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
@@ -69,7 +71,9 @@ class BotPathSystem : public EntityLookup {
   void DriveWithGun(ComponentAddedEvent&, GunNode&, Joined<VehicleGroupComponent, NewBotNode> bot) {
     bot->Entity->AddComponentOf<BotBrain>();
   }
-  void LeaveUnarmed(ComponentRemovedEvent&, GunNode&, Joined<VehicleGroupComponent, DrivenNode> bot) {
+  void LeaveUnarmed(ComponentRemovedEvent&, GunNode& gone, Joined<VehicleGroupComponent, DrivenNode> bot,
+                    Joined<VehicleGroupComponent, NodeList<GunNode>> guns) {
+    if (std::ranges::any_of(guns, [&](const GunNode& gun) { return gun.Entity != gone.Entity; })) return;
     bot->Chassis->MoveAxis = bot->Chassis->TurnAxis = 0;
     bot->Entity->RemoveComponentOf<BotBrain>();
   }

@@ -100,6 +100,20 @@ TEST(SightCamera, MovesAsEvenlyAsItsVehicle) {
   }
 }
 
+TEST(SightCamera, DoesNotSeeTheTurretFromInsideAfterASlowFrame) {
+  CameraWorld world;
+  world.LevelGround();
+  world.AddCamera();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>().EnterDuration = 0.1f;
+  world.Run(1);
+  Press(KeyCode::LeftShift);
+  world.Frame(0.01f);
+  world.Frame(0.2f);
+  EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
+  EXPECT_THAT(Camera::Main()->Hidden, testing::Contains(tank.Turret()->GetTransform()));
+}
+
 TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
   for (float bad : {0.0f, std::numeric_limits<float>::quiet_NaN()}) {
     CameraWorld world;

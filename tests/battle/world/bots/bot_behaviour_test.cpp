@@ -234,6 +234,9 @@ TEST_F(BotTest, StandsWhileItHasNoGun) {
   EXPECT_FALSE(BotBrain::IsDrivenHere(*bot.Vehicle)) << "the server moves it";
   bot.Weapon->AddComponentOf<WeaponKindComponent>();
   EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle));
+  world.AddGun(*bot.Vehicle);
+  world.Engine().DeleteEntity(*bot.Weapon);
+  EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle)) << "it has another one";
 }
 
 TEST_F(BotTest, SkipsCornersThatLieBesideIt) {
