@@ -15,7 +15,6 @@
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_item_summary.h"
-#include "model/items/item_events.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
@@ -113,17 +112,13 @@ MENU_PART(500, BuildGarage);
 
 class GarageSystem : public EntityLookup {
  public:
-  GarageSystem() {
-    On<&GarageSystem::OfferSecondCurrency>();
-    On<&GarageSystem::ProvideFadeSettings>();
-  }
+  GarageSystem() { On<&GarageSystem::ProvideFadeSettings>(); }
 
   void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&,
                            All<NodeList<NodeWith<FadeSettings>>> settings) {
     if (settings.empty())
       CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
   }
-  void OfferSecondCurrency(PurchaseDialogBackEvent&, Node&) { StoreScreen::Open(StoreTab::Money); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, GarageSystem);
 

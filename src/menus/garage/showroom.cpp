@@ -34,10 +34,9 @@ class ShowroomCamera : public Behaviour {
     if (!menu) return;  // it is being closed
     const ScreenState screen = menu->State();
     const bool hadContents = std::exchange(showsContents, screen == ScreenState::Store && IsContainerOpen());
-    if ((screen != shown && screen != ScreenState::ItemTabs) ||
-        showsContents != hadContents) {  // they slide it themselves
+    const bool hasTurned = screen != shown && screen != ScreenState::ItemTabs;  // they slide it themselves
+    if (hasTurned || showsContents != hadContents)
       Slider->StartTimer(showsContents ? ContentsShift : screen == ScreenState::ItemCarousel ? DetailsShift : 0);
-    }
     shown = screen;
     GetComponent<Camera>()->CullingMask = LayersOf(screen);
     PostFxQualityApplier::GradePlainly(*GetComponent<ScreenGrade>());

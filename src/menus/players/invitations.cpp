@@ -138,8 +138,9 @@ class InvitationSystem : public EntityLookup {
     const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
-    constexpr int most = 4;  // when many come at once they would cover the screen
-    if (std::ssize(texts.Spawner->GetComponentsInChildren<FadingPopup>()) >= most) return;
+    constexpr int most = 4;  // more on each other would cover the screen
+    const FloatingTextSpawner& stack = *texts.Spawner;
+    if (stack.GetComponentInChildren<FadingPopup>() && stack.Offset >= (most - 1) * stack.Step) return;
     texts.Spawn(texts.JoinTemplate)
         ->GetComponent<FadingPopup>()
         ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder,

@@ -135,9 +135,9 @@ class InviteListSystem : public EntityLookup {
     if (card->Key->Id == answer.Player) Offer(*card, !answer.Accepted, *list);
   }
 
-  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list, All<NodeList<CardNode>> cards) {
-    for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
-    for (CardNode& card : cards) Offer(card, false, list);
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
+    for (const auto& card : CardsToInvite(*list.Its))
+      ScheduleEventOfType<InviteCardClickedEvent>(*WidgetTree::EntityAround(*card->GetTransform()));
   }
 
  private:
@@ -152,18 +152,22 @@ class InviteListSystem : public EntityLookup {
     card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
   }
 
-  /// Who was invited is not asked again before he has answered.
   static void Offer(const CardNode& card, bool isOn, const ListNode& list) {
     card.Its->GetComponentInChildren<Button>()->SetInteractable(isOn);
     ShowCount(*list.Its);
   }
 
+  /// Who was invited is not asked again before he has answered.
+  static std::vector<Ref<InviteCard>> CardsToInvite(const InviteList& list) {
+    auto cards = list.Container->GetComponentsInChildren<InviteCard>();
+    std::erase_if(cards,
+                  [](const Ref<InviteCard>& card) { return !card->GetComponentInChildren<Button>()->Interactable(); });
+    return cards;
+  }
+
   static void ShowCount(InviteList& list) {
     if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
-    const auto cards = list.Container->GetComponentsInChildren<InviteCard>();
-    const bool isSomebodyLeft = std::ranges::any_of(
-        cards, [](const auto& card) { return card->template GetComponentInChildren<Button>()->Interactable(); });
-    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty() && isSomebodyLeft);
+    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty() && !CardsToInvite(list).empty());
     if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
   }
 };

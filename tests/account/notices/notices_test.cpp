@@ -167,6 +167,14 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
   Invite(8);
   for (int i = 0; i < 2; ++i) join(5, otto);
   EXPECT_EQ(shown(), 3u) << "beside a question, too";
+
+  World.Run(30);
+  const FloatingTextSpawner& stack = *platform::Object::FindObjectOfType<FloatingTextSpawner>();
+  for (int i = 0; i < 12; ++i) {
+    join(5, otto);
+    World.Run(1.4f);
+    EXPECT_LE(stack.Offset, 3 * stack.Step) << "one after another they would climb off the screen";
+  }
 }
 
 TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {

@@ -53,6 +53,10 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
   refusal.Player = ann->Id();
   World.Engine().ScheduleEvent(refusal, *ann);
   EXPECT_TRUE(all->Interactable());
+  World.Events.clear();
+  all->OnClick.Invoke();
+  EXPECT_EQ(World.Count("EntryInviteEvent"), 1) << "Zoe has not answered yet";
+  World.Engine().ScheduleEvent(refusal, *ann);
   World.Engine().DeleteEntity(*zoe);
   EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));
   ann->RemoveComponentOf<AcceptedEntryMarker>();
