@@ -7,7 +7,6 @@
 #include "account/notices/entity_card.h"
 #include "app/practice/practice_arsenal.h"
 #include "app/practice/practice_items.h"
-#include "app/practice/practice_map.h"
 #include "app/practice/practice_stock.h"
 #include "app/practice/practice_words.h"
 #include "battle/hud/confirm_dialog.h"
@@ -19,8 +18,6 @@
 #include "battle/vehicle/contacts/zone_exit.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
-#include "battle/vehicle/turret/turret.h"
-#include "battle/vehicle/turret/turret_detach.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/shot_power.h"
@@ -225,7 +222,8 @@ void PracticeBattle::Start() {
   ShowNextCrate(CrateInterval);
   timeline.Every(LeadInterval, [this] { KeepBotsApart(); });
   timeline.Every(1, [this] { EndOverturned(); });
-  if (!HasSides()) timeline.Every(1, [this] { CountSeconds(); });
+  if (HasOneLife()) timeline.Every(1, [this] { CountSeconds(); });
+  if (!HasSides()) timeline.Every(1, [this] { UpdateStanding(); });  // deeds change places, too
   timeline.Every(ModuleInterval, [this] { UseModulesOfOthers(); });
   timeline.Every(CrateInterval, [this] {
     DropCrate();

@@ -93,10 +93,9 @@ int PracticeBattle::CountLiving() const {
 /// Of each life, where nobody has a second one.
 void PracticeBattle::CountSeconds() {
   for (const int number : numbers) {
-    if (HasOneLife() && IsAlive(number))
+    if (IsAlive(number))
       client.Change<TeamScoreComponent>(client.Get(SideId(number)), [](auto& seconds) { ++seconds.Score; });
   }
-  UpdateStanding();
 }
 
 /// He does not come back. The person sees the end at once.

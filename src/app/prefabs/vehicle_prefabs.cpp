@@ -235,7 +235,7 @@ Ref<GameObject> VehiclePrefabs::TurretView(const GunKind& gun) {
   });
 }
 
-static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
+VehicleKinds::Components VehicleKinds::Medium() {
   return {
       Make<ChassisConfigComponent>([](auto& chassis) {
         chassis.TrackWidth = 0.6f;
@@ -243,9 +243,9 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
         chassis.MaxRayLength = 1.3f;
         chassis.RestLength = 1;
       }),
-      Make<SpeedConfigComponent>([&](auto& limits) {
-        limits.MaxSpeed = speed;
-        limits.MaxTurnSpeed = turnSpeed;
+      Make<SpeedConfigComponent>([](auto& limits) {
+        limits.MaxSpeed = 12;
+        limits.MaxTurnSpeed = 90;
         limits.Acceleration = 8;
       }),
       Make<HandlingConfigComponent>([](auto& handling) {
@@ -272,7 +272,6 @@ static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
           [](auto& ramp) { ramp.BackwardGain = ramp.PositiveTurnGain = ramp.NegativeTurnGain = 1; }),
   };
 }
-VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
             turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along
