@@ -74,6 +74,7 @@ class PracticeGame : public testing::Test {
   /// He stands, and one more hit is enough.
   bool UntilDestroyed() {
     SelfDrive::IsOn() = false;
+    Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open: who touches an enemy's gun may not be hit
     ServerClient& server = machine.Server.Player().Client;
     server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
     return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
