@@ -24,7 +24,7 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
   });
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
   Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
-  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow leader"
+  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow the leader"
 }
 
 /// After his first battle, or a later one if he has no time.
