@@ -7,14 +7,14 @@
 #include <algorithm>
 #include <chrono>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_battle.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_battle.h"
 #include "ui/menu/screen_state_manager.h"
 
 using namespace game;

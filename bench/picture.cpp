@@ -5,9 +5,8 @@
 
 #include <cstdlib>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_battle.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/core/testing.h"
@@ -17,6 +16,7 @@
 #include "platform/machine/testing.h"
 #include "platform/picture/rasteriser.h"
 #include "platform/picture/screen_picture.h"
+#include "practice/practice_battle.h"
 
 using namespace game;
 

@@ -5,9 +5,8 @@
 
 #include <cstdlib>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_battle.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/core/testing.h"
@@ -18,6 +17,7 @@
 #include "platform/sound/clip_recipe.h"
 #include "platform/sound/sound_list.h"
 #include "platform/sound/sound_mixer.h"
+#include "practice/practice_battle.h"
 #include "wave_file.h"
 
 using namespace game;

@@ -29,7 +29,7 @@ class Check(unittest.TestCase):
     def refuses(self, files, *places):
         """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume". No project has a game."""
         code, output = check(files)
-        lines = [line for line in output.splitlines() if 'nothing in the game uses it' not in line]
+        lines = [line for line in output.splitlines() if 'the game does not use this header' not in line]
         self.assertEqual(len(lines), len(places), output)
         for line, place in zip(lines, places):
             self.assertTrue(line.startswith(place), f'{line}\nshould start with {place}')
@@ -182,9 +182,8 @@ struct Listener { void Hear(HornEvent& event); };
         }, 'src/b/horn.cpp:2: the prefab "Horn" stands in src/a/horn.cpp:1')
 
     def test_lists_what_is_idle_on_request(self):
-        offered = '// Offered: nothing in the game uses it.\n'
         files = {
-            'src/a/horn.h': offered + '''namespace game {
+            'src/extras/horn.h': '''namespace game {
 struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
 struct HandledEvent : EcsEvent { HandledEvent(); };
@@ -201,25 +200,21 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
             'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
                               'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
                               'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
-            'src/a/relay.h': offered + 'namespace game { template <class E> void Tell() { E event(1); }\n'
+            'src/extras/relay.h': 'namespace game { template <class E> void Tell() { E event(1); }\n'
                              'template <class E> struct Relay : EcsSystem { void Hear(E& event); }; }',
             'src/a/relay.cpp': 'void G() { object.AddComponent<LampHolder>(); Tell<RelayedEvent>(); Relay<RelayedEvent> relay; }',
             'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'}
         self.assertEqual(check(files), (0, ''))
         self.assertEqual(check(files, '--idle'), (
             0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
-               'Behaviours that no prefab brings: HornHolder\n'
-               'Offered, for scenes, content and servers: src/a/horn.h, src/a/relay.h\n'))
-        files['src/a/relay.cpp'] += '\nINSTALL("Relays", 500, G);'
-        self.assertTrue(check(files, '--idle')[1].endswith('servers: src/a/horn.h\n'))
+               'Behaviours that no prefab brings: HornHolder\n'))
 
-    def test_headers_say_whether_the_game_uses_them(self):
-        offered = '// Offered: nothing in the game uses it.\n'
-        files = {'src/a/used.h': offered, 'src/a/lamp.h': offered, 'src/a/post.h': '#include "a/lamp.h"', 'src/a/horn.h': '',
-                 'src/a/horn.cpp': '#include "a/horn.h"\n#include "a/used.h"\nINSTALL("Horns", 500, Sound);'}
-        code, output = check(files)
-        self.assertEqual((code, [line[:30] for line in output.splitlines()]),
-                         (1, ['src/a/post.h:1: nothing in the', 'src/a/used.h:1: the game uses ']))
+    def test_unused_headers_belong_to_the_extras(self):
+        code, output = check({
+            'src/extras/horn.h': '#include "ui/lamp.h"', 'src/ui/lamp.h': '', 'src/ui/post.h': '#include "ui/lamp.h"', 'src/ui/used.h': '',
+            'src/ui/horn.cpp': '#include "ui/used.h"\n#include "extras/horn.h"\nINSTALL("Horns", 500, Sound);'})
+        self.assertEqual((code, [line.split(' ')[0] for line in output.splitlines()]),
+                         (1, ['src/ui/horn.cpp:2:', 'src/ui/lamp.h:1:', 'src/ui/post.h:1:']))
 
     def test_parts_that_draw_nothing(self):
         self.refuses({'src/a/lamp.cpp': '''namespace game {
@@ -249,8 +244,8 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
             'src/battle/BigGun.h': '',
             'tests/battle/gun_tests.cpp': '',
         }, 'src/battle/BigGun.h:1: files', 'src/battle/a.h:3: Post::All', 'src/battle/a.h:3: Post::Top', 'src/battle/a.h:5: this line',
-            'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: services/log.h is on a higher floor',
-            'src/platform/core/a.h:2: battle/a.h is on a higher floor', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
+            'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: services/log.h is in a higher layer',
+            'src/platform/core/a.h:2: battle/a.h is in a higher layer', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
             'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
             'tests/battle/gun_tests.cpp:1: is never built')
 

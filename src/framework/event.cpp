@@ -1,6 +1,6 @@
 #include "framework/event.h"
 
-#include "framework/extras/debug_text.h"
+#include "framework/entities/debug_text.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 #include "fx/effect_prefabs.h"
 
 #include "audio/sound_prefabs.h"
+#include "audio/vehicle/hit_sounds.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"
 #include "content/pictures/sprite_by_key_image.h"
@@ -10,7 +11,6 @@
 #include "fx/hits/hit_effects.h"
 #include "fx/hits/hit_scatter.h"
 #include "fx/hits/hit_sign.h"
-#include "fx/hits/hit_sounds.h"
 #include "fx/hits/impact_effects.h"
 #include "fx/motion/object_facing.h"
 #include "fx/motion/turn_and_wobble.h"
@@ -117,9 +117,8 @@ Ref<GameObject> HitSparks() {
   });
 }
 Ref<GameObject> HitDust() {
-  return GameObject::Prefab("HitDust", [](GameObject& dust) {
-    ParticleBursts::Add(dust, {10, 1, 1.5f, 0.8f, {0.55f, 0.5f, 0.4f, 0.5f}});
-  });
+  return GameObject::Prefab(
+      "HitDust", [](GameObject& dust) { ParticleBursts::Add(dust, {10, 1, 1.5f, 0.8f, {0.55f, 0.5f, 0.4f, 0.5f}}); });
 }
 Ref<GameObject> Shell() {
   return GameObject::Prefab("ShellCase", [](GameObject& shell) {

@@ -12,10 +12,13 @@ void AddFirstTutorial(MenuScene& scene) {
   GameObject& garage = scene.Screen(ScreenState::VehicleOverview);
   const Ref<Transform> bar = scene.Bar->GetTransform();
   tutorial.AddClick(home, 11, "garage", bar->Find("Garage"));
-  tutorial.AddStep<ViewStep>(garage, 12, "hull", [](ViewStep& vehicle) {
-    vehicle.ViewValue = -0.2f;  // it makes room for the text
-    vehicle.BlockInput = true;
-  })->Anchor->SetAnchoredPosition({-560, 0});
+  tutorial
+      .AddStep<ViewStep>(garage, 12, "hull",
+                         [](ViewStep& vehicle) {
+                           vehicle.ViewValue = -0.2f;  // it makes room for the text
+                           vehicle.BlockInput = true;
+                         })
+      ->Anchor->SetAnchoredPosition({-560, 0});
   const Ref<TutorialStepTrigger> leave = tutorial.AddClick(garage, 13, "home", bar->Find("Home"));
   for (const char* section : {"Sections/Hulls/Label", "Sections/Weapons/Label"})
     leave->Targets.push_back(garage.GetTransform()->Find(section)->GetGameObject());

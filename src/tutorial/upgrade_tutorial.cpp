@@ -20,8 +20,8 @@ void AddUpgradeTutorial(MenuScene& scene) {
   const TutorialPlaces tutorial(20);
   const auto window = scene.Popups->GetComponentInChildren<UpgradeDetailsPanel>(true);
   const auto add = [&]<class Step>(std::int64_t stepId, std::string_view icon) {
-    const Ref<TutorialStepTrigger> trigger = tutorial.AddStep<Step>(*window->GetGameObject(), stepId, icon,
-                                                                    [&](Step& step) { step.Panel = window; });
+    const Ref<TutorialStepTrigger> trigger =
+        tutorial.AddStep<Step>(*window->GetGameObject(), stepId, icon, [&](Step& step) { step.Panel = window; });
     trigger->GetGameObject()->AddComponent<StandingWindowCondition>()->Window = window;
     trigger->GetGameObject()->AddComponent<DelayedTutorialTrigger>()->Delay = 0.5f;
     return trigger;

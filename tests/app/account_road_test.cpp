@@ -2,15 +2,16 @@
 
 #include "account/chat/chat_line.h"
 #include "account/login/sign_in.h"
+#include "app/autopilot/self_sign_in.h"
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
 #include "app/scenes/scene_loader.h"
 #include "menus/home/user_level_view.h"
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/rect_transform.h"
+#include "practice/practice_player.h"
 #include "support/expected_errors.h"
 
 namespace game {

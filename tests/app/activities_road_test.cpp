@@ -2,8 +2,6 @@
 
 #include "account/notices/entity_card.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/practice_stock.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/lists/row_list_panel.h"
@@ -24,6 +22,8 @@
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
@@ -87,20 +87,19 @@ class ActivitiesRoad : public testing::Test {
 
 TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_FALSE(GameRun::Shown("Activities/Grants") || GameRun::Shown("Activities/Prizes"));
-  Share(Subject + 2, {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
-                      With<GrantListComponent>([](auto& grant) {
-                        grant.Items = {{Forest, 1}, {PracticeStock::Crate, 3}};
-                      }),
-                      With<GrantTitlesComponent>([](auto& titles) {
-                        titles.Key = "start";
-                        titles.Titles.Add("start", "For a good start");
-                      }),
-                      With<GrantCountComponent>([](auto& count) { count.Count = 2; }),
-                      With<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
-                      With<NumberComponent>([](auto& number) { number.Value = 4; }), With<CostRule>([](auto& rule) {
-                        rule.FreeCount = rule.StepCost = 2;
-                        rule.CostCap = 10;
-                      })});
+  Share(Subject + 2,
+        {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
+         With<GrantListComponent>([](auto& grant) { grant.Items = {{Forest, 1}, {PracticeStock::Crate, 3}}; }),
+         With<GrantTitlesComponent>([](auto& titles) {
+           titles.Key = "start";
+           titles.Titles.Add("start", "For a good start");
+         }),
+         With<GrantCountComponent>([](auto& count) { count.Count = 2; }),
+         With<TextComponent>([](auto& text) { text.Text = "A paint and three crates."; }),
+         With<NumberComponent>([](auto& number) { number.Value = 4; }), With<CostRule>([](auto& rule) {
+           rule.FreeCount = rule.StepCost = 2;
+           rule.CostCap = 10;
+         })});
   game.Click("Activities/Grants");
   game.Look("gifts");
   game.Click("Grants/Close");
@@ -118,9 +117,7 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   Give(MediumHull, With<GradeMarker>());
   Give(MediumHull, With<GradeComponent>([](auto& grade) { grade.Grade = 3; }));
   Share(Subject + 2, {With<RewardItemComponent>([](auto& reward) { reward.Item = MediumHull; }),
-                      With<RewardPiecesComponent>([](auto& brought) {
-                        brought.Pieces = {1, 2};
-                      })});
+                      With<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1, 2}; })});
   Share(Subject + 3, {With<RewardItemComponent>([](auto& reward) { reward.Item = 111; }),
                       With<RewardPiecesComponent>([](auto& brought) { brought.Pieces = {1}; }),
                       With<RewardUpgradeComponent>([](auto& module) { module.Collected = 3; })});
@@ -267,10 +264,9 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("RewardWindow/Close");
   EXPECT_TRUE(Shows("RewardWindow/Close", false));
 
-  Desk().Client.Send(Make<RewardsReceivedEvent>([](auto& received) {
-                       received.Items = {{Forest, 1}, {PracticeStock::Crate, 3}};
-                     }),
-                     {&user});
+  Desk().Client.Send(
+      Make<RewardsReceivedEvent>([](auto& received) { received.Items = {{Forest, 1}, {PracticeStock::Crate, 3}}; }),
+      {&user});
   ASSERT_TRUE(Shows("Received/Close"));
   game.Run(1);
   game.Click("Received/Close");

@@ -2,12 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "app/autopilot/self_sign_in.h"
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/practice/practice_player.h"
 #include "content/assets/asset_request.h"
 #include "model/scenes/scene_request.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_player.h"
 #include "support/expected_errors.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_items.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -27,6 +26,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/renderer.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_items.h"
 
 namespace game {
 namespace {

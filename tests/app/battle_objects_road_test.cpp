@@ -2,7 +2,6 @@
 
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -25,6 +24,7 @@
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_player.h"
 #include "render/decals/impact_mark.h"
 
 using namespace game;

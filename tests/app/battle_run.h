@@ -1,11 +1,11 @@
 #pragma once
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
+#include "practice/practice_player.h"
 
 namespace test {
 

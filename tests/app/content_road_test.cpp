@@ -5,9 +5,9 @@
 
 #include <csignal>
 
+#include "app/autopilot/self_drive.h"
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/self_drive.h"
 #include "content/assets/asset_request.h"
 #include "content/bundles/bundle_cache.h"
 #include "content/bundles/load_progress.h"

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
 #include "model/items/item_events.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_desk.h"
 #include "support/screen_check.h"
 #include "ui/lists/entry_value_event.h"
 

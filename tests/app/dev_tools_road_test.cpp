@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/self_drive.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/game_scene_setup.h"
 #include "battle/hud/hud_nodes.h"
@@ -16,6 +15,7 @@
 #include "platform/graphics/image_file.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_desk.h"
 #include "services/application/app_platform.h"
 
 namespace game {

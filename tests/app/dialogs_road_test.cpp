@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "account/login/sign_in.h"
+#include "app/autopilot/self_sign_in.h"
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/practice_stock.h"
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/menu_tabs_panel.h"
@@ -12,6 +11,8 @@
 #include "menus/rewards/level_rewards.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "practice/practice_player.h"
+#include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "tutorial/menu_steps.h"
 #include "ui/menu/screen_state_manager.h"

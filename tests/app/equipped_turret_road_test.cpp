@@ -4,7 +4,6 @@
 
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "audio/sound_prefabs.h"
 #include "audio/weapons/charging_sounds.h"
@@ -28,6 +27,7 @@
 #include "model/groups.h"
 #include "platform/audio/testing.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_player.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "practice/practice_player.h"
 
 namespace game {
 namespace {

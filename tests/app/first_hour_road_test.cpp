@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "menus/daily/daily_entry_views.h"
 #include "menus/savings/savings_group.h"
 #include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_screen.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "practice/practice_player.h"
 
 namespace test {
 namespace {
@@ -89,7 +89,9 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   Fight(1);
   ASSERT_TRUE(Shows("EntryView (copy)/Claim"));
   run.Run(2);
-  const auto last = [] { return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back(); };
+  const auto last = [] {
+    return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back();
+  };
   EXPECT_EQ(last()->ValueText->Content(), "2") << "of five battles";
   Click(last()->Claim->GetGameObject());
   run.Run(1);

@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "app/autopilot/self_sign_in.h"
 #include "app/launcher/launcher_scene.h"
-#include "app/practice/practice_server.h"
-#include "app/practice/practice_sign_in.h"
-#include "app/practice/practice_web.h"
 #include "framework/engine/iengine.h"
 #include "model/options/game_settings.h"
 #include "model/session.h"
@@ -16,6 +14,9 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/text.h"
+#include "practice/practice_server.h"
+#include "practice/practice_sign_in.h"
+#include "practice/practice_web.h"
 #include "services/boot/engine_state.h"
 #include "services/scene/scene_names.h"
 #include "support/screen_check.h"

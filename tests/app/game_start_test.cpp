@@ -1,15 +1,14 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "app/autopilot/self_drive.h"
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "framework/extras/configured_entities.h"
+#include "framework/entities/configured_entities.h"
 #include "framework/install.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/connection/net_client.h"
@@ -17,6 +16,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/slider.h"
+#include "practice/practice_player.h"
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
 #include "services/boot/load_step.h"
@@ -136,7 +136,8 @@ TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Screens/Home"); }));
   test::ExpectErrors(3);
   machine.Server.Player().Client.SendBytes(std::vector<std::uint8_t>(10, 'H'));
-  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected answer from the server"; }, 200));
+  EXPECT_TRUE(
+      run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected answer from the server"; }, 200));
 }
 
 TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/practice_stock.h"
 #include "fx/beams/layered_line_beam.h"
 #include "model/items/item_components.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_player.h"
+#include "practice/practice_stock.h"
 
 using namespace game;
 

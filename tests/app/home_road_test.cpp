@@ -1,7 +1,6 @@
 #include "account/notices/entity_card.h"
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
@@ -18,6 +17,7 @@
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "practice/practice_desk.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

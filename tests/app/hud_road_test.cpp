@@ -4,9 +4,8 @@
 
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
+#include "app/autopilot/self_drive.h"
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/hud_nodes.h"
@@ -29,6 +28,7 @@
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_player.h"
 #include "services/boot/engine_state.h"
 
 namespace game {

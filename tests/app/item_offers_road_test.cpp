@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
 #include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_components.h"
+#include "practice/practice_desk.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_map.h"
+#include "app/maps/practice_map.h"
 #include "battle/world/effects/surface_effects.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/testing.h"

@@ -3,9 +3,8 @@
 
 #include <algorithm>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
@@ -19,6 +18,7 @@
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_player.h"
 #include "render/lighting/map_lighting.h"
 
 namespace game {

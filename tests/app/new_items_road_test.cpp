@@ -1,6 +1,6 @@
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
 #include "model/user/user_components.h"
+#include "practice/practice_player.h"
 
 namespace game {
 namespace {

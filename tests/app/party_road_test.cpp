@@ -3,7 +3,6 @@
 #include "account/chat/chat_log.h"
 #include "account/chat/chat_message.h"
 #include "app/battle_run.h"
-#include "app/practice/practice_party.h"
 #include "battle/world/player.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
@@ -12,6 +11,7 @@
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_party.h"
 
 namespace game {
 namespace {

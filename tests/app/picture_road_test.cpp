@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/self_drive.h"
 #include "model/options/game_settings.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"

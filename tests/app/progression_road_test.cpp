@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/practice_stock.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
@@ -13,6 +11,8 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
 #include "support/screen_check.h"
 #include "ui/menu/screen_requests.h"
 

@@ -3,7 +3,6 @@
 #include "account/chat/chat_message.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
-#include "app/practice/practice_desk.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/random_talk.h"
 #include "app/weapon_cases.h"
@@ -44,8 +43,8 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_notice.h"
-#include "menus/store/offers/offer_window.h"
 #include "menus/store/offers/offer_panel.h"
+#include "menus/store/offers/offer_window.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_cards.h"
 #include "model/battle/battle.h"
@@ -57,6 +56,7 @@
 #include "model/user/user_components.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/protocol/shared_marker.h"
+#include "practice/practice_desk.h"
 #include "ui/looks/entity_picture.h"
 
 namespace test {

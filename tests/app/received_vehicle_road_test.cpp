@@ -1,11 +1,11 @@
 // How somebody else's vehicle is seen who drives at full speed: over a real line, at 144 pictures a second.
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "battle/vehicle/sync/movement.h"
 #include "framework/make.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
+#include "practice/practice_player.h"
 
 using namespace game;
 

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_party.h"
-#include "app/practice/practice_stock.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
@@ -27,6 +25,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
+#include "practice/practice_party.h"
+#include "practice/practice_stock.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/text/text_label_adapter.h"

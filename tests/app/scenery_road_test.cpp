@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/autopilot/self_sign_in.h"
 #include "app/battle_run.h"
-#include "app/practice/practice_desk.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/player.h"
 #include "menus/results/result_tables.h"
@@ -10,6 +10,7 @@
 #include "net/server/game_server.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_desk.h"
 #include "services/application/language_setting.h"
 #include "support/screen_check.h"
 #include "ui/text_input/text_focus.h"
@@ -58,7 +59,7 @@ class LargeDesk : public game::PracticeDesk {
     Put(component, &game::OwnedQuantityComponent::Quantity, 999);
   }
   template <class T, class Value>
-  static void Put(game::IComponent& component, Value T::*field, std::type_identity_t<Value> value) {
+  static void Put(game::IComponent& component, Value T::* field, std::type_identity_t<Value> value) {
     if (auto* one = dynamic_cast<T*>(&component)) one->*field = std::move(value);
   }
 };

@@ -1,6 +1,5 @@
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/practice/practice_player.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "framework/system.h"
 #include "menus/competitions/participant_panels.h"
@@ -8,6 +7,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "practice/practice_player.h"
 #include "support/expected_errors.h"
 #include "support/server_talk.h"
 

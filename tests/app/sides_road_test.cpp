@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/practice_stock.h"
-#include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/world/battle_progress.h"
 #include "menus/items/item_entry_view.h"
 #include "menus/results/next_step_preview.h"
 #include "menus/results/result_tables.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
 #include "support/screen_check.h"
 #include "ui/looks/entity_looks.h"
 

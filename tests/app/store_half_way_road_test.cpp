@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/savings/savings_group.h"
 #include "menus/stages/icon_scatter_panel.h"
@@ -12,6 +11,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/toggle.h"
+#include "practice/practice_desk.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -67,7 +67,7 @@ class StoreHalfWayRoad : public testing::Test {
     for (const auto& place : Object::FindObjectsOfType<RectTransform>()) {
       std::string part;
       for (Ref<Transform> at = place; at; at = at->Parent()) part = "/" + at->Name() + part;
-      const bool isOfBanner = part.find("/Banners/") != std::string::npos;  // they take turns
+      const bool isOfBanner = part.find("/Banners/") != std::string::npos;       // they take turns
       if (const auto text = place->GetComponent<Text>(); text && !isOfBanner) {  // times go on
         const bool isTyped = static_cast<bool>(place->GetComponentInParent<InputField>());
         part += ": " + (isTyped ? text->Content() : TextPattern("[0-9]+").Replace(text->Content(), ""));

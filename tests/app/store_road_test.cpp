@@ -2,8 +2,6 @@
 
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/practice_stock.h"
 #include "framework/system.h"
 #include "menus/containers/container_models.h"
 #include "menus/home/user_level_view.h"
@@ -26,6 +24,8 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
 #include "services/config/config_data.h"
 #include "support/expected_errors.h"
 #include "ui/menu/back_override.h"
@@ -76,8 +76,7 @@ class SalesDesk : public PracticeDesk {
                  })});
     using Settings = CardPaymentSettings;
     Cast<ConfigData>(*Injected<IConfigProvider>()->GetConfig(Settings::ConfigPath))
-        .Map->
-        operator[](std::string(Settings::ConfigKey)) = CardDataEncryptor::PublicKeyText(Key());
+        .Map->operator[](std::string(Settings::ConfigKey)) = CardDataEncryptor::PublicKeyText(Key());
     Answer<CardPaymentEvent>(
         [this](auto& payment, auto&) { Card = CardDataEncryptor::Decrypt(Key(), payment.EncryptedCard); });
   }
@@ -132,9 +131,8 @@ class SalesDesk : public PracticeDesk {
     ServerEntity& offer = Client.Get(460);
     Client.Remove<SpecialOfferMarker>(offer);
     Client.Add(offer, Make<BundleComponent>([](auto& bundle) { bundle.Count = 3; }));
-    Client.Add(offer, Make<OfferItemCounts>([](auto& goods) {
-                 goods.Counts = {{MediumHull, 1}, {106, 1}, {crate, 12}};
-               }));
+    Client.Add(offer,
+               Make<OfferItemCounts>([](auto& goods) { goods.Counts = {{MediumHull, 1}, {106, 1}, {crate, 12}}; }));
     Client.Add(offer, Make<SpecialOfferMarker>());
     Client.Add(Client.Get(crate), Make<BundleOfferMarker>());
     Client.Add(Client.Get(crate), Make<BundleOfferComponent>([](auto& packs) { packs.Offers = {{5, 45}, {20, 160}}; }));

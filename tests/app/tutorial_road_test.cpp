@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/practice_party.h"
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_party.h"
 #include "support/screen_check.h"
 #include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"

@@ -2,8 +2,6 @@
 
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
-#include "app/practice/practice_items.h"
-#include "app/practice/practice_player.h"
 #include "framework/entities/entity_pool.h"
 #include "menus/home/user_level_view.h"
 #include "menus/upgrades/entity_spawning.h"
@@ -15,6 +13,8 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_items.h"
+#include "practice/practice_player.h"
 #include "ui/lists/selection_events.h"
 
 using namespace game;

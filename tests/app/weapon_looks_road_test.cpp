@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
@@ -23,6 +22,7 @@
 #include "platform/graphics/line_renderer.h"
 #include "platform/graphics/particles.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_player.h"
 
 namespace game {
 namespace {

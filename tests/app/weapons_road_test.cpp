@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
+#include "app/autopilot/self_drive.h"
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
-#include "app/practice/practice_desk.h"
-#include "app/practice/self_drive.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/weapon_cases.h"
 #include "battle/hud/hud_nodes.h"
@@ -32,6 +31,7 @@
 #include "net/movement/movement_packet.h"
 #include "platform/audio/testing.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_desk.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
@@ -12,6 +11,7 @@
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/particles.h"
+#include "practice/practice_player.h"
 
 using namespace game;
 

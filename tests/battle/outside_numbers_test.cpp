@@ -65,10 +65,7 @@ const Source Sources[]{
        b.World.Engine().CreateEntity("Battle").AddComponentOf<GravityComponent>([&](auto& g) { g.Magnitude = x; });
      }},
     {"strength of a hit", [](Battle& b, float x) { b.Hit(x, {}); }},
-    {"place of a hit",
-     [](Battle& b, float x) {
-       b.Hit(0.1f, {x, 0, 0});
-     }},
+    {"place of a hit", [](Battle& b, float x) { b.Hit(0.1f, {x, 0, 0}); }},
     {"recoil",
      [](Battle& b, float x) {
        b.Own.Weapon->AddComponentOf<RecoilComponent>([&](auto& recoil) { recoil.Impulse = x; });

@@ -1,7 +1,7 @@
-#include "framework/extras/configured_entities.h"
+#include "framework/entities/configured_entities.h"
 
 #include "framework/entities/entity_pool.h"
-#include "framework/extras/member_list.h"
+#include "framework/entities/member_list.h"
 #include "framework/framework_test.h"
 
 using namespace game;

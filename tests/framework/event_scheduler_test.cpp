@@ -4,7 +4,7 @@
 #include <list>
 #include <random>
 
-#include "framework/extras/engine_facade.h"
+#include "extras/framework/engine_facade.h"
 #include "support/expected_errors.h"
 
 using namespace game;

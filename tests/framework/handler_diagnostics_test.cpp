@@ -1,5 +1,5 @@
+#include "framework/entities/debug_text.h"
 #include "framework/exceptions.h"
-#include "framework/extras/debug_text.h"
 #include "framework/framework_test.h"
 #include "platform/runtime/runtime.h"
 

@@ -1,9 +1,9 @@
-#include "framework/extras/ready_systems.h"
+#include "framework/handlers/ready_systems.h"
 
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/pose.h"
-#include "framework/extras/single_mark.h"
+#include "extras/framework/single_mark.h"
+#include "framework/entities/entity_checks.h"
 #include "framework/framework_test.h"
+#include "framework/scene/pose.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

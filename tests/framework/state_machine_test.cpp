@@ -1,4 +1,4 @@
-#include "framework/extras/state_machine.h"
+#include "framework/entities/state_machine.h"
 
 #include "framework/exceptions.h"
 #include "framework/framework_test.h"

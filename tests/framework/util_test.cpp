@@ -2,11 +2,11 @@
 
 #include <thread>
 
+#include "extras/framework/collections/enumerable_util.h"
+#include "extras/framework/collections/priority_queue.h"
 #include "framework/collections/bidirectional_map.h"
-#include "framework/collections/enumerable_util.h"
-#include "framework/collections/priority_queue.h"
+#include "framework/engine/thread_settings.h"
 #include "framework/entities/type_ids.h"
-#include "framework/extras/thread_settings.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include "battle/world/effects/effect_placement.h"
+#include "battle/world/effects/object_pool.h"
 #include "fx/effect_world.h"
-#include "services/pools/object_pool.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "battle/hud/markers/target_markers.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -20,6 +19,7 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "model/vehicle/model_parts.h"
 #include "net/movement/movement_packet.h"
+#include "practice/practice_player.h"
 #include "render/materials/paint_shader.h"
 
 using namespace game;

@@ -1,8 +1,8 @@
 #include "fx/pose_effects.h"
 
 #include "battle/weapons/firing/fire_events.h"
+#include "extras/fx/motion/child_pose_snapshot.h"
 #include "fx/effect_world.h"
-#include "fx/motion/child_pose_snapshot.h"
 #include "platform/animation/legacy_animation.h"
 #include "platform/audio/testing.h"
 

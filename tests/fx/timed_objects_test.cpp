@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "fx/sounds/fading_sound.h"
+#include "extras/audio/players/fading_sound.h"
 #include "fx/vehicle_model/model_parts_world.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"

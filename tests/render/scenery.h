@@ -15,9 +15,11 @@
 namespace platform {
 
 template <class T>
-requires std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4> ||
-    std::is_same_v<T, Color>
-void PrintTo(const T& value, std::ostream* out) { *out << value.ToText("F4"); }
+  requires std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4> ||
+           std::is_same_v<T, Color>
+void PrintTo(const T& value, std::ostream* out) {
+  *out << value.ToText("F4");
+}
 
 }  // namespace platform
 

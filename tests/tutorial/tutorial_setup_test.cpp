@@ -76,11 +76,7 @@ TEST_F(TutorialSetup, WhatWasDoneOrIsNotWantedDoesNotRun) {
       {"a newcomer", [&] { user.AddComponentOf<TutorialHistoryComponent>(); }, 1, 0, 2, 0},
       {"done before", [&] { user.GetComponentOf<TutorialHistoryComponent>().Done = {"first tutorial"}; }, 1, 1, 2, 2},
       {"an old player", [&] { user.GetComponentOf<TutorialHistoryComponent>().HoursPlayed = 5; }, 1, 1, 0, 0},
-      {"switched off",
-       [] {
-         ApplicationData().Arguments = {"game", std::string(SkipTutorialsSwitch)};
-       },
-       0, 0, 0, 0},
+      {"switched off", [] { ApplicationData().Arguments = {"game", std::string(SkipTutorialsSwitch)}; }, 0, 0, 0, 0},
       {"disabled",
        [&] {
          ApplicationData().Arguments = {"game"};

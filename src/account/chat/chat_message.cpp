@@ -38,9 +38,7 @@ std::string ChatMessage::PreviewText(const ColourOfType& colourOf) const {
                     Styled(*this, part), length > PreviewLength || lineBreak > 0 ? Ellipsis : "");
 }
 
-bool ChatLineClicked::AsksAboutSender() const {
-  return SenderId != 0 && PointerData->Button == PointerButton::Right;
-}
+bool ChatLineClicked::AsksAboutSender() const { return SenderId != 0 && PointerData->Button == PointerButton::Right; }
 
 void ChannelHistory::Add(ChatMessage message) {
   if (Messages.size() > Kept) Messages.erase(Messages.begin());

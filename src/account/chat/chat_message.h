@@ -106,7 +106,7 @@ struct ChatSendRequest : EcsEvent {
 struct ChatLineClicked : EcsEvent {
   platform::PointerEventData* PointerData = nullptr;  // good until the event was handled
   std::string LinkId;
-  EntityId SenderId = 0;  // of the message
+  EntityId SenderId = 0;         // of the message
   bool AsksAboutSender() const;  // rather than to follow the link
 };
 struct ChatLinkEvent : EcsEvent {  // opens the chat, as if the text had been typed there

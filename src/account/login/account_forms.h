@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/login/validated_input_field.h"
-#include "framework/extras/state_machine.h"
+#include "framework/entities/state_machine.h"
 #include "framework/node.h"
 #include "platform/ui/button.h"
 

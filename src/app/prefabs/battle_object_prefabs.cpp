@@ -269,7 +269,7 @@ Ref<GameObject> Shield() {
     surface->SoundPrefab = GameObject::Prefab("ShieldSound", [](GameObject& sound) {
                              sound.AddComponent<AudioSource>()->OutputAudioMixerGroup = GameMixers::Get().BattleSounds;
                            })->GetComponent<AudioSource>();
-    for (Ref<Collider> GroundObject::*side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
+    for (Ref<Collider> GroundObject::* side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
       shield.Child("Side", [&](GameObject& object) {
         Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
         box->Center = centre;

@@ -2,7 +2,7 @@
 
 #include "content/bundles/catalogue_fetch_step.h"
 #include "framework/engine/engine.h"
-#include "framework/extras/configured_entities.h"
+#include "framework/entities/configured_entities.h"
 #include "framework/install.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"

@@ -4,7 +4,7 @@
 
 #include <cstdio>
 
-#include "app/practice/self_drive.h"
+#include "app/autopilot/self_drive.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "content/bundles/bundle_jobs.h"

@@ -112,7 +112,7 @@ class AudioVolumeSystem : public EntityLookup {
   static void Write(const AudioMixerSet& mixers, int channel, float decibels) {
     struct Target {
       int Channel;
-      Ref<AudioMixer> AudioMixerSet::*Mixer;
+      Ref<AudioMixer> AudioMixerSet::* Mixer;
       std::string_view Parameter;
     };
     static constexpr Target targets[] = {

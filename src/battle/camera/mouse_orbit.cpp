@@ -1,7 +1,7 @@
 #include "battle/camera/mouse_orbit.h"
 
 #include "battle/input/action_names.h"
-#include "framework/extras/pose.h"
+#include "framework/scene/pose.h"
 #include "platform/ui/gui.h"
 
 namespace game {

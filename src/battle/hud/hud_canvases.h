@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "framework/handlers/handler_method.h"
 
 namespace game {
@@ -35,8 +35,8 @@ struct DisplayReadyEvent : EcsEvent {};
 /// Registers a handler that shows what arrives, also what was there before the display: `OnArrival<&X::Show>(*this);`
 template <auto Method, class S, class... P>
 void PublishArrival(EcsSystem& system, void (S::*)(EcsEvent&, P...), bool late) {
-  void (S::*const whenAdded)(ComponentAddedEvent&, P...) = nullptr;
-  void (S::*const withDisplay)(DisplayReadyEvent&, P...) = nullptr;
+  void (S::* const whenAdded)(ComponentAddedEvent&, P...) = nullptr;
+  void (S::* const withDisplay)(DisplayReadyEvent&, P...) = nullptr;
   PublishHandler<Method>(system, whenAdded, late, {});
   PublishHandler<Method>(system, withDisplay, late, {});
 }

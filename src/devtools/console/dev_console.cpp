@@ -101,7 +101,7 @@ void ListVariables(const std::string&) {
 
 void AddBuiltInCommands() {
   const auto clear = [](const std::string&) { DevConsole::ClearOutput(); };
-  const auto printTrace = [](std::string ConsoleState::*trace) {
+  const auto printTrace = [](std::string ConsoleState::* trace) {
     return [trace](const std::string&) { DevConsole::PrintTrace((*console).*trace); };
   };
   DevConsole::AddCommand("clear", "Empties the console", clear);

@@ -1,6 +1,6 @@
 #include "devtools/entities/framework_report_key.h"
 
-#include "framework/extras/debug_text.h"
+#include "framework/entities/debug_text.h"
 #include "platform/machine/application.h"
 #include "ui/menu/menu_scene.h"
 

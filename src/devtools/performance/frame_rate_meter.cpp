@@ -55,8 +55,7 @@ void FrameRateMeter::OnGUI() {
   }
   ScopeExit restore([before = *Gui::Color] { Gui::Color = before; });
   Gui::Color = UseColor ? TextColor : Color::White;
-  WindowRect = Gui::Window(
-      0, WindowRect, [this](int) { DrawWindow(); }, "");
+  WindowRect = Gui::Window(0, WindowRect, [this](int) { DrawWindow(); }, "");
 }
 
 void FrameRateMeter::DrawWindow() {

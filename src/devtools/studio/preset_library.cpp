@@ -11,7 +11,7 @@ namespace {
 std::filesystem::path PresetsFolder() { return AppPlatform::InstallDirectory() / PresetLibrary::FolderName; }
 
 void CollectPictures(OrderedMap<std::shared_ptr<WebRequest>, Ref<VehiclePaint>>& pending,
-                     Ref<Texture> VehiclePaint::*field, Ref<Texture2D> (*convert)(const Texture2D&)) {
+                     Ref<Texture> VehiclePaint::* field, Ref<Texture2D> (*convert)(const Texture2D&)) {
   for (const std::shared_ptr<WebRequest>& request : pending.Keys()) {
     if (!request->IsDone()) continue;
     if (const Ref<Texture2D> picture = TextureLibrary::PictureOf(*request))

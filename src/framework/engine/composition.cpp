@@ -1,9 +1,9 @@
 #include "framework/engine/composition.h"
 
 #include "framework/engine/engine_parts.h"
+#include "framework/entities/configured_entities.h"
 #include "framework/entities/template_registry.h"
 #include "framework/entities/type_ids.h"
-#include "framework/extras/configured_entities.h"
 #include "framework/needs/config.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "framework/entities/entity_internal.h"
 
 #include "framework/engine/engine_parts.h"
+#include "framework/entities/debug_text.h"
 #include "framework/exceptions.h"
-#include "framework/extras/debug_text.h"
 #include "framework/group.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "framework/entities/entity_registry.h"
 
+#include "framework/entities/configured_entities.h"
 #include "framework/exceptions.h"
-#include "framework/extras/configured_entities.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "framework/handlers/handler_diagnostics.h"
 
 #include "framework/engine/engine_parts.h"
-#include "framework/extras/debug_text.h"
+#include "framework/entities/debug_text.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "framework/handlers/handler_factory.h"
 
+#include "framework/engine/thread_settings.h"
 #include "framework/exceptions.h"
-#include "framework/extras/thread_settings.h"
 
 namespace game {
 namespace {

@@ -53,8 +53,8 @@ struct HandlerMethod {
 
   std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
 
-  /// Says that this handler relies on another one having run. The order stays that of the texts: where it is another one,
-  /// the engine does not start.
+  /// Says that this handler relies on another one having run. The order stays that of the texts: where it is another
+  /// one, the engine does not start.
   template <auto Earlier>
   HandlerMethod& After() {
     Predecessors.push_back({&ClassOfMember(Earlier), MethodName<Earlier>()});
@@ -85,8 +85,7 @@ template <auto Method, class S, class E, class... P>
 HandlerMethod& PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
   static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
   return AddMethod(
-      system,
-      {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
+      system, {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
       {Parameter<P>::Describe()...});
 }
 

@@ -1,7 +1,7 @@
 #include "framework/nodes/node_description.h"
 
+#include "framework/entities/debug_text.h"
 #include "framework/entities/type_ids.h"
-#include "framework/extras/debug_text.h"
 
 namespace game {
 namespace {

@@ -231,9 +231,7 @@ class TargetingDisplaySystem : public EntityLookup {
     return hasTarget ? pass.Best : nullptr;
   }
   /// A frame would show where somebody is whom nobody sees.
-  static bool HasVanished(const TargetHit& hit) {
-    return hit.Entity && VanishingComponent::HasVanished(*hit.Entity);
-  }
+  static bool HasVanished(const TargetHit& hit) { return hit.Entity && VanishingComponent::HasVanished(*hit.Entity); }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();
   }

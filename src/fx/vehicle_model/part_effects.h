@@ -1,8 +1,8 @@
 #pragma once
 
+#include "audio/vehicle/sound_pair.h"
 #include "framework/component.h"
 #include "fx/vehicle_model/materials/material_fade.h"
-#include "fx/vehicle_model/sound_pair.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"

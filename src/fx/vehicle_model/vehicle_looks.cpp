@@ -1,6 +1,7 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
 #include "audio/sound_prefabs.h"
+#include "audio/vehicle/part_sounds.h"
 #include "battle/world/effects/appear_effect.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/quality_effects.h"
@@ -15,7 +16,6 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "fx/vehicle_model/part_sounds.h"
 #include "fx/weapons/barrel_motion.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
@@ -292,9 +292,8 @@ void VehicleLooks::AddSweep(GameObject& hull) {
   shaders->Own = shaders->Ally = shaders->Enemy = Shader::Find(SweptShader);
 }
 void VehicleLooks::AddBreechSound(GameObject& turret, const Ref<Transform>& place) {
-  turret.AddComponent<PartSoundPoints>()->Prefab = GameObject::Prefab("BreechSound", [](GameObject& sound) {
-    AddSound(sound, {"Breech", 0.5f, GameMixers::Get().BattleSounds});
-  });
+  turret.AddComponent<PartSoundPoints>()->Prefab = GameObject::Prefab(
+      "BreechSound", [](GameObject& sound) { AddSound(sound, {"Breech", 0.5f, GameMixers::Get().BattleSounds}); });
   turret.AddComponent<SoundPointList>()->Points = {place};
   turret.AddComponent<SoundIndex>();
 }

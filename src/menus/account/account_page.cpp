@@ -6,7 +6,7 @@
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/validated_input_field.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/account/name_change.h"
 #include "menus/account/text_form.h"

@@ -2,7 +2,7 @@
 
 #include "account/login/form_state.h"
 #include "account/login/name_check.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"
 #include "menus/home/user_level_view.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/latest_node.h"
-#include "framework/extras/part_of.h"
+#include "framework/entities/entity_checks.h"
+#include "framework/nodes/latest_node.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"

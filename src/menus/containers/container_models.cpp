@@ -2,7 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/engine/event_dispatch.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_collections.h"

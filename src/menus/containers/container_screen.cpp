@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "audio/sound_prefabs.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_collections.h"

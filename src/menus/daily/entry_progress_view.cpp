@@ -1,4 +1,4 @@
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"

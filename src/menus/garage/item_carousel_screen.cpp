@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_tile_view.h"

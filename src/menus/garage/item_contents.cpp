@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
 #include "framework/injected.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/items/item_collections.h"

@@ -2,7 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_price_view.h"
 #include "menus/items/item_ui.h"
 #include "model/items/item_components.h"

@@ -92,7 +92,7 @@ void ItemTabScreen::OpenTab(int tab, bool atOnce) {
   ScreenStateManager::SendScreenEvent(screenCode);
 }
 
-void ItemTabScreen::ShowList(ItemList ItemTabScreen::*list, bool atOnce) {
+void ItemTabScreen::ShowList(ItemList ItemTabScreen::* list, bool atOnce) {
   if (std::exchange(shownList, list) == list) return;
   if (atOnce) Refresh();
   if (ListPanel->ActiveInHierarchy()) ListPanel->GetComponent<Animator>()->SetTrigger(ChangeTrigger);

@@ -69,11 +69,11 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void OnDisable() override;
 
  private:
-  void ShowList(ItemList ItemTabScreen::*list, bool atOnce);
+  void ShowList(ItemList ItemTabScreen::* list, bool atOnce);
   void RefreshTabButtons();
   ItemViewModel& SelectedItem() const;
 
-  ItemList ItemTabScreen::*shownList = nullptr;
+  ItemList ItemTabScreen::* shownList = nullptr;
   bool isOutdated = false;
 };
 

@@ -2,7 +2,7 @@
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/system.h"
 #include "menus/lists/selectable_name_list.h"
 #include "menus/rooms/room_invite_badge.h"

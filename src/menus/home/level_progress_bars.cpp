@@ -2,7 +2,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/entity.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/items/item_model_provider.h"

@@ -1,6 +1,6 @@
 #include "menus/home/user_level_view.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "model/user/user_components.h"
 #include "platform/ui/button.h"

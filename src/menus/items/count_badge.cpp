@@ -1,7 +1,7 @@
 #include "menus/items/count_badge.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_details_panel.h"
 #include "model/items/item_components.h"

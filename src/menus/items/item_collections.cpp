@@ -4,7 +4,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/entities/entity.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_models.h"
 #include "menus/garage/item_slot_components.h"

@@ -1,7 +1,7 @@
 #include "menus/items/item_highlight.h"
 
 #include "framework/engine/event_dispatch.h"
-#include "framework/extras/configured_entities.h"
+#include "framework/entities/configured_entities.h"
 #include "framework/system.h"
 #include "menus/garage/item_card_grid.h"
 #include "menus/items/item_model_views.h"

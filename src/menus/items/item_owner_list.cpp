@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "ui/building/box_layout.h"

@@ -2,7 +2,7 @@
 
 #include "audio/menu_sounds.h"
 #include "framework/engine/event_dispatch.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_text_format.h"

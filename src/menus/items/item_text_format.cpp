@@ -1,6 +1,6 @@
 #include "menus/items/item_text_format.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
 #include "services/application/language_setting.h"

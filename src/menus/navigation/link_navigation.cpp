@@ -1,6 +1,6 @@
 #include "menus/navigation/link_navigation.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_screen_navigator.h"

@@ -1,7 +1,7 @@
 #include "menus/play/message_flow.h"
 
 #include "framework/engine/iengine.h"
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/system.h"
 #include "menus/play/action_card.h"
 #include "menus/play/battle_search.h"

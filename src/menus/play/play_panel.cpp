@@ -1,8 +1,8 @@
 #include "menus/play/play_panel.h"
 
-#include "framework/extras/latest_node.h"
-#include "framework/extras/part_of.h"
 #include "framework/needs/config.h"
+#include "framework/nodes/latest_node.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "framework/node.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"

@@ -1,6 +1,6 @@
 #include "menus/play/search_state.h"
 
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/system.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"

@@ -1,7 +1,7 @@
 #include "menus/players/countdown_marker.h"
 
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/part_of.h"
+#include "framework/entities/entity_checks.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/entity_marker_view.h"

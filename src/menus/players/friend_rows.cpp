@@ -1,7 +1,7 @@
 #include "menus/players/friend_rows.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"

@@ -51,8 +51,8 @@ void BuildPlayersScreen(MenuScene& scene) {
   MemberPanel::Build(competition);
   const Ref<PopupBase> profile = BuildProfilePopup(*scene.Popups);
   const auto closing = screen.AddComponent<LeaveHook>();
-  for (const Ref<PopupBase>& window : std::initializer_list<Ref<PopupBase>>{profile, BuildEntryPanel(*scene.Popups),
-                                                                            BuildEntryQuery(*scene.Popups)})
+  for (const Ref<PopupBase>& window :
+       std::initializer_list<Ref<PopupBase>>{profile, BuildEntryPanel(*scene.Popups), BuildEntryQuery(*scene.Popups)})
     closing->Left.Wire(window, &PopupBase::Close);
   scene.Screen(ScreenState::Home).AddComponent<LeaveHook>()->Left.Wire(profile, &PopupBase::Close);
 }

@@ -157,10 +157,9 @@ class TargetPopupRequestSystem : public EntityLookup {
   }
   void OnSender(ChatLineClicked& click, Node&, All<UserNode> user) {
     if (!click.AsksAboutSender()) return;
-    RequestPopup(*user->Entity, {.Prefab = TargetActionPopup::Prefab(),
-                                 .Mode = TargetSource::Name,
-                                 .TargetId = click.SenderId,
-                                 .SecondId = 0});
+    RequestPopup(
+        *user->Entity,
+        {.Prefab = TargetActionPopup::Prefab(), .Mode = TargetSource::Name, .TargetId = click.SenderId, .SecondId = 0});
   }
   void OnMember(PointerClickEvent&, MemberNode& member, All<UserNode> user, All<Optional<RoomNode>> room) {
     if (user->Entity->HasComponentOf<TargetPopupsOffMarker>()) return;

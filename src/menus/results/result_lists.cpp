@@ -147,8 +147,10 @@ class ResultListSystem : public EntityLookup {
 
   static void FillRankedList(ResultListView& list, UserNode& user) {
     const ResultRules& rules = ModeRulesTable::For(user.Its->Tables.KindCode);
-    list.GetTransform()->Find("Head/Score")->GetComponent<Text>()->SetContent(
-        Localization::Get(rules.CountsTime ? "resultColumnTime" : "resultColumnScore"));
+    list.GetTransform()
+        ->Find("Head/Score")
+        ->GetComponent<Text>()
+        ->SetContent(Localization::Get(rules.CountsTime ? "resultColumnTime" : "resultColumnScore"));
     for (const ResultRecord& record : user.Its->Tables.ListC) {
       AddEntry(list, record, user)->SetTitleAndValue(rules.TitleOf(record), rules.ValueOf(record));
     }

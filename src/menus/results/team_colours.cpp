@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"

@@ -1,8 +1,8 @@
 #include "menus/results/value_delta_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
+#include "framework/nodes/part_of.h"
 #include "menus/results/next_step_preview.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"

@@ -1,6 +1,6 @@
 #include "menus/rewards/level_reward_rows.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/navigation/menu_nodes.h"

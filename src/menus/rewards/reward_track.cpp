@@ -1,7 +1,7 @@
 #include "menus/rewards/reward_track.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "model/items/item_components.h"

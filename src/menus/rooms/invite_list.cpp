@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/request_events.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/players/friend_popup.h"

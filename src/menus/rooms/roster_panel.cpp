@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/items/item_model_provider.h"

@@ -1,6 +1,6 @@
 #include "menus/rooms/value_forwarding.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rooms/room_choice.h"

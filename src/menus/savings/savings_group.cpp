@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/notice_cards.h"
-#include "framework/extras/latest_node.h"
+#include "framework/nodes/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
@@ -237,8 +237,7 @@ class ContributionProgressSystem : public EntityLookup {
     if (!offer) return;
     const auto* gems = user->Entity->TryGetComponentOf<SecondaryBalanceComponent>();
     if (gems && gems->Amount < offer->Its->Price)
-      return ItemPurchaseDialog::Find()->ShowWithPrice(
-          nullptr, [] {}, offer->Its->Price);
+      return ItemPurchaseDialog::Find()->ShowWithPrice(nullptr, [] {}, offer->Its->Price);
     PurchaseItemSecondaryEvent purchase;
     purchase.Quantity = offer->Its->Quantity;
     purchase.Price = offer->Its->Price;

@@ -20,7 +20,7 @@ class OptionPage : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MouseRow;  // shown while the mouse aims
   Ref<GameObject> OptionCRow, OptionDRow;
-  Ref<GameObject> HitMarksHint;  // shown while that option is off
+  Ref<GameObject> HitMarksHint;           // shown while that option is off
   Ref<Button> SteeringReset, MouseReset;  // off while they would change nothing
   FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint, SteeringReset, MouseReset)
 };

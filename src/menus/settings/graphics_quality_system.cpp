@@ -37,7 +37,7 @@ void LimitTextures(int limit) {
 constexpr std::array levelKeeps{&GraphicsOptions::EffectLimitLevel, &GraphicsOptions::VSyncCount,
                                 &GraphicsOptions::DecorationLevel, &GraphicsOptions::DetailLevel};
 
-void StoreLevel(int GraphicsOptions::*option, int value, int preset) {
+void StoreLevel(int GraphicsOptions::* option, int value, int preset) {
   GameSettings& settings = GameSettings::Existing();
   if (settings.CustomGraphics || std::ranges::find(levelKeeps, option) != levelKeeps.end())
     return settings.SetWithPreset(option, value, preset);

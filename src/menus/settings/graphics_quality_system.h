@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/extras/member_list.h"
+#include "framework/entities/member_list.h"
 #include "framework/system.h"
 #include "menus/settings/graphics_option_state.h"
 #include "model/options/graphics_flags.h"

@@ -73,9 +73,9 @@ NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockC
 template <class C>
 struct PlayerSwitch {
   PlayerOption Option;
-  bool C::*IsOn;
+  bool C::* IsOn;
   PrefOption<int> Stored;
-  bool ToggleAvailabilityComponent::*Allowed = nullptr;  // none: it is for everybody
+  bool ToggleAvailabilityComponent::* Allowed = nullptr;  // none: it is for everybody
 
   bool IsFor(const ToggleAvailabilityComponent& player) const { return !Allowed || player.*Allowed; }
 };

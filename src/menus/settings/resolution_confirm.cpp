@@ -9,7 +9,7 @@ namespace {
 
 bool MayChangeDisplay() { return SceneFlag::Instance()->Value; }
 
-int Average(const std::vector<Resolution>& sizes, int Resolution::*side) {
+int Average(const std::vector<Resolution>& sizes, int Resolution::* side) {
   double sum = 0;
   for (const Resolution& size : sizes) sum += size.*side;
   return Mathf::RoundToInt(static_cast<float>(sum / static_cast<double>(sizes.size())));
@@ -21,7 +21,7 @@ void ResolutionConfirm::Start() {
   if (std::exchange(isStarted, true)) return;  // the settings start it before the frame does
   const GameSettings& settings = GameSettings::Existing();
   const std::vector<Resolution>& offered = settings.AvailableResolutions;
-  const auto sideOf = [&](int Resolution::*side) {  // as large as it looks on a plain screen
+  const auto sideOf = [&](int Resolution::* side) {  // as large as it looks on a plain screen
     return Mathf::RoundToInt(static_cast<float>(Average(offered, side)) * Screen::Scale());
   };
   ProbeResolution = settings.NearestResolution(sideOf(&Resolution::Width), sideOf(&Resolution::Height));

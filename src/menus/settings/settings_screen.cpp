@@ -118,9 +118,8 @@ void SettingsScreen::AddHeading(GameObject& column, std::string_view key) {
 Ref<GameObject> SettingsScreen::AddRow(GameObject& column, std::string_view name) {
   const Ref<GameObject> row = Ui::Child(column, name, &AskForRow);
   Ui::Inset(*Ui::Label(*row, "Caption", KeyOf(name))->GetGameObject(), 0, ControlSize.X + Gap::Small);
-  return Ui::Child(*row, "Value", [](GameObject& widget) {
-    Ui::Place(widget, {1, 0.5f}, {-ControlSize.X / 2, 0}, ControlSize);
-  });
+  return Ui::Child(*row, "Value",
+                   [](GameObject& widget) { Ui::Place(widget, {1, 0.5f}, {-ControlSize.X / 2, 0}, ControlSize); });
 }
 
 Ref<GameObject> SettingsScreen::AddSwitch(GameObject& column, std::string_view name) {

@@ -4,7 +4,7 @@
 
 #include "audio/menu_sounds.h"
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/stages/stage_mode_panel.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"

@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/stages/list_entry_state.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "audio/sound_prefabs.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
@@ -289,7 +289,7 @@ class StageScreenSystem : public EntityLookup {
     return part ? ProgressItemViewModel::LinkedItem(*part).get() : nullptr;
   }
 
-  static void Await(StageScreen& screen, Ref<AudioSource> StageSounds::*sound) {
+  static void Await(StageScreen& screen, Ref<AudioSource> StageSounds::* sound) {
     screen.DisableButtons();
     if (Ref<StageSounds> sounds = Sounds()) (*sounds.*sound)->Play();
   }

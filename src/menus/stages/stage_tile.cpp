@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"

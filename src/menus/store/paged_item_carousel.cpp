@@ -180,8 +180,7 @@ void PagedItemCarousel::AddDiscount(float fraction) {
 void PagedItemCarousel::AddData(const ItemBundle& bundle) {
   auto view = AddCard(DataTemplate, [bundle](auto&) {
     if (auto model = ViewModels->GetOrCreateFor(*bundle.Item); model && model->MarketEntity())
-      ItemPurchaseDialog::Find()->ShowWithPrice(
-          model, [] {}, bundle.Price, bundle.Quantity);
+      ItemPurchaseDialog::Find()->ShowWithPrice(model, [] {}, bundle.Price, bundle.Quantity);
   });
   view->SetEntity(bundle.Item);
   Relayout();

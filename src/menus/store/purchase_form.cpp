@@ -71,8 +71,7 @@ class PurchaseCheckSystem : public EntityLookup {
       ScheduleEventOnNode(confirmed, wallet);
     } else {
       auto price = std::min<std::int64_t>(request.Amount, std::numeric_limits<std::int32_t>::max());
-      ItemPurchaseDialog::Find()->ShowWithPrice(
-          nullptr, [] {}, static_cast<std::int32_t>(price));
+      ItemPurchaseDialog::Find()->ShowWithPrice(nullptr, [] {}, static_cast<std::int32_t>(price));
     }
   }
 };

@@ -1,6 +1,6 @@
 #include "menus/store/store_cards.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"

@@ -1,7 +1,7 @@
 #include "menus/store/store_catalogue.h"
 
 #include "account/login/steam_session.h"
-#include "framework/extras/entity_checks.h"
+#include "framework/entities/entity_checks.h"
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/leave_hook.h"

@@ -1,7 +1,7 @@
 #include "menus/store/store_details.h"
 
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/part_of.h"
+#include "framework/entities/entity_checks.h"
+#include "framework/nodes/part_of.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/payment/payment_screens.h"

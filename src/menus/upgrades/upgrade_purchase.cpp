@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/containers/container_rows.h"
 #include "menus/items/item_info_dialog.h"

@@ -14,7 +14,7 @@ using Keys = SettingsKeys;
 
 template <class T>
 struct StoredOption {
-  T GraphicsOptions::*Option;
+  T GraphicsOptions::* Option;
   std::string_view Key;
 };
 
@@ -45,7 +45,7 @@ constexpr std::string_view keysOfOneVersion[] = {
     Keys::DetailParamAKey,         Keys::DetailParamBKey,      Keys::DetailParamCKey,    Keys::DetailShadowsKey};
 
 template <class T, std::size_t Count>
-std::string_view KeyOf(const StoredOption<T> (&options)[Count], T GraphicsOptions::*option) {
+std::string_view KeyOf(const StoredOption<T> (&options)[Count], T GraphicsOptions::* option) {
   return std::ranges::find(options, option, &StoredOption<T>::Option)->Key;
 }
 
@@ -61,22 +61,22 @@ GameSettings& GameSettings::Existing() {
   return **Instance;
 }
 
-void GameSettings::Set(int GraphicsOptions::*option, int value) {
+void GameSettings::Set(int GraphicsOptions::* option, int value) {
   this->*option = value;
   PlayerPrefs::SetInt(KeyOf(levelOptions, option), value);
 }
 
-void GameSettings::Set(float GraphicsOptions::*option, float value) {
+void GameSettings::Set(float GraphicsOptions::* option, float value) {
   this->*option = value;
   PlayerPrefs::SetFloat(KeyOf(numberOptions, option), value);
 }
 
-void GameSettings::Set(bool GraphicsOptions::*option, bool value) {
+void GameSettings::Set(bool GraphicsOptions::* option, bool value) {
   this->*option = value;
   PlayerPrefs::SetInt(KeyOf(switchOptions, option), value ? 0 : 1);
 }
 
-void GameSettings::Load(int GraphicsOptions::*option, int fallback) {
+void GameSettings::Load(int GraphicsOptions::* option, int fallback) {
   SetWithPreset(option, PlayerPrefs::GetInt(KeyOf(levelOptions, option), fallback), fallback);
 }
 

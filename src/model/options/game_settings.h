@@ -80,16 +80,16 @@ class GameSettings : public GraphicsOptions {
   std::vector<platform::Resolution> AvailableResolutions;
   bool StartWindowed = false, Windowed = false;
 
-  void Set(int GraphicsOptions::*option, int value);
-  void Set(float GraphicsOptions::*option, float value);
-  void Set(bool GraphicsOptions::*option, bool value);
+  void Set(int GraphicsOptions::* option, int value);
+  void Set(float GraphicsOptions::* option, float value);
+  void Set(bool GraphicsOptions::* option, bool value);
   template <class T>
-  void SetWithPreset(T GraphicsOptions::*option, T value, T preset) {
+  void SetWithPreset(T GraphicsOptions::* option, T value, T preset) {
     Preset.*option = preset;
     Set(option, value);
   }
   // The stored value, else the default, which is the preset either way.
-  void Load(int GraphicsOptions::*option, int fallback);
+  void Load(int GraphicsOptions::* option, int fallback);
   void LoadGlobalShaderFloat(float fallback);
   void EnableDecorationExtra() { Set(&GameSettings::DecorationExtra, true); }
   void EnableDecorationExtraWithPreset(bool preset) { SetWithPreset(&GameSettings::DecorationExtra, true, preset); }

@@ -77,7 +77,7 @@ class BigEndianWriter {
  public:
   explicit BigEndianWriter(MemoryCodecStream& stream) : stream(&stream) {}
   template <class T>
-  requires std::is_arithmetic_v<T>
+    requires std::is_arithmetic_v<T>
   void Write(T value) {
     auto bits = bytes::Swapped(std::bit_cast<bytes::Unsigned<sizeof(T)>>(value));
     std::memcpy(stream->Reserve(sizeof bits), &bits, sizeof bits);
@@ -93,7 +93,8 @@ class BigEndianReader {
  public:
   explicit BigEndianReader(MemoryCodecStream& stream) : stream(&stream) {}
   template <class T>
-  requires std::is_arithmetic_v<T> T Read() {  // EndOfStreamException
+    requires std::is_arithmetic_v<T>
+  T Read() {  // EndOfStreamException
     bytes::Unsigned<sizeof(T)> bits;
     std::memcpy(&bits, stream->Take(sizeof bits), sizeof bits);
     if constexpr (std::is_same_v<T, bool>)

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "framework/engine/engine.h"
+#include "framework/entities/debug_text.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_pool.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
-#include "framework/extras/debug_text.h"
 #include "framework/needs/log.h"
 #include "net/protocol/member_attributes.h"
 #include "net/sharing/network_module.h"

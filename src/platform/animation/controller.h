@@ -43,7 +43,7 @@ class ControllerState {
   /// On every step while the state lasts, at the end value after the clip's end. Writes to the nearest T: on the own
   /// object, then on its children, inactive ones included.
   template <class T, class V>
-  ControllerState& Write(V T::*field, std::type_identity_t<V> from, std::type_identity_t<V> to) {
+  ControllerState& Write(V T::* field, std::type_identity_t<V> from, std::type_identity_t<V> to) {
     return Add(ClipWrite{&Nearest<T>, [=](Component& target, float t) {
                            V value = t <= 0 ? from : t >= 1 ? to : static_cast<V>(from + (to - from) * t);
                            V& written = static_cast<T&>(target).*field;

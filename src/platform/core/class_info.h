@@ -50,7 +50,7 @@ const ClassInfo& ClassOf() {
   return info;
 }
 template <class T>
-requires std::is_polymorphic_v<T>
+  requires std::is_polymorphic_v<T>
 const ClassInfo& ClassOf(const T& object) {  // its exact class
   return FindClass(typeid(object));
 }

@@ -22,7 +22,7 @@ std::pair<const Key*, const Key*> KeysAround(const std::vector<Key>& keys, float
 }
 
 template <class Key, class Value>
-Value Blend(const std::vector<Key>& keys, float time, Value Key::*value, Value none) {
+Value Blend(const std::vector<Key>& keys, float time, Value Key::* value, Value none) {
   if (keys.empty()) return none;
   auto [last, next] = KeysAround(keys, time);
   if (!last || !next) return (last ? last : next)->*value;

@@ -15,7 +15,8 @@ namespace platform {
 struct MethodKey {
   MethodKey() = default;
   template <class M>
-  requires std::is_member_function_pointer_v<M> MethodKey(M method) {
+    requires std::is_member_function_pointer_v<M>
+  MethodKey(M method) {
     std::memcpy(Bytes.data(), &method, sizeof method);
   }
   bool operator==(const MethodKey&) const = default;

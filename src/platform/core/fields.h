@@ -125,9 +125,7 @@ class EnumTable {
   }
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) {
-  NamesOf(e);
-};
+concept NamedEnum = std::is_enum_v<E> && requires(E e) { NamesOf(e); };
 
 template <NamedEnum E>
 std::string_view NameOf(E value) {
@@ -207,7 +205,7 @@ struct TextKind {
 };
 
 template <class T>
-requires std::is_arithmetic_v<T>
+  requires std::is_arithmetic_v<T>
 struct KindFor<T> {
   using Wide = fields::Wide<T>;
   static constexpr FieldKind Make() {
@@ -226,7 +224,7 @@ struct KindFor<T> {
 };
 
 template <class T>
-requires std::is_enum_v<T>
+  requires std::is_enum_v<T>
 struct KindFor<T> {
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<T>::Make();
@@ -280,7 +278,7 @@ struct KindFor<const ClassInfo*> {  // a class as a value, by its name
 };
 
 template <class T>
-requires requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); }
+  requires requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); }
 struct KindFor<T> {
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(T)};
@@ -414,7 +412,7 @@ struct KindFor<std::shared_ptr<T>> {  // shared by a copy
   using Pointer = std::shared_ptr<T>;
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<Pointer>::Make();
-    if constexpr (requires(T * t) { static_cast<Described*>(t); }) {
+    if constexpr (requires(T* t) { static_cast<Described*>(t); }) {
       kind.Base = &ClassOf<T>;
       kind.Object = [](const void* value) -> Described* { return static_cast<const Pointer*>(value)->get(); };
       kind.SetObject = [](void* value, std::shared_ptr<Described> object) {

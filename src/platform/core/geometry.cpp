@@ -4,7 +4,7 @@ namespace platform {
 namespace {
 
 /// The three axes one after the other.
-constexpr float Vector3::*Axes[] = {&Vector3::X, &Vector3::Y, &Vector3::Z};
+constexpr float Vector3::* Axes[] = {&Vector3::X, &Vector3::Y, &Vector3::Z};
 
 }  // namespace
 

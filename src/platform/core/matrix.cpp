@@ -28,7 +28,7 @@ Matrix4x4 Matrix4x4::Perspective(float verticalDegrees, float aspect, float near
 }
 
 float& Matrix4x4::operator()(int row, int column) {
-  static constexpr float Matrix4x4::*Cells[4][4] = {
+  static constexpr float Matrix4x4::* Cells[4][4] = {
       {&Matrix4x4::M00, &Matrix4x4::M01, &Matrix4x4::M02, &Matrix4x4::M03},
       {&Matrix4x4::M10, &Matrix4x4::M11, &Matrix4x4::M12, &Matrix4x4::M13},
       {&Matrix4x4::M20, &Matrix4x4::M21, &Matrix4x4::M22, &Matrix4x4::M23},

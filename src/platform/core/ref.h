@@ -40,7 +40,8 @@ class Ref {
   Ref(const Ref& other) : Ref(other.slot) {}
   Ref(Ref&& other) noexcept : slot(other.slot) { other.slot = nullptr; }
   template <class U>
-  requires(!std::is_same_v<T, U>) Ref(const Ref<U>& other) : Ref(other.Slot()) {
+    requires(!std::is_same_v<T, U>)
+  Ref(const Ref<U>& other) : Ref(other.Slot()) {
     static_assert(std::is_convertible_v<U*, T*>);
   }
   ~Ref() { Release(); }
@@ -80,7 +81,8 @@ class Ref {
   ObjectSlot* slot = nullptr;
 };
 template <class T, class U>
-requires(!std::is_same_v<T, U>) bool operator==(const Ref<T>& a, const Ref<U>& b) {
+  requires(!std::is_same_v<T, U>)
+bool operator==(const Ref<T>& a, const Ref<U>& b) {
   return a.Slot() == b.Slot() || (!a && !b && !(a.Slot() && b.Slot()));
 }
 

@@ -42,8 +42,8 @@ std::string FormatNumber(std::uint64_t value, std::string_view format = {},
 std::string FormatNumber(float value, std::string_view format = {}, const Culture& culture = Culture::Invariant());
 std::string FormatNumber(double value, std::string_view format = {}, const Culture& culture = Culture::Invariant());
 template <class T>
-requires std::is_integral_v<T> std::string FormatNumber(T value, std::string_view format = {},
-                                                        const Culture& culture = Culture::Invariant()) {
+  requires std::is_integral_v<T>
+std::string FormatNumber(T value, std::string_view format = {}, const Culture& culture = Culture::Invariant()) {
   if (format.starts_with('x') || format.starts_with('X')) {  // as many digits as the type has
     return FormatNumber(static_cast<std::uint64_t>(static_cast<std::make_unsigned_t<T>>(value)), format, culture);
   }

@@ -6,6 +6,6 @@ namespace platform {
 void ForgetDraws();  // the records of the last frame
 void MoveParticles();
 void TakePlacedMeshes();  // those of the frame before go
-void RenderCameras();  // the enabled ones, by ascending depth
+void RenderCameras();     // the enabled ones, by ascending depth
 
 }  // namespace platform

@@ -47,7 +47,7 @@ void Mesh::SetVertices(std::vector<Vector3> value) {
 }
 
 template <class T>
-void Mesh::SetChannel(std::vector<T> MeshData::*channel, std::vector<T> value, const char* name) {
+void Mesh::SetChannel(std::vector<T> MeshData::* channel, std::vector<T> value, const char* name) {
   if (!value.empty() && value.size() != data.Vertices.size()) {
     Debug::LogError(ToText() + " has " + std::to_string(VertexCount()) + " vertices, but was given " +
                         std::to_string(value.size()) + " " + name,

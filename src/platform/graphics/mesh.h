@@ -96,7 +96,7 @@ class Mesh final : public Object {
   Object* CloneAsset() override;
   bool CanHold(const std::vector<int>& indices, Topology topology);
   template <class T>
-  void SetChannel(std::vector<T> MeshData::*channel, std::vector<T> value, const char* name);
+  void SetChannel(std::vector<T> MeshData::* channel, std::vector<T> value, const char* name);
 
   MeshData data;
   platform::Bounds bounds;

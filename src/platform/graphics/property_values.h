@@ -29,7 +29,8 @@ struct PropertyId {
 class PropertyValue {
  public:
   template <class T>
-  requires std::is_arithmetic_v<T> PropertyValue(T number) : value(static_cast<double>(number)) {}
+    requires std::is_arithmetic_v<T>
+  PropertyValue(T number) : value(static_cast<double>(number)) {}
   PropertyValue(const Vector4& vector) : value(vector) {}
   PropertyValue(const platform::Color& color) : value(Vector4(color)) {}
   PropertyValue(const Matrix4x4& matrix) : value(matrix) {}

@@ -21,9 +21,10 @@ class Window {
 
   virtual void TakeEvents() = 0;  // before the frame in which they count
   virtual void FollowGame() = 0;
-  virtual bool IsSeen() const = 0;  // neither minimised nor hidden
+  virtual bool IsSeen() const = 0;                                                // neither minimised nor hidden
   virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
-  /// The mouse pointer, which points with the hotspot, counted from its upper left corner. Without pixels: the desktop's.
+  /// The mouse pointer, which points with the hotspot, counted from its upper left corner. Without pixels: the
+  /// desktop's.
   virtual void SetPointer(int width, std::vector<Color32> pixels, Vector2 hotspot) = 0;
 
   static EngineEvent<bool>& MinimizedChanged();

@@ -222,9 +222,8 @@ void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margi
       points.push_back({point - gap.Normal * distance, gap.Normal, distance});
     });
   } else if (gap.FaceOfA >= 0) {
-    MeetFace(a, gap.FaceOfA, b, margin, [&](const Vector3& point, float distance) {
-      points.push_back({point, gap.Normal, distance});
-    });
+    MeetFace(a, gap.FaceOfA, b, margin,
+             [&](const Vector3& point, float distance) { points.push_back({point, gap.Normal, distance}); });
   } else {
     // Two edges cross: the points of both lines that are closest to each other.
     auto farthest = [](const std::vector<Vector3>& corners, const Vector3& way) {

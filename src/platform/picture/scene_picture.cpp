@@ -130,9 +130,8 @@ void SmoothEdges(DrawList& list, const CameraView& view) {
 /// Red and blue drift apart towards the sides, as behind a plain lens.
 void AddFringes(DrawList& list, const CameraView& view) {
   constexpr float most = 2.0f / 255;  // pixels at the edge
-  AddOver(list, view, {.Blend = Blending::Fringed}, [](const Vector2& place) {
-    return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}};
-  });
+  AddOver(list, view, {.Blend = Blending::Fringed},
+          [](const Vector2& place) { return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}}; });
 }
 
 /// As on a film: other grains in each row and each frame.
@@ -266,9 +265,7 @@ class SceneView {
     }
     if (look.Mirror.Texture && look.Mirror.Strength > 0) {
       AddLayer({.Texture = look.Mirror.Texture, .IsMirror = true}, look, part, first, middle,
-               [&](DrawVertex& corner, std::size_t) {
-                 corner.Tint = {1, 1, 1, look.Mirror.Strength};
-               });
+               [&](DrawVertex& corner, std::size_t) { corner.Tint = {1, 1, 1, look.Mirror.Strength}; });
     }
     if (look.Sweep.Texture) {
       constexpr float width = 0.3f;  // of the whole length

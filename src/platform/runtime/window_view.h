@@ -30,7 +30,7 @@ class WindowView {
   Picture* picture = nullptr;  // the latest one
   std::future<void> drawing;   // of the next one
   int drawnScene = 0;
-  Ref<Object> pointer;         // the look of the mouse pointer as the window knows it
+  Ref<Object> pointer;  // the look of the mouse pointer as the window knows it
   Vector2 hotspot;
 };
 

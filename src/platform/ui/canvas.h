@@ -66,7 +66,8 @@ class Canvas : public UIBehaviour {
 };
 
 /// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
-/// get more units instead, since texts could not be read at a smaller factor; narrow ones do not, since nothing would fit.
+/// get more units instead, since texts could not be read at a smaller factor; narrow ones do not, since nothing would
+/// fit.
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static bool DoAll(const GameObject& object, bool CanvasGroup::*flag) {
+static bool DoAll(const GameObject& object, bool CanvasGroup::* flag) {
   for (auto& group : object.GetComponentsInParent<CanvasGroup>()) {
     if (!group->Enabled()) continue;
     if (!((*group).*flag)) return false;

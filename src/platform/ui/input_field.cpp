@@ -167,7 +167,7 @@ void InputField::OnUpdateSelected(BaseEventData* data) {
     if (!isFocused) break;
     if (event.What == InputEvent::Kind::KeyDown || event.What == InputEvent::Kind::KeyRepeat) {
       const bool hasSign = event.Key > KeyCode::Space && event.Key < KeyCode::Delete;
-      hasSign && IsCommandHeld() ? Command(event.Letter) : Press(event.Key);
+      hasSign&& IsCommandHeld() ? Command(event.Letter) : Press(event.Key);
     }
     if (event.What == InputEvent::Kind::Text && !IsCommandHeld()) Type(event.Text);
   }

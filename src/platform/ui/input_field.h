@@ -39,9 +39,9 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void SetPlaceholder(const Ref<Graphic>& value);  // shown while there is no text
 
   bool IsFocused() const { return isFocused; }
-  static bool WasLeftByKey();  // any field, in this frame: the key means nothing else
+  static bool WasLeftByKey();              // any field, in this frame: the key means nothing else
   static Ref<InputField> LeftUntouched();  // by Escape, in this frame: the key had nothing to take back
-  void ActivateInputField();   // selects it, and all of its text
+  void ActivateInputField();               // selects it, and all of its text
   void DeactivateInputField();
   void MoveTextEnd(bool shift);  // shift: selects up to there
 

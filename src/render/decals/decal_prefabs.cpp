@@ -134,9 +134,8 @@ Ref<GameObject> MarkIcon() {
 }
 
 Ref<GameObject> MarkSpray() {
-  return GameObject::Prefab("MarkSpray", [](GameObject& object) {
-    AddSound(object, {"MarkSpray", 0.7f, GameMixers::Get().BattleSounds});
-  });
+  return GameObject::Prefab(
+      "MarkSpray", [](GameObject& object) { AddSound(object, {"MarkSpray", 0.7f, GameMixers::Get().BattleSounds}); });
 }
 
 const bool isKnownToBundles =

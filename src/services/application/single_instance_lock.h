@@ -12,9 +12,9 @@ struct SingleInstanceLock {
 
   static Path FileOf(const Path& installation);
   static bool IsHeldByOther();
-  static bool Hold();     // until the process ends; false when another one was faster
+  static bool Hold();       // until the process ends; false when another one was faster
   static void CallOther();  // brings its window to the front
-  static bool Release();  // for the process that takes over; false when it was not held
+  static bool Release();    // for the process that takes over; false when it was not held
 };
 
 }  // namespace game

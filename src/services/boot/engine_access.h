@@ -64,7 +64,7 @@ class EngineAccess : public Behaviour {
     return *entity;
   }
   template <class E, class Value, class T>
-  static void Send(Value E::*field, T&& value, IEntity& entity) {
+  static void Send(Value E::* field, T&& value, IEntity& entity) {
     E event;
     event.*field = std::forward<T>(value);
     SendEvent(event, entity);

@@ -52,8 +52,7 @@ class Reader {
       const std::string* text = source.Text();
       if (!text || !(kind.ReadText(value, *text) || Switch(kind, value, *text))) Refuse(source, kind, place);
     } else if (kind.Fields) {
-      Record(
-          source, [&](FieldVisitor& visitor) { kind.Fields(value, visitor); }, kind, place);
+      Record(source, [&](FieldVisitor& visitor) { kind.Fields(value, visitor); }, kind, place);
     } else if (kind.Base) {
       Varied(source, kind, value, place);
     } else {
@@ -156,8 +155,7 @@ class Reader {
       if (!type || !type->Is(kind.Base())) Fail({&place, ClassKey}, "this is no " + std::string(kind.Base().Name));
     }
     std::shared_ptr<Described> object(type->Create());
-    Record(
-        source, [&](FieldVisitor& visitor) { object->VisitFields(visitor); }, kind, place, ClassKey);
+    Record(source, [&](FieldVisitor& visitor) { object->VisitFields(visitor); }, kind, place, ClassKey);
     kind.SetObject(value, object);
   }
 

@@ -123,7 +123,7 @@ void CrashWriter::Install() {
 
   const stack_t stack{.ss_sp = handlerStack, .ss_flags = 0, .ss_size = sizeof handlerStack};
   sigaltstack(&stack, nullptr);
-  struct sigaction action {};
+  struct sigaction action{};
   action.sa_handler = &Die;
   action.sa_flags = SA_ONSTACK;
   for (int signal : Signals) sigaction(signal, &action, nullptr);

@@ -16,8 +16,8 @@ void ParticleGraphic::OnPopulateMesh(VertexHelper& mesh) {
   Particles->GetParticles(shown);
   for (const Particle& particle : shown) {
     Color32 color = particle.StartColor;
-    color.A = static_cast<std::uint8_t>(static_cast<float>(color.A) * particle.RemainingLifetime /
-                                        particle.StartLifetime);
+    color.A =
+        static_cast<std::uint8_t>(static_cast<float>(color.A) * particle.RemainingLifetime / particle.StartLifetime);
     const float size = particle.StartSize;
     mesh.AddRect({particle.Position.X - size / 2, particle.Position.Y - size / 2, size, size}, {0, 0, 1, 1}, color);
   }

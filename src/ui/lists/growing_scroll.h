@@ -13,7 +13,7 @@ class GrowingScroll : public Behaviour {
   // Each gives what takes the rows.
   static GameObject& BuildRows(GameObject& object);  // the view keeps its size
   static GameObject& BuildColumn(GameObject& object, float mostHeight);
-  static GameObject& BuildLine(GameObject& object, float mostWidth);   
+  static GameObject& BuildLine(GameObject& object, float mostWidth);
 
   void LateUpdate() override;
 };

@@ -1,7 +1,7 @@
 #include "ui/lists/tab_strip.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/items/item_components.h"
 #include "platform/ui/linear_layout_group.h"

@@ -30,7 +30,8 @@ struct TypedEntityRefHolder : EcsEvent {
 };
 
 template <class Type, int Kind>
-requires(Kind >= 0 && Kind <= 4) struct TypedEntityRefOf : TypedEntityRefHolder {
+  requires(Kind >= 0 && Kind <= 4)
+struct TypedEntityRefOf : TypedEntityRefHolder {
   TypedEntityRefOf() : TypedEntityRefHolder(ClassOf<Type>(), Kind) {}
 };
 

@@ -1,7 +1,7 @@
 #include "ui/looks/entity_picture.h"
 
 #include "content/assets/optional_asset.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "platform/graphics/texture.h"
 
 namespace game {

@@ -208,8 +208,8 @@ bool TutorialOverlay::IsInFront(const PopupBase& popup) const {
   const auto holder = popup.GetComponent<EntityBehaviour>();
   const bool isMarked = holder && holder->Entity && holder->Entity->HasComponentOf<PopupOpenMarker>();
   return isMarked && std::ranges::none_of(subjects, [&](const Ref<Transform>& subject) {
-    return subject && subject->IsChildOf(popup.GetTransform());
-  });
+           return subject && subject->IsChildOf(popup.GetTransform());
+         });
 }
 bool TutorialOverlay::IsPopupInFront() const {
   return !FindObjectsOfType<TutorialInterruption>().empty() ||

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "audio/mixing/listener_pause.h"
 #include "audio/sound_battle.h"
+#include "extras/audio/mixing/listener_pause.h"
 #include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "ui/menu/screen_events.h"

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/input/input_service.h"
-#include "battle/input/input_waits.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "extras/battle/input/input_waits.h"
 #include "framework/engine/engine.h"
 #include "model/user/current_user.h"
 #include "platform/runtime/runtime.h"

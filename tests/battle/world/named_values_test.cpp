@@ -11,9 +11,8 @@ using test::BattleWorld;
 TEST(NamedValues, NamedValuesAreEntitiesAsLongAsTheirListIsThere) {
   BattleWorld world;
   IEntity& list = world.Engine().CreateEntity("Thing");
-  NamedValuesComponent& values = list.AddComponentOf<NamedValuesComponent>([](auto& made) {
-    made.Values = {{"wind", 3.5f}, {"fog", 0.25f}};
-  });
+  NamedValuesComponent& values =
+      list.AddComponentOf<NamedValuesComponent>([](auto& made) { made.Values = {{"wind", 3.5f}, {"fog", 0.25f}}; });
   ASSERT_EQ(values.Entities.size(), 2);
   std::shared_ptr<IEntity> fog = values.Entities[1];
   EXPECT_EQ(fog->GetComponentOf<ValueNameComponent>().Name, "fog");

@@ -1,11 +1,11 @@
 #include "fx/hits/surface_spawners.h"
 
+#include "audio/weapons/shot_sounds.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/projectiles/projectile_state.h"
 #include "battle/weapons/targeting/targeting_data.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"
-#include "fx/weapons/shot_sounds.h"
 
 using namespace game;
 using test::EffectWorld;

@@ -208,9 +208,8 @@ TEST_F(Containers, EachGroupHasARowAsLongAsTheContentsLast) {
   box->Market().RemoveComponentOf<ContainerContentsComponent>();
   EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), nullptr);
   EXPECT_FALSE(isHinted());
-  Put<ContainerContentsComponent>(box->Market(), [&](auto& contents) {
-    contents.Main = contents.Extra = {{{{Id(paint)}, {Id(skin)}}, ""}};
-  });
+  Put<ContainerContentsComponent>(
+      box->Market(), [&](auto& contents) { contents.Main = contents.Extra = {{{{Id(paint)}, {Id(skin)}}, ""}}; });
   EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 101));
 }
 

@@ -1,6 +1,6 @@
-#include "account/login/form_reply.h"
 #include "menus/store/purchase_form.h"
 
+#include "account/login/form_reply.h"
 #include "menus/items/item_fixture.h"
 #include "model/items/item_events.h"
 #include "ui/animation/animated_focus_panel.h"

@@ -34,8 +34,9 @@ TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
   }
 
   const auto view = Make([](GameObject& object) {
-    return ShowCostOn<RequirementView>(*EntityEvents::AddButton<UpgradeScreenUnlockEvent>(object, "Buy"), "upgradeBuy");
-  })->GetComponent<RequirementView>();
+                      return ShowCostOn<RequirementView>(
+                          *EntityEvents::AddButton<UpgradeScreenUnlockEvent>(object, "Buy"), "upgradeBuy");
+                    })->GetComponent<RequirementView>();
   for (const auto& [steps, isMissing] : {std::pair(3, true), {0, false}}) {
     view->SetRequirement({1, 3, steps, 500, 50, 499, 50});
     EXPECT_EQ(IsActive(view->HighlightRoot->GetComponent<RequirementHighlight>()->First), isMissing);

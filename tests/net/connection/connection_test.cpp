@@ -1,9 +1,9 @@
 // The line between client and server, when it behaves and when it does not.
 
+#include "extras/net/connection/traffic_meter.h"
 #include "net/connection/net_socket.h"
 #include "net/connection/server_connector.h"
 #include "net/connection/socket_connection.h"
-#include "net/connection/traffic_meter.h"
 #include "support/expected_errors.h"
 #include "support/network_test.h"
 

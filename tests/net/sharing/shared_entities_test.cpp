@@ -67,7 +67,7 @@ class HealthSystem : public EntityLookup {
 };
 
 template <class T>
-std::shared_ptr<T> Made(auto T::*field, auto value) {
+std::shared_ptr<T> Made(auto T::* field, auto value) {
   auto object = std::make_shared<T>();
   (*object).*field = value;
   return object;

@@ -114,9 +114,7 @@ TEST_F(DecalMesh, NeedsAReceiverOnItsLayerWithinReach) {
       [](MeshRenderer& wall) {
         wall.GetComponent<MeshFilter>()->SharedMesh()->SetNormals(std::vector(4, Vector3::Down));
       },
-      [](MeshRenderer& wall) {
-        wall.GetTransform()->SetPosition({0, 0, 101});
-      },
+      [](MeshRenderer& wall) { wall.GetTransform()->SetPosition({0, 0, 101}); },
   };
   for (const auto& spoil : spoilers) {
     Ref<MeshRenderer> wall = Wall({0, 0, 10});

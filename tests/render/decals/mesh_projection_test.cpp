@@ -1,8 +1,8 @@
+#include "extras/render/decals/projection/mesh_projector.h"
+#include "extras/render/decals/projection/mesh_simplifier.h"
+#include "extras/render/decals/projection/projection_clipper.h"
+#include "extras/render/decals/projection/projection_mesh_combiner.h"
 #include "platform/machine/quality.h"
-#include "render/decals/projection/mesh_projector.h"
-#include "render/decals/projection/mesh_simplifier.h"
-#include "render/decals/projection/projection_clipper.h"
-#include "render/decals/projection/projection_mesh_combiner.h"
 #include "render/scenery.h"
 
 using namespace test;

@@ -1,6 +1,6 @@
+#include "extras/render/decals/paint/paint_preview.h"
+#include "extras/render/decals/paint/paint_surface.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
-#include "render/decals/paint/paint_preview.h"
-#include "render/decals/paint/paint_surface.h"
 #include "render/scenery.h"
 
 using namespace test;
@@ -222,22 +222,10 @@ TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
   } cases[] = {
       {[&] { PaintSurface::PaintRayAll(dot, above, below); }, {false, true, false}},
       {[&] { PaintSurface::PaintRayAll(dot, above, below, 1); }, {true, false, false}},
-      {[&] {
-         PaintSurface::PaintSegmentAll(dot, above, {0, 0.5f, 0});
-       },
-       {true, true, false}},
-      {[&] {
-         PaintSurface::PaintSphereAll(dot, {0, 0.4f, 0}, 1);
-       },
-       {true, false, true}},
-      {[&] {
-         PaintSurface::PaintNearestAll(dot, {4.5f, 0.9f, 0}, 3);
-       },
-       {true, false, false}},
-      {[&] {
-         PaintSurface::PaintNearestProjectedAll(dot, {4.5f, 0.9f, 0}, 3);
-       },
-       {}},
+      {[&] { PaintSurface::PaintSegmentAll(dot, above, {0, 0.5f, 0}); }, {true, true, false}},
+      {[&] { PaintSurface::PaintSphereAll(dot, {0, 0.4f, 0}, 1); }, {true, false, true}},
+      {[&] { PaintSurface::PaintNearestAll(dot, {4.5f, 0.9f, 0}, 3); }, {true, false, false}},
+      {[&] { PaintSurface::PaintNearestProjectedAll(dot, {4.5f, 0.9f, 0}, 3); }, {}},
       {[&] { PaintSurface::PaintRaycastAll(dot, below, above); }, {false, false, true}},
       {[&] { PaintSurface::PaintRaycastAll(dot, above, below); }, {}},  // a roof is in the way
   };

@@ -2,10 +2,10 @@
 
 #include "audio/surroundings/ambience.h"
 #include "content/pictures/sprite_set.h"
+#include "extras/render/lighting/cubemap_ambient.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
 #include "platform/machine/preferences.h"
 #include "render/camera/appearance_camera_hook.h"
-#include "render/lighting/cubemap_ambient.h"
 #include "render/lighting/lighting_preset.h"
 #include "render/postfx/stack_scene.h"
 #include "services/scene/scene_names.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/practice/practice_player.h"
 #include "model/vehicle/model_parts.h"
+#include "practice/practice_player.h"
 #include "render/materials/material_events.h"
 #include "render/shadows/projected_shadows.h"
 #include "render/sweeps/vehicle_sweeps.h"

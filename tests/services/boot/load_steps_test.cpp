@@ -3,6 +3,7 @@
 #include "app/start/startup_services_step.h"
 #include "content/assets/content_order.h"
 #include "content/assets/scene_set_loader.h"
+#include "extras/services/scene/scene_list_loader.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "model/user/current_user.h"
@@ -19,7 +20,6 @@
 #include "services/config/yaml_service.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"
-#include "services/scene/scene_list_loader.h"
 #include "support/expected_errors.h"
 
 using namespace game;

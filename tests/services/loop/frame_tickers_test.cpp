@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "extras/services/loop/periodic_collector.h"
 #include "framework/engine_world.h"
 #include "framework/needs/clock.h"
 #include "platform/runtime/runtime.h"
-#include "services/loop/periodic_collector.h"
 #include "support/expected_errors.h"
 
 using namespace game;

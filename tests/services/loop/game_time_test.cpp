@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/timers/remaining_time.h"
 #include "platform/runtime/runtime.h"
-#include "services/loop/remaining_time.h"
 
 using namespace game;
 

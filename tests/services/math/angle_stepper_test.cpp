@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "services/math/float_tuples.h"
+#include "extras/services/math/float_tuples.h"
 
 using namespace game;
 

@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "extras/services/scene/coroutine_host.h"
+#include "extras/ui/layout/canvas_group_fader.h"
+#include "extras/ui/text/cached_text_view.h"
 #include "framework/engine_world.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/text.h"
-#include "services/scene/coroutine_host.h"
 #include "services/scene/scene_flag.h"
 #include "ui/animation/animator_switches.h"
-#include "ui/layout/canvas_group_fader.h"
 #include "ui/lists/entity_view_spawner.h"
-#include "ui/text/cached_text_view.h"
 
 using namespace game;
 

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/score/completion_latch.h"
+#include "extras/services/scene/optional_ref.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/input_names.h"
-#include "services/loop/completion_latch.h"
-#include "services/scene/optional_ref.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include "ui/animation/animator_switches.h"
 
-#include "ui/layout/world_rotation_lock.h"
+#include "extras/ui/layout/world_rotation_lock.h"
 #include "ui/small_views.h"
 #include "ui/text_input/text_focus.h"
 #include "ui/widget_world.h"

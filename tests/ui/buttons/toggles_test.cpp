@@ -1,8 +1,8 @@
 #include "ui/buttons/toggles.h"
 
+#include "extras/ui/input/drag_mover.h"
 #include "ui/buttons/tab_buttons.h"
 #include "ui/buttons/toggle_events.h"
-#include "ui/input/drag_mover.h"
 #include "ui/input/pointer_events.h"
 #include "ui/widget_world.h"
 

@@ -1,8 +1,8 @@
 #include "ui/layout/rect_followers.h"
 
+#include "extras/ui/layout/grid_cell_fitter.h"
+#include "extras/ui/layout/screen_fitting.h"
 #include "ui/building/ui_tree.h"
-#include "ui/layout/grid_cell_fitter.h"
-#include "ui/layout/screen_fitting.h"
 #include "ui/small_views.h"
 
 namespace game {

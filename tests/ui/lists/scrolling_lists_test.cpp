@@ -1,6 +1,6 @@
+#include "extras/ui/lists/scroll_culler.h"
 #include "ui/building/ui_ext.h"
 #include "ui/lists/recycling_list.h"
-#include "ui/lists/scroll_culler.h"
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/widget_world.h"

@@ -1,8 +1,8 @@
 #include "ui/looks/flagged_frame.h"
 
+#include "extras/ui/looks/graphic_color_group.h"
 #include "platform/animation/animator.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/graphic_color_group.h"
 #include "ui/small_views.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "ui/looks/icon_views.h"
 
+#include "extras/ui/numbers/scaled_number_label.h"
 #include "platform/animation/animator.h"
 #include "ui/building/ui_tree.h"
 #include "ui/numbers/animated_counter_text.h"
-#include "ui/numbers/scaled_number_label.h"
 #include "ui/small_views.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/popups/stateful_panel.h"
 
-#include "framework/extras/state_machine.h"
+#include "framework/entities/state_machine.h"
 #include "ui/menu_views.h"
 
 namespace game {

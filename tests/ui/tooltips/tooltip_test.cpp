@@ -1,8 +1,8 @@
 #include "ui/tooltips/tooltip.h"
 
+#include "extras/menus/items/item_name_label.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
-#include "menus/items/item_name_label.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/players/friend_popup.h"

@@ -104,7 +104,8 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
-  /// When a weapon of any kind goes. The next one may be there already, and only a magazine at rest does not show itself.
+  /// When a weapon of any kind goes. The next one may be there already, and only a magazine at rest does not show
+  /// itself.
   template <class Settings>
   void Empty(ComponentRemovedEvent&, NodeWith<Settings>& gone, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
              Display display) {

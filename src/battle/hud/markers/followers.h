@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/color.h"
 #include "ui/looks/ui_surface.h"

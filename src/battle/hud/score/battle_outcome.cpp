@@ -124,7 +124,8 @@ class BattleOutcomeSystem : public EntityLookup {
   }
   /// After the end nothing is lost, so there is nothing to ask.
   void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
-    if (battle.Entity->HasComponentOf<OutcomeRecord>()) return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
+    if (battle.Entity->HasComponentOf<OutcomeRecord>())
+      return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
     dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
   }
   static const ParticipantNode* Winner(const Participants& participants) {

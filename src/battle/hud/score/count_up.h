@@ -2,11 +2,11 @@
 
 #include "battle/hud/gauges/animated_value.h"
 #include "battle/hud/gauges/two_layer_bar.h"
+#include "battle/hud/score/completion_latch.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "model/user/level_progress.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
-#include "services/loop/completion_latch.h"
 #include "ui/numbers/delta_counter_view.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/hud/score/sort_keyed.h"
 #include "framework/entity.h"
-#include "services/math/sort_keyed.h"
 
 namespace game {
 

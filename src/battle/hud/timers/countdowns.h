@@ -1,15 +1,15 @@
 #pragma once
 
+#include "battle/hud/timers/countdown_label.h"
+#include "battle/hud/timers/remaining_time.h"
 #include "framework/component.h"
 #include "framework/engine/event_builder.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
-#include "services/loop/countdown_label.h"
 #include "services/loop/game_time.h"
-#include "services/loop/remaining_time.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -7,13 +7,13 @@
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
+#include "battle/world/bots/behaviour_tree_builder.h"
 #include "battle/world/bots/bot_brain.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/physics/physics.h"
-#include "services/behaviour_tree/behaviour_tree_builder.h"
 #include "services/math/game_layers.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #include "battle/world/effects/effect_instance.h"
 
+#include "battle/world/effects/object_pool.h"
+#include "battle/world/effects/timed_deactivation.h"
 #include "framework/system.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
-#include "services/pools/object_pool.h"
-#include "services/pools/timed_deactivation.h"
 
 namespace game {
 

@@ -184,9 +184,7 @@ class CompanionAimSystem : public EntityLookup {
   }
 
  private:
-  static bool IsDrivenHere(const IEntity& owner) {
-    return owner.IsAlive() && BotBrain::IsDrivenHere(owner);
-  }
+  static bool IsDrivenHere(const IEntity& owner) { return owner.IsAlive() && BotBrain::IsDrivenHere(owner); }
 };
 
 }  // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "audio/players/sound_slot.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "framework/scene/behaviour_events.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animation_clip.h"

@@ -2,8 +2,8 @@
 
 #include "audio/players/sound_player.h"
 #include "framework/component.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
-#include "framework/extras/state_machine.h"
 #include "fx/vehicle_model/materials/curve_material.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/curves.h"

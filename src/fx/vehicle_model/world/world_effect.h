@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "framework/extras/state_machine.h"
+#include "framework/entities/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/color.h"
 

@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_components.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/numbers/number_text.h"

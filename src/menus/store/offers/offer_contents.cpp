@@ -1,8 +1,8 @@
 #include "menus/store/offers/offer_contents.h"
 
 #include "content/pictures/number_icons.h"
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/part_of.h"
+#include "framework/entities/entity_checks.h"
+#include "framework/nodes/part_of.h"
 #include "menus/home/home_screen.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/card_frame.h"

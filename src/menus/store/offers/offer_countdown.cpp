@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_countdown.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 namespace game {
 
 void OfferCountdown::Start(float seconds) {

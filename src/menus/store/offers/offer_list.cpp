@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_list.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/currency_exchange.h"

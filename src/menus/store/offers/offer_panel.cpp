@@ -115,7 +115,7 @@ Ref<GameObject> AddCurrency(GameObject& slot, std::string_view name, std::string
 }
 
 /// A button that buys the item in one of the currencies.
-Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::*currency) {
+Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::* currency) {
   const Ref<GameObject> slot = Ui::AddButton(panel, name)->GetGameObject();
   PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
   form.PrimaryOption = AddCurrency(*slot, "Primary", "coin", UiSurface::Coins);
@@ -278,7 +278,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     if (IsAbout(link, item)) NewEventOfType<ShownItemChangedEvent>().Attach(*link->Its->Item).ScheduleDelayed(0);
   }
 
-  template <class Pair, Ref<GameObject> SlotPairView::*Slot>
+  template <class Pair, Ref<GameObject> SlotPairView::* Slot>
   void HideSlot(ComponentRemovedEvent&, NodeWith<Pair>& item, View view, Link link) {
     if (Shows(link, item)) (*view->Its.*Slot)->SetActive(false);
   }
@@ -496,7 +496,7 @@ class TemplateMessagePanelSystem : public EntityLookup {
     messages.FillCombo(isOwned ? messages.ComboTemplateD : messages.ComboTemplateC, item.Its->Value, text->Its->Text);
   }
 
-  template <class Need, Ref<GameObject> TemplateMessages::*Message>
+  template <class Need, Ref<GameObject> TemplateMessages::* Message>
   void HideMessage(ComponentRemovedEvent&, NodeWith<Need>& item, View view, Link link) {
     if (Shows(link, item)) (*view->Its.*Message)->SetActive(false);
   }

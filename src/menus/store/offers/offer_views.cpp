@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_views.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
 #include "menus/store/card_frame.h"

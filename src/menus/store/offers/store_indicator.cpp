@@ -51,7 +51,7 @@ StoreIndicator::State& StoreIndicator::Flags() {
   return flags;
 }
 
-void StoreIndicator::Set(bool State::*flag, bool value) const {
+void StoreIndicator::Set(bool State::* flag, bool value) const {
   Flags().*flag = value;
   Refresh();
 }

@@ -40,7 +40,7 @@ class StoreIndicator : public Behaviour, public IComponent {
 
   static Ref<StoreIndicator> Build(GameObject& button);  // at its upper right corner
   static State& Flags();
-  void Set(bool State::*flag, bool value) const;
+  void Set(bool State::* flag, bool value) const;
   void Select(std::string_view key, bool on) const;  // an unknown key switches the icon off
   void Refresh() const;
   void OnEnable() override { Refresh(); }

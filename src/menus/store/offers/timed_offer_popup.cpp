@@ -1,7 +1,7 @@
 #include "menus/store/offers/timed_offer_popup.h"
 
 #include "framework/entity.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_ui.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

@@ -1,8 +1,8 @@
 #include "menus/store/payment/card_forms.h"
 
 #include "account/login/validated_input_field.h"
-#include "framework/extras/part_of.h"
 #include "framework/needs/config.h"
+#include "framework/nodes/part_of.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"

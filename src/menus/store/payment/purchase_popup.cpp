@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/extras/entity_checks.h"
-#include "framework/extras/part_of.h"
+#include "framework/entities/entity_checks.h"
+#include "framework/nodes/part_of.h"
 #include "menus/store/payment/payment_screens.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"

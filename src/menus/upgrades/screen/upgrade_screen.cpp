@@ -6,7 +6,7 @@
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/currency_icons.h"

@@ -1,4 +1,4 @@
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"

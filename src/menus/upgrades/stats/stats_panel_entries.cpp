@@ -1,7 +1,7 @@
 #include "menus/upgrades/stats/stats_panel_entries.h"
 
-#include "framework/extras/part_of.h"
 #include "framework/needs/log.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"

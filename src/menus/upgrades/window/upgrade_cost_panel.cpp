@@ -1,7 +1,7 @@
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/upgrades/upgrade_costs.h"
 #include "model/items/stat_range.h"
 #include "model/user/user_components.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/upgrade_events.h"

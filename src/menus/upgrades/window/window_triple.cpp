@@ -1,6 +1,6 @@
 #include "menus/upgrades/window/window_triple.h"
 
-#include "framework/extras/part_of.h"
+#include "framework/nodes/part_of.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"

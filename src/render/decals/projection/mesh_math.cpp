@@ -25,8 +25,8 @@ bool MeshMath::ArePerpendicular(const Vector3& a1, const Vector3& a2, const Vect
 
 float MeshMath::SegmentParameter(const Vector3& point, const Vector3& a, const Vector3& b) {
   const Vector3 way = b - a;
-  float Vector3::*longest = &Vector3::Z;
-  for (float Vector3::*axis : {&Vector3::Y, &Vector3::X}) {
+  float Vector3::* longest = &Vector3::Z;
+  for (float Vector3::* axis : {&Vector3::Y, &Vector3::X}) {
     if (std::abs(way.*axis) > std::abs(way.*longest)) longest = axis;
   }
   return (point - a).*longest / way.*longest;

@@ -112,7 +112,7 @@ class ProjectionOutputBase : public Behaviour {
   ProjectionChannels& FreeChannels(const std::string& what);
   ProjectionChannels& CustomChannels(const std::string& what);
   template <class T>
-  const T* Effective(const T& own, T MaterialAtlas::*shared) const {
+  const T* Effective(const T& own, T MaterialAtlas::* shared) const {
     if (materialSource == ProjectionMaterial::Own) return &own;
     return materialSource == ProjectionMaterial::Atlas && atlas ? &(*atlas.*shared) : nullptr;
   }

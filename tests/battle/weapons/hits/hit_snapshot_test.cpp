@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/weapons/hits/hit_list_event.h"
-#include "battle/weapons/hits/position_events.h"
+#include "extras/battle/weapons/hits/position_events.h"
 #include "framework/engine_world.h"
 #include "platform/runtime/runtime.h"
 

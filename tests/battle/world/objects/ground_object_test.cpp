@@ -65,7 +65,7 @@ class GroundObjectTest : public testing::Test {
       surface->SoundPrefab = GameObject::Prefab("Sound", [](GameObject& sound) {
                                sound.AddComponent<AudioSource>();
                              })->GetComponent<AudioSource>();
-      for (Ref<Collider> GroundObject::*side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
+      for (Ref<Collider> GroundObject::* side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
         object.Child("Side", [&](GameObject& child) {
           Ref<BoxCollider> box = child.AddComponent<BoxCollider>();
           box->Size = Vector3(4, 4, 0.5f);

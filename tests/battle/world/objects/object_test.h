@@ -60,7 +60,7 @@ class BattleObjectsTest : public testing::Test {
 };
 
 template <class T>
-auto SetText(std::string T::*field, std::string_view text) {
+auto SetText(std::string T::* field, std::string_view text) {
   return [=](T& component) { component.*field = text; };
 }
 

@@ -1,12 +1,12 @@
 #include "fx/vehicle_model/animators/animator_flags.h"
 
+#include "audio/vehicle/part_sounds.h"
+#include "audio/weapons/shared_shot_sound.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
-#include "fx/vehicle_model/part_sounds.h"
-#include "fx/vehicle_model/shared_shot_sound.h"
 
 using namespace test;
 using AnimatorFlagsTest = WeaponAnimationTest;

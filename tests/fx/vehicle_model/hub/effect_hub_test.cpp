@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "extras/fx/vehicle_model/hub/hub_members.h"
+#include "extras/fx/vehicle_model/hub/hub_triggers.h"
 #include "fx/vehicle_model/hub/hub_fades.h"
-#include "fx/vehicle_model/hub/hub_members.h"
-#include "fx/vehicle_model/hub/hub_triggers.h"
 #include "platform/graphics/shader.h"
 #include "platform/runtime/runtime.h"
 
@@ -125,9 +125,8 @@ TEST_F(EffectHubTest, ALoopingValueFollowsTheHubsSwitch) {
 }
 
 TEST_F(EffectHubTest, APulseOfAPooledEffectIsSeenEveryTime) {
-  Ref<HubScalePulse> pulse = AddMember<HubScalePulse>([](HubScalePulse& member) {
-    member.GetTransform()->SetLocalScale({1, 2, 1});
-  });
+  Ref<HubScalePulse> pulse =
+      AddMember<HubScalePulse>([](HubScalePulse& member) { member.GetTransform()->SetLocalScale({1, 2, 1}); });
   // A pool switches the object off before its first frame.
   root->SetActive(false);
   root->SetActive(true);

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/hub/value_fan_out.h"
 
-#include "devtools/scene/effect_trials.h"
+#include "extras/devtools/scene/effect_trials.h"
 #include "fx/vehicle_model/object_modes.h"
 #include "platform/machine/testing.h"
 

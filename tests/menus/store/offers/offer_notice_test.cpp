@@ -15,8 +15,7 @@ TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
   const auto notice = Add(&OfferNoticePopup::Build);
   IEntity& offer = Offer(2, 10);
   std::string chosen;
-  notice->Show(
-      offer, [&] { chosen += "first"; }, [&] { chosen += "second"; });
+  notice->Show(offer, [&] { chosen += "first"; }, [&] { chosen += "second"; });
   EXPECT_THAT(TakeSent().at(0).Targets, ElementsAre(User.Id(), offer.Id()));
   Send<OfferAmountEvent>(User, 1200);
   EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ for 2 EUR, You get 1200 gems");

@@ -14,9 +14,8 @@ class StatDetails : public ModuleTest {
 };
 
 TEST_F(StatDetails, StatsLoseTheirDetailsInTheSimpleMode) {
-  const auto label = Make([](GameObject& object) {
-    return StatDisplayMode::BuildSwitch(object), object.GetComponent<StatValueLabel>();
-  });
+  const auto label = Make(
+      [](GameObject& object) { return StatDisplayMode::BuildSwitch(object), object.GetComponent<StatValueLabel>(); });
   label->SetText("120 (100 + 20) hp");
   EXPECT_EQ(TextOf("Stat"), "120 (100 + 20) hp");
   ClickOn("Details");

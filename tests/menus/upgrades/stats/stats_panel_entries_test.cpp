@@ -35,9 +35,8 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
 
   loader->Market().AddComponentOf<SlotRewardComponent>().IsForWeapon = true;
   loader->Market().AddComponentOf<SlotFlagComponent>().Flag = true;
-  entry.AddComponentOf<EntityListComponent>([&](auto& list) {
-    list.Entities = {plate->MarketEntity(), user.Share(), loader->MarketEntity()};
-  });
+  entry.AddComponentOf<EntityListComponent>(
+      [&](auto& list) { list.Entities = {plate->MarketEntity(), user.Share(), loader->MarketEntity()}; });
   EXPECT_THAT(ShownTexts(panel), ElementsAre("New items", "", "Plate", "Active weapon slot"));
 
   IEntity& offer = Entity("Offer");

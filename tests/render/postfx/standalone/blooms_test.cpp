@@ -1,6 +1,6 @@
+#include "extras/render/postfx/standalone/highlight_mask.h"
 #include "render/materials/paint_shader.h"
 #include "render/postfx/fx_scene.h"
-#include "render/postfx/standalone/highlight_mask.h"
 
 using namespace test;
 using Blooms = FxScene;

@@ -1,0 +1,101 @@
+#include "audio/vehicle/part_sounds.h"
+
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
+#include "platform/audio/audio_source.h"
+
+namespace game {
+
+REGISTER(PartSoundPoints);
+REGISTER(SoundPointList);
+REGISTER(SoundIndex);
+REGISTER(SoundPlayerComponent);
+
+namespace {
+
+/// Makes the sounds of a model's places, and restarts them.
+class SoundPointSystem : public EntityLookup {
+ public:
+  struct ModelNode : Node {
+    Has<PartSoundPoints> Sounds;
+    Has<SoundPointList> Places;
+    Has<SceneObjectComponent> Model;
+  };
+  struct IndexedNode : Node {
+    Has<PartSoundPoints> Sounds;
+    Has<SoundIndex> Next;
+  };
+  SoundPointSystem() {
+    On<&SoundPointSystem::CreateSoundPoints>();
+    On<&SoundPointSystem::RestartSound>();
+  }
+
+  void CreateSoundPoints(ComponentAddedEvent&, ModelNode& node) {
+    for (const Ref<Transform>& point : node.Places->Points) {
+      Ref<GameObject> sound = Object::Instantiate(node.Sounds->Prefab);
+      node.Sounds->Sources.push_back(sound->GetComponent<AudioSource>());
+      sound->GetTransform()->SetParent(node.Model->GameObject->GetTransform());
+      PhysicsUtil::SetPositionSafe(*sound->GetTransform(), point->Position());
+    }
+    node.Entity->AddComponentIfAbsent<PartSoundsReady>();
+  }
+  void RestartSound(BarrelDirectionEvent&, IndexedNode& node) {
+    const Ref<AudioSource>& source = At(node.Sounds->Sources, node.Next->Index);
+    source->Stop();
+    source->Play();
+  }
+};
+
+/// Sounds of entities that fade in and out with them.
+class PartSoundSystem : public EntityLookup {
+ public:
+  struct SoundNode : Node {
+    Has<SoundPlayerComponent> Sound;
+  };
+  struct DrivenNode : SoundNode {
+    Has<ControlEnabledComponent> Drives;
+  };
+  struct RootNode : SoundNode {
+    Has<ModelRootComponent> Root;
+  };
+  struct OwnerNode : Node {
+    Has<OwnerRefComponent> Owner;
+  };
+  PartSoundSystem() {
+    On<&PartSoundSystem::FadeInSound>();
+    On<&PartSoundSystem::FadeOutSound>();
+    On<&PartSoundSystem::LinkEntityRef>();
+  }
+  void FadeInSound(ComponentAddedEvent&, DrivenNode& node) { node.Sound->Player->FadeIn(); }
+  void FadeOutSound(ComponentRemovedEvent&, DrivenNode& node) { node.Sound->Player->FadeOut(); }
+  void LinkEntityRef(ComponentAddedEvent&, RootNode& node, Self<OwnerNode> owner) {
+    Ref<ModelEntityRef> link = node.Root->Root->GetGameObject()->AddComponent<ModelEntityRef>();
+    link->Entity = owner->Owner->Owner;
+    if (!node.Entity->HasComponentOf<ModelEntityRef>()) node.Entity->AddComponent(link);
+  }
+};
+
+/// Sounds of weapons that start anew with each shot.
+class SoundRestartSystem : public EntityLookup {
+ public:
+  struct SoundNode : Node {
+    Has<SoundPlayerComponent> Sound;
+  };
+  SoundRestartSystem() { On<&SoundRestartSystem::Restart>(); }
+  void Restart(BarrelDirectionEvent&, SoundNode& node) {
+    node.Sound->Player->StopNow();
+    node.Sound->Player->FadeIn();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, SoundPointSystem);
+INSTALL("EffectsInstaller.Install", 500, PartSoundSystem);
+INSTALL("EffectsInstaller.Install", 500, SoundRestartSystem);
+
+}  // namespace game

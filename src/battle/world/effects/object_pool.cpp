@@ -1,0 +1,82 @@
+#include "battle/world/effects/object_pool.h"
+
+namespace game {
+
+REGISTER(PooledObject);
+
+Ref<ObjectPool> ObjectPool::Create(const std::string& path, const Ref<Transform>& root, const ClassInfo* itemType) {
+  if (path.empty()) return {};
+  if (itemType && !itemType->Is(ClassOf<IPooledObject>())) {
+    Debug::LogWarning(FormatText("{0} is no pooled object: no pool for {1}", itemType->Name, path));
+    return {};
+  }
+  Ref<ObjectPool> pool = GameObject::Create("")->AddComponent<ObjectPool>();
+  pool->PrefabPath = path;
+  pool->Root = root;
+  pool->ItemType = itemType;
+  return pool;
+}
+
+bool ObjectPool::LoadPrefab() {
+  Ref<GameObject> source = Prefab ? Prefab : Resources::Load<GameObject>(PrefabPath);
+  if (!source) {
+    Debug::LogWarning("There is no prefab for the pool: " + PrefabPath, GetGameObject());
+    return false;
+  }
+  Ref<Component> item = source->GetComponent(ClassOf<IPooledObject>());
+  if (item && &item->Class() != ItemType) {
+    Debug::LogWarning("The prefab's pooled object is of another class than the pool's", GetGameObject());
+    return false;
+  }
+  AddItemComponent = !item;
+  if (item) {
+    PrefabItem = item;
+  } else {
+    PrefabItem = source;
+    ItemType = &ClassOf<PooledObject>();
+  }
+  PrefabScale = source->GetTransform()->LocalScale();
+  if (!Root) Root = GetTransform();
+  return true;
+}
+
+Ref<IPooledObject> ObjectPool::TakeOrCreate(bool& created) {
+  created = true;
+  if (!PrefabItem && !LoadPrefab()) return {};
+  while (!Free.empty()) {
+    Ref<IPooledObject> item = std::move(Free.back());
+    Free.pop_back();
+    if (!item) continue;  // somebody destroyed it
+    created = false;
+    return item;
+  }
+  Ref<Object> copy = Object::Instantiate(PrefabItem);
+  if (AddItemComponent) copy = static_cast<GameObject&>(*copy).AddComponent(*ItemType);
+  Ref<IPooledObject> item(dynamic_cast<IPooledObject*>(copy.Pointer()));
+  item->SetPool(this);
+  if (Ref<Transform> place = item->Place()) {
+    place->GetGameObject()->SetActive(false);
+    place->SetParent(Root, false);
+    place->SetLocalScale(PrefabScale);
+  }
+  return item;
+}
+
+void ObjectPool::Release(const Ref<IPooledObject>& item, bool checkDuplicate) {
+  if (Ref<Transform> place = item->Place()) {
+    place->GetGameObject()->SetActive(false);
+    if (place->Parent() != Root) place->SetParent(Root);
+  }
+  if (checkDuplicate && std::find(Free.begin(), Free.end(), item) != Free.end()) return;
+  Free.push_back(item);
+}
+
+void PooledObject::Release(bool checkDuplicate) {
+  if (Pool) {
+    Pool->Release(Ref<IPooledObject>(Ref<PooledObject>(this)), checkDuplicate);
+  } else if (Pool.IsSet()) {  // it has outlived its pool, and nobody else would ever take it away
+    Destroy(GetGameObject());
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/ui/gui.h"
+
+namespace game {
+
+/// A text in the middle of the screen, for when there is no display.
+class CenteredNotice : public Behaviour, public GuiListener {
+ public:
+  static constexpr float Width = 500, Height = 200;
+  bool Visible = false;
+  std::string Text;
+  FIELDS(Behaviour, Visible, Text)
+  void OnGUI() override;
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "audio/players/sound_player.h"
+
+namespace game {
+
+/// Lets buttons and clips work a player.
+class SoundHook : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+  void PlayThenFade() const;
+  void Stop() const { Player->SetState(SoundPlayerState::Stopped); }
+  void SetFadeOutTime(float seconds) const { Player->SetFadeOutTime(seconds); }
+};
+
+}  // namespace game

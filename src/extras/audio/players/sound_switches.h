@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/audio/audio_source.h"
+
+namespace game {
+
+class SoundPlayer;
+
+// Start, fade and stop a sound, for events of prefabs.
+
+class SoundFadeSwitch : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+
+  void FadeIn();
+  void FadeOut();
+};
+class SoundPlaySwitch : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+
+  void Play();
+  void SetStartDelay(float seconds);
+};
+
+/// Starts a sound that does not play yet, as its object wakes or before its first frame.
+class AudioStartOnce : public Behaviour {
+ public:
+  Ref<AudioSource> Source;
+  bool UseSecondEntry = false;
+  FIELDS(Behaviour, Source, UseSecondEntry)
+
+  void Awake() override { PlayIf(!UseSecondEntry); }
+  void Start() override { PlayIf(UseSecondEntry); }
+
+ private:
+  void PlayIf(bool isItsTurn) const;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "framework/injected.h"
+#include "platform/ui/gui.h"
+
+namespace game {
+
+class IInputService;
+
+/// Tells its entity that the player pressed the key of the screenshots.
+class KeyActionRelay : public Behaviour, public GuiListener {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Entity;
+  void Attach(IEntity& entity) { Entity = entity.Share(); }
+  void Detach() { Entity = nullptr; }
+  void OnGUI() override;
+  static inline Injected<IInputService> Input;
+};
+struct KeyActionEvent : EcsEvent {};
+
+}  // namespace game

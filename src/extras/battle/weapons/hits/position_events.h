@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/event.h"
+
+namespace game {
+
+/// Something happens at a place.
+struct PositionEvent : EcsEvent {
+  Vector3 Position;
+  FIELDS(EcsEvent, Position)
+
+  PositionEvent() = default;
+  explicit PositionEvent(const Vector3& position) : Position(position) {}
+  std::string ToText() const;
+};
+
+/// Something happens between two places.
+struct TwoPositionEvent : EcsEvent {
+  Vector3 First, Second;
+  FIELDS(EcsEvent, First, Second)
+
+  TwoPositionEvent() = default;
+  TwoPositionEvent(const Vector3& first, const Vector3& second) : First(first), Second(second) {}
+  std::string ToText() const;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/renderer.h"
+#include "platform/physics/collider.h"
+
+namespace game {
+
+struct RendererSwitch {
+  static void Hide(const Ref<Renderer>& renderer) { renderer->Enabled = false; }
+};
+
+struct ColliderRefresh {
+  /// Whatever has been noted about a disabled collider is noted anew.
+  static void Toggle(const Ref<Collider>& collider) {
+    if (collider->Enabled) return;
+    collider->Enabled = true;
+    collider->Enabled = false;
+  }
+};
+
+}  // namespace game

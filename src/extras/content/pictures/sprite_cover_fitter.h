@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Image;
+}
+
+namespace game {
+
+/// Sizes an image so that it covers this object's rectangle without being stretched.
+class SpriteCoverFitter : public Behaviour {
+ public:
+  Ref<platform::Image> Image;
+  FIELDS(Behaviour, Image)
+
+  void Fit();
+};
+
+}  // namespace game

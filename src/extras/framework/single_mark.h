@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/entities/debug_text.h"
+#include "framework/system.h"
+
+namespace game {
+
+/// Only one entity may have the mark. When several have it, it stays on the first one that a Reference names by its
+/// key; on the event's target when there is none, or when a Decided node exists. N and Reference have `std::int64_t
+/// Key() const`, Named has `Key()` and `Name()`.
+template <class Event, class N, class Reference, class Decided, class Named, class Mark>
+class SingleMarkSystem : public EntityLookup {
+ public:
+  SingleMarkSystem() { On<&SingleMarkSystem::Resolve>(); }
+
+  void Resolve(Event&, N& target, All<NodeList<N>> nodes, All<NodeList<Reference>> references,
+               All<Optional<Decided>> decided, All<NodeList<Named>> names) {
+    if (nodes.size() < 2) return;
+    IEntity* kept = target.Entity;
+    std::vector<IEntity*> others;
+    std::vector<std::string> texts;
+    bool isFound = static_cast<bool>(decided);
+    for (N& node : nodes) {
+      bool isNamed = HasKeyAmong(node, references);
+      if (isNamed && !std::exchange(isFound, true)) kept = node.Entity;
+      texts.push_back(NodeText(node, isNamed, names));
+      others.push_back(node.Entity);
+    }
+    std::erase(others, kept);
+    Logger->Warn("only " + kept->ToText() + " may have " + std::string(ClassOf<Mark>().Name) + ", not all of " +
+                 DebugText::JoinEnumerable(texts) + "\n" + Debug::StackTrace());
+    for (IEntity* other : others) other->RemoveComponentIfPresent<Mark>();
+  }
+
+ private:
+  template <class List>
+  static bool HasKeyAmong(const N& node, const List& references) {
+    return std::any_of(references.begin(), references.end(),
+                       [&](const Reference& reference) { return reference.Key() == node.Key(); });
+  }
+  template <class List>
+  static std::string NodeText(const N& node, bool isNamed, const List& names) {
+    std::string text = node.Entity->ToText();
+    for (const Named& named : names) {
+      if (named.Key() == node.Key()) text += " " + std::string(named.Name());
+    }
+    return isNamed ? text + ", referred to" : text;
+  }
+};
+
+}  // namespace game

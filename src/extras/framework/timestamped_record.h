@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// A record that says when it was written.
+struct TimestampedRecord : Described {
+  std::string Timestamp;  // local date and time
+  FIELDS(Described, Timestamp)
+
+  std::string ToJson();
+};
+
+}  // namespace game

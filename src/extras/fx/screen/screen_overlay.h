@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/camera_listener.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/property_values.h"
+#include "platform/graphics/render_texture.h"
+#include "platform/graphics/shader.h"
+
+namespace game {
+
+/// On a camera: an effect over the whole picture while its target is shown, which low quality does not do.
+class ScreenOverlayEffect : public Behaviour, public ImageEffect {
+ public:
+  static inline const PropertyId StrengthProperty = "_Strength";
+
+  Ref<Shader> OverlayShader;
+  float Strength = 0;
+  Ref<Component> Target;
+  FIELDS(Behaviour, OverlayShader, Strength, Target)
+
+  void Awake() override { Init(); }
+  void Start() override { ApplyQuality(); }
+  void Init();
+  void ApplyQuality();
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+  static void ClearTexture(const Ref<RenderTexture>& texture);
+
+ private:
+  Ref<Material> overlayMaterial;
+};
+
+}  // namespace game

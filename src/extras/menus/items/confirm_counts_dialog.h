@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class RectTransform;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// To the entity of the dialog.
+struct CountsConfirmedEvent : EcsEvent, SharedMarker {
+  explicit CountsConfirmedEvent(std::int64_t a = 0, std::int64_t b = 0) : B(b), A(a) {}
+  std::int64_t B, A;
+  FIELDS(EcsEvent, B, A)
+};
+
+/// Asks whether one amount is to be given for another.
+class ConfirmCountsDialog : public PopupBase {
+ public:
+  LocalizedKey HintKey, CountKeyA{"items.counts.give"}, CountKeyB{"items.counts.get"};
+  Ref<Text> CountTextA, CountTextB;
+  Ref<GameObject> HintButton;     // that the hint points at
+  Ref<RectTransform> HintTarget;  // where it stands
+  FIELDS(PopupBase, HintKey, CountKeyA, CountKeyB, CountTextA, CountTextB, HintButton, HintTarget)
+  std::int64_t CountA = 0, CountB = 0;
+
+  static Ref<ConfirmCountsDialog> Build(GameObject& object);
+  using PopupBase::Show;
+  void Show(std::int64_t countA, std::int64_t countB);
+  void Confirm();
+  void ShowHint();
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "extras/render/decals/paint/mesh_triangle_tree.h"
+#include "extras/render/decals/paint/texture_stamp.h"
+
+namespace game {
+
+/// A texture that is painted into. What was painted is uploaded in batches.
+struct PaintTexture {
+  bool Dirty = false;
+  Ref<Texture2D> Texture;
+  Vector2 Scale = Vector2::One, Offset;  // as its material places it
+
+  /// Leaves it without a texture for other kinds than Texture2D and for a scale of 0; a wrong format throws.
+  void Set(const Ref<platform::Texture>& texture, const Vector2& scale, const Vector2& offset);
+  void SetTexture(const Ref<platform::Texture>& texture) { Set(texture, Vector2::One, Vector2::Zero); }
+  void SetFromMaterial(const Ref<GameObject>& object, PropertyId property, int materialIndex);
+  bool HasTexture() const { return Texture != nullptr; }
+
+  // False when nothing was painted.
+  bool Paint(const TextureStamp& stamp, const Vector2& uv);
+  bool PaintAt(const TextureStamp& stamp, const Vector2& pixel);
+  bool PaintMatrix(const TextureStamp& stamp, const Matrix3x3& transform);
+  bool PaintHit(const TextureStamp& stamp, const std::optional<SurfaceHit>& hit, int uvChannel);
+  bool PaintHits(const TextureStamp& stamp, std::span<const SurfaceHit> hits, int uvChannel);
+
+  void ApplyIfDirty();
+};
+
+/// Which texture of an object is painted into, and how the object gets it.
+struct PaintTarget {
+  int Layer = 0;  // its bit in group masks
+  int MaterialIndex = 0;
+  std::string TextureProperty = "_MainTex";
+  int UvChannel = 0;
+  bool InstantiateMaterial = false;  // the object gets copies of material and texture
+  bool CreateTexture = false;        // a new one, as the rest says
+  int Width = 512, Height = 512;
+  PaintTextureFormat Format = PaintTextureFormat::TrueColorWithAlpha;
+  Color ClearColor = Color::White;
+  bool MipMaps = true;
+  std::string Keyword;  // enabled on the material of a new texture
+  RECORD(Layer, MaterialIndex, TextureProperty, UvChannel, InstantiateMaterial, CreateTexture, Width, Height, Format,
+         ClearColor, MipMaps, Keyword)
+
+  game::PaintTexture PaintTexture;
+
+  void Init(const Ref<GameObject>& object);
+  void Refresh(const Ref<GameObject>& object) { PaintTexture.SetFromMaterial(object, TextureProperty, MaterialIndex); }
+  void Paint(const TextureStamp& stamp, const Vector2& uv) { PaintTexture.Paint(stamp, uv); }
+};
+
+/// The pixels of a texture, to undo painting.
+struct TextureSnapshot {
+  Ref<Texture2D> Texture;
+  int Width = 0, Height = 0;
+  std::vector<Color32> Pixels;
+
+  explicit TextureSnapshot(const Ref<Texture2D>& texture);
+  void Restore() const;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/physics/terrain.h"
+#include "render/decals/projection/projection_builder.h"
+
+namespace game {
+
+/// Projects onto meshes without bones, and onto terrain. What is refused leaves it as it was.
+class ProjectedMeshBuilder : public ProjectedMeshBuilderBase<ProjectionEntry> {
+ public:
+  using ProjectedMeshBuilderBase::ProjectedMeshBuilderBase;
+
+  // A `winding` that mirrors turns the triangles over.
+  void AddMesh(const Ref<Mesh>& mesh, const Matrix4x4& winding, const Matrix4x4& meshToWorld);
+  void AddMesh(const ProjectionSource& source, const Matrix4x4& winding, const Matrix4x4& meshToWorld);
+
+  void AddTerrain(const Ref<Terrain>& terrain, const Matrix4x4& terrainToOutput);
+  /// From one cell for the whole box at a `detail` of 0 to nearly all of them at 1.
+  void AddTerrainReduced(const Ref<Terrain>& terrain, float detail, const Matrix4x4& terrainToOutput);
+
+ private:
+  void CheckTerrain(const Ref<Terrain>& terrain) const;
+  void SampleTerrain(const Terrain& terrain, float fineness, const Matrix4x4& terrainToOutput);
+  void AppendGrid(const TerrainData& data, const std::vector<int>& xs, const std::vector<int>& zs,
+                  const Matrix4x4& terrainToOutput);
+  void DropFacingAway(int vertexBase, int indexBase);
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// A light that is plainer, or missing, at low levels of quality.
+class QualityLight : public Behaviour {
+ public:
+  float Intensity = 1;
+  Color Colour = Color::White;
+  int OverrideUpToLevel = 1, DisableUpToLevel = -1;
+  FIELDS(Behaviour, Intensity, Colour, OverrideUpToLevel, DisableUpToLevel)
+
+  void Start() override;
+};
+
+}  // namespace game

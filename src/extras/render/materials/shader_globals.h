@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// A vector and a number that every shader can read.
+struct ShaderGlobals {
+  Vector4 Vector;
+  float Number = 0;
+  void Apply() const;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "extras/render/postfx/bloom_flare/bloom_flare_shared.h"
+
+namespace game {
+
+struct StreakLine {
+  std::vector<Vector4> Offsets;  // of its taps
+  RECORD(Offsets)
+  Ref<RenderTexture> Texture;  // while it renders
+
+  void Release();
+};
+
+/// Smears the bloom along two to four lines, as a star filter does.
+class BloomLineStreaks {
+ public:
+  bool Enabled = false;
+  bool Early = false;   // part of the bloom itself, not only of what the flares are made from
+  float Length = 0.5f;  // of half a line, in heights of the screen; counts from the next rebuild on, like the angle
+  Vector4 StreakVector = {0.05f, 0.018f, 1.34f, 0.18f};
+  float Angle = 0;  // degrees
+  int Shape = 1;    // two lines more than this
+  std::vector<StreakLine> Lines;
+  RECORD(Enabled, Early, Length, StreakVector, Angle, Shape, Lines)
+
+  BloomLineStreaks() { RebuildCurrent(); }
+  void SetShape(int value);
+  void Rebuild(int shape);
+  void RebuildCurrent() { Rebuild(Shape); }
+  std::vector<Vector4> ComputeOffsets(int count, float degrees) const;
+  void Render(const Ref<RenderTexture>& texture, const Ref<Material>& material);  // in place
+  void ReleaseLines();
+};
+
+/// Turns the bloom into flares in the colours of a gradient.
+class BloomGradientRamp {
+ public:
+  float Intensity = 1, FactorA = 0.8f, FactorB = 0.1f;  // their setters write the x of the two colours
+  bool Enabled = true;
+  int Mode = 3;
+  Vector4 ColorA = {0.8f, 0.228f, 1, 4}, ColorB = {0.1f, 0.573f, 1, 128};
+  float FloatA = 2, FloatB = 1.51f;
+  platform::Gradient Gradient = BloomFlareShared::Spectrum();
+  int BlurIterations = 1;
+  RECORD(Intensity, FactorA, FactorB, Enabled, Mode, ColorA, ColorB, FloatA, FloatB, Gradient, BlurIterations)
+  Ref<Texture2D> RampTexture;
+
+  // None of these goes below 0.
+  void SetIntensity(float value);
+  void SetFactorA(float value);
+  void SetFactorB(float value);
+  void SetColorAStrength(float value) { ColorA.X = std::max(value, 0.0f); }
+  void SetColorBStrength(float value) { ColorB.X = std::max(value, 0.0f); }
+
+  void CreateRamp();
+  void RefreshRamp();  // after the gradient was changed
+  void DestroyRamp() { FxGraphicsUtil::DestroyNow(RampTexture); }
+  Ref<RenderTexture> Render(const Ref<Material>& material, const Ref<RenderTexture>& source) const;
+};
+
+}  // namespace game

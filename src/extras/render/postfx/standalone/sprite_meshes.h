@@ -1,0 +1,29 @@
+#pragma once
+
+#include "render/postfx/fx_graphics.h"
+
+namespace game {
+
+/// Meshes with a sprite for each pixel of a picture. All corners of a sprite lie on its pixel: a shader spreads them.
+template <int Corners, int SpritesPerMesh>
+struct SpriteMeshes {
+  static bool HasMeshes();
+  static const std::vector<Ref<Mesh>>& GetMeshes(int width, int height);
+  static Ref<Mesh> BuildMesh(int count, int firstPixel, int width, int height);
+  static void Release();
+
+ private:
+  struct Built {
+    std::vector<Ref<Mesh>> Meshes;
+    FxSize Size;
+  };
+  static inline PerRun<Built> built;
+};
+
+// Each mesh stays within 16-bit indices.
+using QuadSpriteMeshes = SpriteMeshes<4, 10833>;
+using TriangleSpriteMeshes = SpriteMeshes<3, 21666>;
+extern template struct SpriteMeshes<4, 10833>;
+extern template struct SpriteMeshes<3, 21666>;
+
+}  // namespace game

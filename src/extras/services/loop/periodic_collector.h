@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Releases assets that nobody uses, again and again.
+class PeriodicCollector : public Behaviour {
+ public:
+  float Interval = 0;  // seconds
+  FIELDS(Behaviour, Interval)
+  float NextTime = 0;
+
+  void Update() override;
+};
+
+}  // namespace game

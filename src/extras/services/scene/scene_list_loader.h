@@ -1,0 +1,21 @@
+#pragma once
+
+#include "services/boot/load_step.h"
+
+namespace game {
+
+/// Adds scenes, one after another.
+class SceneListLoader : public LoadStep {
+ public:
+  std::vector<std::string> SceneNames;
+  FIELDS(LoadStep, SceneNames)
+  float Progress = 0;  // to 1
+
+ protected:
+  void Run() override { StartCoroutine(LoadAll()); }
+
+ private:
+  Routine LoadAll();
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Button;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class LevelProgressBar;
+class TwoLayerBar;
+
+/// Counts a total up, and shows the levels that it passes.
+class LevelProgressView : public Behaviour {
+ public:
+  static constexpr std::string_view StartTrigger = "Start", LevelUpTrigger = "LevelUp";
+
+  Ref<TwoLayerBar> Bar;  // the level among all levels
+  Ref<Text> LevelLabel, GainLabel;
+  Ref<LevelProgressBar> LevelBar;  // within the level
+  float Duration = 2;              // seconds
+  FIELDS(Behaviour, Bar, LevelLabel, GainLabel, LevelBar, Duration)
+
+  /// It hides itself for a total that has reached the last threshold.
+  void Show(std::function<void()> onDone, std::int64_t from, std::int64_t to,
+            std::vector<std::int32_t> levelThresholds);
+  void Step(float progress);  // 0 to 1
+  void Update() override;
+
+ private:
+  void ShowLevelUp(int newLevel);
+  float ShareOfLevels() const { return static_cast<float>(level) / static_cast<float>(thresholds.size()); }
+
+  std::function<void()> completionAction;
+  std::int64_t fromTotal = 0, toTotal = 0;
+  int level = 0, startLevel = 0;
+  std::vector<std::int32_t> thresholds;
+  float elapsed = 0;
+  bool isRunning = false;
+};
+
+/// Base of behaviours that answer the button on their object.
+class ButtonBinder : public Behaviour {
+ public:
+  Ref<platform::Button> Button;  // found when it is not set
+  FIELDS(Behaviour, Button)
+  virtual void OnClick() = 0;
+  void Awake() override;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// On the prefab of a launcher.
+class ArgumentReceiver : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::vector<Boxed> Arguments;
+  EngineEvent<const std::vector<Boxed>&> Launched;
+};
+
+/// Hands the arguments over when its object is shown for the first time.
+class ArgumentBuilder : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  void Start() override;
+};
+
+/// A copy of the registered prefab that waits, with its arguments, to be shown.
+class PrefabLauncher {
+ public:
+  static PerRun<Ref<GameObject>> Prefab;
+
+  explicit PrefabLauncher(std::vector<Boxed> arguments) : instance(Create(std::move(arguments))) {}
+  Ref<GameObject> Show() const;
+  static Ref<GameObject> Create(std::vector<Boxed> arguments);
+  static void Attach(ArgumentReceiver& receiver, std::vector<Boxed> arguments);
+
+ private:
+  Ref<GameObject> instance;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "extras/ui/building/prefab_slot.h"
+
+namespace game {
+
+Ref<Component> PrefabSlot::Spawn() { return Instantiate(Prefab, Parent->GetTransform()); }
+
+}  // namespace game

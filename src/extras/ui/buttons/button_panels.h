@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Button;
+}  // namespace platform
+
+namespace game {
+
+/// A panel with two buttons that do the same.
+class TwoButtonPanel : public Behaviour {
+ public:
+  Ref<Button> FirstButton, SecondButton;
+  FIELDS(Behaviour, FirstButton, SecondButton)
+  virtual void OnClick() = 0;
+  void Awake() override;
+};
+
+/// Its objects have a button each.
+class ButtonPairPanel : public Behaviour {
+ public:
+  Ref<GameObject> ButtonA, ButtonB, ButtonC;
+  FIELDS(Behaviour, ButtonA, ButtonB, ButtonC)
+
+  void SetButtons(bool a, bool b);
+  void SetInteractable(bool value);  // A and B
+  void SetAVisible(bool value) { Offer(*ButtonA, value); }
+  void SetCVisible(bool value) { Offer(*ButtonC, value); }
+  bool IsAVisible() const { return ButtonA->ActiveSelf(); }
+  bool IsCVisible() const { return ButtonC->ActiveSelf(); }
+
+ private:
+  static void Offer(GameObject& button, bool value);
+};
+
+}  // namespace game

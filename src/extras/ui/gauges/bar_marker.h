@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+class BarMarkerModel : public Behaviour {
+ public:
+  float Fraction = 0;
+  FIELDS(Behaviour, Fraction)
+};
+
+/// Moves along its parent, and shows only between two places on it.
+class BarMarker : public Behaviour {
+ public:
+  float Min = 0, Max = 0;
+  Ref<BarMarkerModel> Model;
+  Ref<GameObject> Marker;
+  FIELDS(Behaviour, Min, Max, Model, Marker)
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/core/behaviour.h"
+#include "platform/ui/event_handlers.h"
+
+namespace game {
+
+/// Its object follows a dragging pointer.
+class DragMover : public Behaviour, public IDragHandler {
+ public:
+  FIELDS(Behaviour)
+  void OnDrag(PointerEventData* data) override;
+};
+
+}  // namespace game

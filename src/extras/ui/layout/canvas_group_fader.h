@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class CanvasGroup;
+}
+
+namespace game {
+
+/// Hides one object, fades its own panel out, and goes with it.
+class CanvasGroupFader : public Behaviour {
+ public:
+  Ref<CanvasGroup> Group;
+  Ref<Component> Target;  // its object is switched off first
+  float FadeDuration = 1;
+  FIELDS(Behaviour, Group, Target, FadeDuration)
+
+  enum class Phase { Idle, Begun, HidePending, Fading };
+  Phase State = Phase::Idle;
+  float Rate = 0;  // alpha per second
+
+  void Start() override;
+  void Update() override;
+  void Begin() { State = Phase::Begun; }
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+// What lists keep of the entries that they show, and how they compare them.
+
+#include "framework/entity.h"
+#include "framework/framework.h"
+#include "platform/core/boxed.h"
+
+namespace game {
+
+/// What a list shows of an entry.
+struct EntryRecord {
+  std::int64_t Date = 0;  // ticks
+  Boxed Value1, Value2, Value3, Value4, Value5, Value6, Value7;
+  bool IsMarked = false;
+  Boxed Value8, Value9;
+  std::int32_t Number = 0;
+
+  std::string ToText() const {  // all but the seventh value
+    return FormatText("{0}: {1} {2} {3} {4} {5} {6} [{7}] {8} {9} ({10})", FormatDate(Date, "yyyy-MM-dd HH:mm:ss"),
+                      Value1, Value2, Value3, Value4, Value5, Value6, IsMarked, Value8, Value9, Number);
+  }
+};
+
+/// Ordered by its key alone.
+struct KeyedValue {
+  std::string Key;
+  Boxed Value;
+
+  bool operator==(const KeyedValue&) const = default;
+  int CompareTo(const KeyedValue& other) const { return CompareOrdinal(Key, other.Key); }
+};
+
+struct DisplayAreaRecord {
+  Rect Area;
+  Boxed Subject;
+  std::int32_t Number = 0;
+  bool IsShown = false, IsMarked = false;
+
+  std::string ToText() const { return FormatText("{0} {1} {2} {3} {4}", Area, Subject, Number, IsShown, IsMarked); }
+};
+
+/// Tells rows of two kinds apart: 0 or 1, and -1 for odd ids below 0.
+inline int EntityParity(const IEntity& entity) { return static_cast<int>(entity.Id() % 2); }
+
+struct ArrayExt {
+  static bool IsNotEmpty(const auto& array) { return std::size(array) > 0; }
+};
+
+}  // namespace game
+
+template <>
+struct std::hash<game::KeyedValue> {
+  std::size_t operator()(const game::KeyedValue& pair) const {
+    return std::hash<std::string>()(pair.Key) * 397 ^ pair.Value.Hash();
+  }
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Animator;
+class ScrollRect;
+}  // namespace platform
+
+namespace game {
+
+/// Shown until its list is scrolled to the end.
+class ScrollHint : public Behaviour {
+ public:
+  Ref<ScrollRect> List;
+  FIELDS(Behaviour, List)
+  void Awake() override;
+  void Update() override;
+
+ private:
+  Ref<Animator> animator;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "extras/ui/lists/scroll_smoother.h"
+
+#include "platform/ui/scrollbar.h"
+
+namespace game {
+
+void ScrollSmoother::Begin() {
+  Target = Scrollbar->Value();
+  Reset();
+  Animating = true;
+}
+void ScrollSmoother::Reset() { Scrollbar->SetValue(0); }
+
+void ScrollSmoother::Update() {
+  if (!Animating) return;
+  const float rest = Target - Scrollbar->Value();
+  Animating = std::fabs(rest) >= 0.001f;  // steps of a tenth never arrive by themselves
+  Scrollbar->SetValue(Animating ? Scrollbar->Value() + rest * 0.1f : Target);
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Scrollbar;
+}  // namespace platform
+
+namespace game {
+
+/// Leads a scroll bar from 0 to where it stood.
+class ScrollSmoother : public Behaviour {
+ public:
+  Ref<platform::Scrollbar> Scrollbar;
+  FIELDS(Behaviour, Scrollbar)
+  bool Animating = false;
+  float Target = 0;
+
+  void Begin();
+  void Reset();
+  void Update() override;
+};
+
+}  // namespace game

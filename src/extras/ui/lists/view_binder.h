@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+class EntityBoundView;
+class IEntity;
+
+/// Makes all its views show one entity.
+class ViewBinder : public Behaviour {
+ public:
+  std::vector<Ref<EntityBoundView>> Views;
+  FIELDS(Behaviour, Views)
+
+  void BindAll(IEntity& entity) const;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Shows the number of its text times a factor.
+class ScaledNumberLabel : public Behaviour {
+ public:
+  float Factor = 1;
+  FIELDS(Behaviour, Factor)
+  int BaseValue = 0;
+  void Apply();
+  void Awake() override;
+
+ private:
+  Ref<Text> text;
+};
+
+}  // namespace game

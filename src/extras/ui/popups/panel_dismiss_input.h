@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "platform/ui/gui.h"
+
+namespace game {
+
+class AnimatedFocusPanel;
+
+struct PanelDismissedEvent : EcsEvent {};
+
+/// Closes its panel with any click or key, while the panel allows it.
+class PanelDismissInput : public Behaviour, public GuiListener {
+ public:
+  Ref<AnimatedFocusPanel> Panel;
+  bool IgnoreMouse = false;
+  FIELDS(Behaviour, Panel, IgnoreMouse)
+
+  std::shared_ptr<IEntity> Payload;  // is told, if there is one
+  void Dismiss();
+  void OnGUI() override;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// The text component of its object, looked up once.
+class CachedTextView : public Behaviour {
+ public:
+  const Ref<platform::Text>& Label();
+  std::string Text();
+  void SetText(std::string value);
+  FIELDS(Behaviour)
+
+ private:
+  Ref<platform::Text> label;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// Shows a value that has to be a text.
+class TextValueView : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  FIELDS(Behaviour, Text)
+  void SetValue(const Boxed& value);  // InvalidCastError unless it is a text
+};
+
+}  // namespace game

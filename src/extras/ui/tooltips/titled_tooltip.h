@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/tooltips/tooltip.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Content of a tooltip with a title.
+class TwoTextItemView : public Behaviour, public ITooltipContent {
+ public:
+  Ref<Text> TitleText, BodyText;
+  FIELDS(Behaviour, TitleText, BodyText)
+
+  void SetData(const Boxed& data);  // a TitledText
+  void SetContent(const Boxed& content) override { SetData(content); }
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "framework/entities/state_machine.h"
+
+#include "framework/exceptions.h"
+
+namespace game {
+
+void EntityStateMachine::Init(IEntity& driven) {
+  entity = driven.Share();
+  for (auto& [type, state] : states) state.StateNode->Entity = &driven;
+}
+
+void EntityStateMachine::AddState(const NodeClassInfo& info) {
+  if (states.Contains(info.NodeType)) throw DuplicateStateException(*info.NodeType);
+  EntityState& state = states.Add(info.NodeType, {&info, {info.Make(), {}}});
+  state.StateNode->Entity = entity.get();
+}
+
+Node& EntityStateMachine::ChangeState(const ClassInfo& type) {
+  EntityState* next = states.Find(&type);
+  if (!next) throw UnknownStateException(type);
+  if (!entity) ThrowNullReference("entity of a state machine");
+  if (next != current) {
+    current = nullptr;  // a change that fails leaves the entity between two states
+    ExitState(*next);
+    current = next;  // handlers may already ask for the next change
+    try {
+      EnterState(*next);
+    } catch (...) {
+      current = nullptr;
+      throw;
+    }
+  }
+  for (const ClassInfo* component : next->ComponentTypes()) {  // somebody else may have replaced or removed them
+    next->Info->SetComponentField(*next->StateNode, *component, entity->TryGetComponent(*component));
+  }
+  return *next->StateNode;
+}
+
+void EntityStateMachine::ExitState(const EntityState& next) {
+  std::set<const ClassInfo*> left(next.ComponentTypes().begin(), next.ComponentTypes().end());  // kept, or removed once
+  for (auto& [type, state] : states) {
+    for (const ClassInfo* component : state.ComponentTypes()) {
+      if (entity->HasComponent(*component) && left.insert(component).second) entity->RemoveComponent(*component);
+    }
+  }
+}
+
+void EntityStateMachine::EnterState(EntityState& next) {
+  for (const ClassInfo* type : next.ComponentTypes()) {
+    if (current != &next) return;  // a handler has gone on to another state
+    if (IComponent* present = entity->TryGetComponent(*type)) {
+      next.Info->SetComponentField(*next.StateNode, *type, present);
+    } else {
+      std::shared_ptr<IComponent> component = entity->CreateNewComponent(*type);
+      next.Info->SetComponentField(*next.StateNode, *type, component.get());
+      entity->AddComponent(std::move(component));
+    }
+  }
+}
+
+}  // namespace game

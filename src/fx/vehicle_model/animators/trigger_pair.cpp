@@ -1,8 +1,0 @@
-#include "fx/vehicle_model/animators/trigger_pair.h"
-
-namespace game {
-
-REGISTER(TriggerPairAsset);
-REGISTER(TriggerPairAssetB);
-
-}  // namespace game

@@ -1,0 +1,136 @@
+#include "practice/accounts_file.h"
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "platform/core/base64.h"
+#include "platform/core/json.h"
+#include "platform/core/per_run.h"
+#include "platform/machine/files.h"
+#include "practice/practice_account.h"
+
+namespace game {
+namespace {
+
+struct AccountRecord {
+  std::string Name;
+  std::vector<std::string> Passwords;         // their hashes
+  std::map<std::string, std::string> Things;  // each in JSON of its own
+  RECORD(Name, Passwords, Things)
+};
+struct AccountsRecord {
+  std::vector<AccountRecord> Accounts;
+  RECORD(Accounts)
+};
+
+struct OpenFile {
+  std::filesystem::path Path;
+  std::string Text;  // as it stands there
+  bool HasFailed = false;
+  FileStream Lock;
+};
+PerRun<OpenFile> file;
+
+void Warn(std::string_view what, std::string_view reason) {
+  std::fputs(FormatText("practice_server: {0} ({1})\n", what, reason).c_str(), stderr);
+}
+
+std::string TextOfAll() {
+  AccountsRecord all;
+  for (const auto& account : PracticeAccount::All()) {
+    AccountRecord& record = all.Accounts.emplace_back(account->Name);
+    for (const Bytes& hash : account->Passwords) record.Passwords.push_back(Base64::Encode(hash));
+    record.Things = account->Things();
+  }
+  return ToJson(all, true);
+}
+
+std::vector<std::shared_ptr<PracticeAccount>> Read(std::string_view text) {
+  AccountsRecord all;
+  FromJson(text, all);
+  std::vector<std::shared_ptr<PracticeAccount>> accounts;
+  for (const AccountRecord& record : all.Accounts) {
+    const auto account = accounts.emplace_back(std::make_shared<PracticeAccount>());
+    account->Name = record.Name;
+    for (const std::string& hash : record.Passwords) account->Passwords.push_back(Base64::Decode(hash));
+    account->Restore(record.Things);
+  }
+  return accounts;
+}
+
+/// For nobody else from its first moment on: whoever replaces a file leaves its rights as they are.
+void CreateFor(const std::filesystem::path& path) {
+  namespace fs = std::filesystem;
+  Directory::Create(path.parent_path());
+  File::Open(path, FileMode::CreateNew);
+  fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write);
+}
+
+/// Two servers would write over what the other one has kept. One that has just lost its game is waited for.
+bool IsForUs() {
+  std::filesystem::path path = file->Path;
+  path += ".lock";
+  try {
+    Directory::Create(path.parent_path());
+    for (int tries = 10; tries > 0; --tries) {
+      try {
+        file->Lock = File::Open(path, FileMode::OpenOrCreate, FileShare::None);
+        return true;
+      } catch (const FileInUseError&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      }
+    }
+    return false;
+  } catch (const Error&) {
+    return true;  // whoever cannot write here says so when he saves
+  }
+}
+
+}  // namespace
+
+void AccountsFile::Open(std::filesystem::path path) {
+  file->Lock.Close();
+  *file = {std::move(path)};
+  const bool isForUs = IsForUs();
+  try {
+    if (File::Exists(file->Path)) PracticeAccount::All() = Read(File::ReadAllText(file->Path));
+    file->Text = TextOfAll();
+  } catch (const Error& error) {
+    if (isForUs) PutAside(error.what());
+  }
+  if (isForUs) return;
+  Warn("nothing of this game is kept", "another one runs, and its server has the accounts");
+  file->Path.clear();
+}
+
+void AccountsFile::Save() {
+  if (file->Path.empty()) return;
+  std::string text = TextOfAll();
+  if (text == file->Text) return;
+  try {
+    if (!File::Exists(file->Path)) CreateFor(file->Path);
+    File::WriteAllText(file->Path, text);
+    file->Text = std::move(text);
+    file->HasFailed = false;
+  } catch (const Error& error) {
+    if (!std::exchange(file->HasFailed, true)) Warn("the accounts cannot be saved", error.what());
+  }
+}
+
+void AccountsFile::PutAside(std::string_view reason) {
+  if (!File::Exists(file->Path)) return;
+  std::filesystem::path aside;
+  for (int number = 1; aside.empty() || File::Exists(aside); ++number)
+    aside = file->Path.parent_path() / FormatText("{0}.damaged-{1}", file->Path.filename().string(), number);
+  try {
+    File::Move(file->Path, aside);
+    file->Text.clear();
+    Warn(FormatText("the accounts are damaged, and lie in {0} now", aside.string()), reason);
+  } catch (const Error&) {
+    Warn(FormatText("{0} cannot be read: nothing is kept", file->Path.string()), reason);
+    file->Path.clear();
+  }
+}
+
+}  // namespace game

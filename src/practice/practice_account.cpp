@@ -1,0 +1,264 @@
+#include "practice/practice_account.h"
+
+#include <algorithm>
+
+#include "account/chat/chat_message.h"
+#include "account/login/form_reply.h"
+#include "account/login/name_check.h"
+#include "account/login/sign_in.h"
+#include "app/autopilot/self_sign_in.h"
+#include "menus/account/account_page.h"
+#include "menus/account/external_link.h"
+#include "menus/account/name_change.h"
+#include "menus/players/player_search.h"
+#include "menus/rewards/level_reward_rows.h"
+#include "model/user/user_components.h"
+#include "net/server/game_server.h"
+#include "platform/core/base64.h"
+#include "platform/core/json.h"
+#include "platform/core/pattern.h"
+#include "practice/accounts_file.h"
+#include "practice/practice_desk.h"
+#include "practice/practice_player.h"
+#include "practice/practice_sign_in.h"
+#include "practice/practice_words.h"
+
+namespace game {
+namespace {
+
+template <class E>
+std::shared_ptr<CheckedNameEvent> Verdict(const std::string& text) {
+  return Make<E>([&](auto& verdict) { verdict.Text = text; });
+}
+
+/// The page of the account. No mail is sent: the chat tells the code.
+class AccountDesk : public PracticeDesk {
+ public:
+  explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) {
+      const bool isTaken = IsMailOfAnother(check.Text);
+      Client.Send((isTaken ? &Verdict<NameTakenEvent> : &Verdict<NameFreeEvent>)(check.Text), {&Player.User()});
+    });
+    Answer<OfferIdEvent>(
+        [this](auto& check, auto&) { Client.Send(PracticeAccount::Judge(check.Value), {&Player.User()}); });
+    Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
+    Answer<MailChangeCancelEvent>([this](auto&, auto&) {
+      if (mail->Before.empty()) return;
+      HideMail();
+      *mail = {mail->Before, true};
+      ShareMail();
+    });
+    Answer<CodeRequestEvent>([this](auto&, auto&) { TellCode(); });
+    Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
+    Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
+    Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
+    Answer<LinkRequestEvent>([this](auto&, auto&) {
+      Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
+    });
+    Answer<EntitySelfIdEvent>([this](auto& question, auto&) { CountBattles(question.Id); });
+  }
+
+  void OnAccountShared() override {
+    mail = Player.Account->KnownMail();
+    ShareMail();
+    if (Player.Account->Passwords.size() > 1) Client.Add(Player.User(), Make<GuestMarker>());
+    Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
+    gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
+    Client.Add(Player.User(), gift);
+    renamed = Player.Kept<Renamed>();
+    if (DaysToWait() > 0) LockName();
+    Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
+    Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
+      if (Player.IsNew) return;
+      statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
+    }));
+  }
+
+ private:
+  struct Renamed {
+    int Until = 0;  // the day from which on he can do it again
+    RECORD(Until)
+  };
+  static constexpr std::string_view Code = "123456";
+  static constexpr std::int64_t NamePrice = 100;
+  static constexpr int DaysBetweenNames = 7;
+  static constexpr std::uint8_t NoLinkService = 6;
+
+  bool IsMailOfAnother(std::string_view address) const {
+    const auto owner = PracticeAccount::Find(address);
+    return owner && owner != Player.Account;
+  }
+
+  template <class E>
+  void Reply(bool success) {
+    Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
+  }
+
+  /// His own profile asks for them.
+  void CountBattles(EntityId player) {
+    if (player != PracticePlayer::UserId) return;
+    const auto battles = Player.User().GetComponentOf<NamedStatisticsComponent>()["battles"];
+    Client.Send(Make<BattleCountEvent>(
+                    [&](auto& count) { count.Id = player, count.Value = static_cast<std::int32_t>(battles); }),
+                {&Player.User()});
+  }
+
+  void ShareMail() {
+    if (mail->Address.empty()) return;
+    Client.Add(Player.User(), Make<KnownTextComponent>([&](auto& known) { known.Text = mail->Address; }));
+    if (mail->IsConfirmed) Client.Add(Player.User(), Make<MailConfirmedMarker>());
+  }
+  void HideMail() {
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
+    if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
+  }
+  void ChangeMail(const std::string& address) {
+    if (IsMailOfAnother(address)) return Reply<FormReplyEvent>(false);
+    HideMail();
+    *mail = {address, false, mail->IsConfirmed ? mail->Address : mail->Before};
+    ShareMail();
+    Reply<FormReplyEvent>(true);
+    TellCode();
+  }
+  void TellCode() {
+    const std::string text = PracticeWords::Translated(Client, "Your code");
+    Client.Send(Make<ChatMessageReceived>([&](auto& message) {
+                  message.IsSystem = true;
+                  message.Text = FormatText("{0}: {1}", text, Code);
+                }),
+                {&Client.Get(PracticePlayer::NewsChannel)});
+  }
+
+  void Confirm(std::string_view code) {
+    ServerEntity& user = Player.User();
+    const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
+    if (isRight && !std::exchange(mail->IsConfirmed, true)) Client.Add(user, Make<MailConfirmedMarker>());
+    if (isRight) mail->Before.clear();
+    Reply<FormReplyEvent>(isRight);
+  }
+
+  void ChangePassword(std::string_view cipher) {
+    const auto hash = SignInKey::Decrypt(Base64::Decode(cipher));
+    if (hash) Player.Account->Passwords = {*hash};
+    if (hash && Player.User().HasComponentOf<GuestMarker>()) Client.Remove<GuestMarker>(Player.User());
+    Reply<FormReplyEvent>(hash.has_value());
+  }
+
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
+  int DaysToWait() const { return renamed->Until - Today(); }
+  void LockName() {
+    const int days = DaysToWait();
+    const std::string word = PracticeWords::Translated(Client, days == 1 ? "day" : "days");
+    Client.Add(Player.User(),
+               Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
+  }
+  /// The first new name of a new player is a gift.
+  void Rename(const std::string& name) {
+    ServerEntity& user = Player.User();
+    const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
+    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 &&
+                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
+    if (isSold) {
+      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
+      Client.Send(Make<BalanceChangedEvent>(), {&user});
+      Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
+      Player.Account->Name = name;
+      Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });
+      renamed->Until = Today() + DaysBetweenNames;
+      LockName();
+    }
+    Reply<OfferPurchaseResultEvent>(isSold);
+  }
+
+  std::shared_ptr<PracticeAccount::Mail> mail;
+  std::shared_ptr<FreeNameChangeComponent> gift;
+  std::shared_ptr<Renamed> renamed;
+};
+PRACTICE_DESK(9, AccountDesk);
+
+bool IsTaken(std::string_view name) {
+  return PracticeAccount::Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
+         std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+}
+
+/// The same rules as in the form that makes an account.
+bool IsAllowed(std::string_view name) {
+  static const TextPattern form(R"(^[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z)");
+  constexpr int shortest = 3, longest = 20;
+  const int length = TextLength(name);
+  return length >= shortest && length <= longest && form.IsMatch(name) && !EqualsIgnoreCase(name, "admin");
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<PracticeAccount>>& PracticeAccount::All() {
+  static PerRun<std::vector<std::shared_ptr<PracticeAccount>>> accounts;
+  return accounts;
+}
+
+std::shared_ptr<PracticeAccount> PracticeAccount::Find(std::string_view login) {
+  const auto isNamed = [=](auto& known) { return EqualsIgnoreCase(known->Name, login); };
+  const auto hasMail = [=](auto& known) {
+    const auto mail = known->KnownMail();
+    return EqualsIgnoreCase(mail->Address, login) || EqualsIgnoreCase(mail->Before, login);
+  };
+  auto found = std::ranges::find_if(All(), isNamed);
+  if (found == All().end() && TextFind(login, "@") >= 0) found = std::ranges::find_if(All(), hasMail);
+  return found == All().end() ? nullptr : *found;
+}
+
+std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
+  if (auto known = Find(name)) return known;
+  const auto account = All().emplace_back(std::make_shared<PracticeAccount>());
+  account->Name = name;
+  return account;
+}
+
+std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
+  const auto known = Find(name);
+  if (known && !known->Passwords.empty()) return known->Passwords;
+  return {CredentialCodec::HashBytes(PracticeAccess::Password)};
+}
+
+bool PracticeAccount::IsFree(const std::string& name) { return IsAllowed(name) && !IsTaken(name); }
+
+std::shared_ptr<CheckedNameEvent> PracticeAccount::Judge(const std::string& name) {
+  return IsFree(name)    ? Verdict<NameFreeEvent>(name)
+         : IsTaken(name) ? Verdict<NameTakenEvent>(name)
+                         : Verdict<NameRejectedEvent>(name);
+}
+
+PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId of, const FieldKind& kind) {
+  const std::string key = of == 0 ? std::string(name) : FormatText("{0} {1}", name, of);
+  Thing& thing = all[key];
+  if (thing.Kind && thing.Kind->Type != kind.Type)
+    throw InvalidOperationError(FormatText("an account keeps two different things called {0}", key));
+  thing.Kind = &kind;
+  return thing;
+}
+
+bool PracticeAccount::Read(Thing& thing, const FieldKind& kind) {
+  const std::string text = std::exchange(thing.Text, {});
+  if (text.empty()) return true;
+  try {
+    json::Read(kind, thing.Object.get(), text);
+    return true;
+  } catch (const FormatError& error) {
+    AccountsFile::PutAside(error.what());
+    return false;
+  }
+}
+
+std::map<std::string, std::string> PracticeAccount::Things() const {
+  std::map<std::string, std::string> things;
+  for (const auto& [key, thing] : all)
+    things[key] = thing.Object ? json::Write(*thing.Kind, thing.Object.get(), false) : thing.Text;
+  return things;
+}
+
+void PracticeAccount::Restore(const std::map<std::string, std::string>& things) {
+  for (const auto& [key, text] : things) all[key].Text = text;
+}
+
+}  // namespace game

@@ -1,0 +1,210 @@
+#include "practice/practice_arsenal.h"
+
+#include <algorithm>
+
+#include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/firing/shot_power.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/targeting/line_of_sight.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
+#include "practice/practice_battle.h"
+#include "practice/practice_stock.h"
+
+namespace game {
+namespace {
+
+using Parts = std::vector<ComponentPointer>;
+
+constexpr int PelletCount = 16, RepeaterShells = 3;
+
+ComponentPointer Push(float impulse) {
+  return Make<ImpactStrength>([=](auto& impact) { impact.Impulse = impulse; });
+}
+ComponentPointer Recoil(float impulse) {
+  return Make<RecoilComponent>([=](auto& recoil) { recoil.Impulse = impulse; });
+}
+ComponentPointer Charge() {
+  return Make<WeaponCharge>([](auto& charge) { charge.Value = 1; });
+}
+ComponentPointer Stream(float secondsToFill, float secondsToEmpty) {
+  return Make<StreamChargeRates>(
+      [=](auto& rates) { rates.FillRate = 1 / secondsToFill, rates.DrainRate = 1 / secondsToEmpty; });
+}
+ComponentPointer Muzzle(float range, float tilt) {
+  return Make<AimSettings>([=](auto& aim) { aim.Range = range, aim.MaxUp = aim.MaxDown = tilt; });
+}
+
+Parts Light() {
+  return {Make<BarrelShotSettings>([](auto& shot) { shot.Range = 300; }), Make<TwoSidedFanSettings>([](auto& fan) {
+            fan.FirstAngle = fan.SecondAngle = 6;
+            fan.FirstCount = fan.SecondCount = 9;
+          }),
+          Push(2), Recoil(1)};
+}
+Parts Heavy() {
+  Parts parts = Light();
+  parts.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
+  parts.push_back(Make<WeaponGaugeValue>());
+  parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
+  return parts;
+}
+Parts Pellets() {
+  return {Muzzle(80, 6), Make<SpreadPattern>([](auto& spread) {
+            spread.SpreadX = spread.SpreadY = 3, spread.Count = PelletCount, spread.Seed = 7;
+          }),
+          Make<FrameStampComponent>(), Push(2.0f / PelletCount), Recoil(2)};  // each pellet pushes
+}
+Parts Spray() {
+  return {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20, aim.MaxUp = aim.MaxDown = 8, aim.HalfWidth = 8; }),
+          Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
+          Push(0.1f),
+          Charge(),
+          Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+          Make<ChargeDrainRate>([](auto& rate) { rate.Rate = 0.2f; }),
+          Make<RampTimesComponent>()};
+}
+Parts Arc() {
+  return {Muzzle(50, 8),
+          Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
+          Make<LineOfSightSettings>(),
+          Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f, choice.SelectsSurface = true; }),
+          Make<ShotPower>(),
+          Make<ImpactRange>([](auto& impact) { impact.Upper = 0.15f; }),
+          Charge(),
+          Stream(4, 8)};
+}
+Parts Launcher() {
+  return {Muzzle(300, 8),
+          Make<ProjectileSettings>([](auto& shell) { shell.StandOff = 0.5f, shell.Speed = 70; }),
+          Make<AreaRadius>([](auto& blast) { blast.Radius = 8, blast.TargetHeight = 1; }),
+          Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 8, blast.MinRadius = 2; }),
+          Make<ElevationDrive>([](auto& drive) { drive.MaxSpeed = 20, drive.Acceleration = 40; }),
+          Push(2),
+          Recoil(1),
+          Charge(),
+          Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+          Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })};
+}
+
+Parts Surge() {
+  Parts parts = Light();
+  parts.push_back(Make<WeaponReadiness>());
+  parts.push_back(Make<ReadinessSettings>());
+  return parts;
+}
+Parts Repeater() {
+  Parts parts = Light();
+  parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells; }));
+  parts.push_back(Make<FireNoticesEnabled>());
+  return parts;
+}
+
+/// The others get them in this order.
+constexpr PracticeGun guns[] = {
+    {.Item = PracticeStock::Weapon, .Kind = 1, .Turret = "PracticeTurret", .Parts = Light},
+    {.Item = PracticeStock::PelletGun,
+     .Kind = 5,
+     .Turret = "PelletTurret",
+     .Parts = Pellets,
+     .Near = 15,
+     .Pellets = PelletCount,
+     .Shells = 2,
+     .ShellPause = 0.6f},
+    {.Item = PracticeStock::SprayGun, .Kind = 2, .Turret = "SprayTurret", .Parts = Spray, .Near = 12},
+    {.Item = PracticeStock::HeavyGun, .Kind = 6, .Turret = "BoltTurret", .Parts = Heavy},
+    {.Item = PracticeStock::ArcGun, .Kind = 4, .Turret = "ArcTurret", .Parts = Arc},
+    {.Item = PracticeStock::LauncherGun, .Kind = 11, .Turret = "LauncherTurret", .Parts = Launcher},
+    {.Item = PracticeStock::SurgeGun, .Kind = 7, .Turret = "SurgeTurret", .Parts = Surge},
+    {.Item = PracticeStock::RepeaterGun,
+     .Kind = 10,
+     .Turret = "RepeaterTurret",
+     .Parts = Repeater,
+     .Shells = RepeaterShells,
+     .ShellPause = 0.8f}};
+
+template <class T>
+bool HasPart(const PracticeGun& gun) {
+  return std::ranges::any_of(gun.Parts(), [](auto& part) { return dynamic_cast<T*>(part.get()); });
+}
+
+}  // namespace
+
+const PracticeGun& PracticeGun::Of(EntityId item) {
+  const auto* found = std::ranges::find(guns, item, &PracticeGun::Item);
+  return found == std::end(guns) ? guns[0] : *found;
+}
+
+const PracticeGun& PracticeGun::ForOther(int place, int level) {
+  const int kinds = level < 2 ? 1 : std::min<int>(level + 2, std::size(guns));
+  return guns[place % kinds];
+}
+
+bool PracticeGun::HasCharge() const { return HasPart<WeaponCharge>(*this); }
+bool PracticeGun::HasMagazine() const { return !HasCharge() && !HasPart<WeaponReadiness>(*this); }
+
+/// Whoever has emptied his magazine waits until it is loaded.
+void PracticeBattle::OnShot(int shooter) {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
+  const Fighter& fighter = fighters[shooter];
+  if (gun.Shells < 2 || fighter.Shells < 1 || fighter.FiresRapidly || !IsHere(shooter)) return;
+  SetShells(shooter, fighter.Shells - 1);
+  if (fighter.Shells > 0) return;
+  constexpr float ahead = 0.2f;  // seconds: his machine has to know it before his next shot
+  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this] {
+    if (IsHere(shooter)) SetShells(shooter, gun.Shells);
+  });
+}
+
+void PracticeBattle::SetShells(int number, int shells) {
+  ServerEntity& weapon = client.Get(WeaponId(number));
+  fighters[number].Shells = shells;
+  SetPause(number);
+  const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(VehicleOf(number).Gun).Shells;
+  if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
+    client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
+    isEmpty ? client.Add(weapon, Make<FireBlocked>()) : client.Remove<FireBlocked>(weapon);
+  }
+  if (!weapon.HasComponentOf<ShellCount>()) return;
+  client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+  if (isEmpty) client.Send(Make<ReloadStartedEvent>(), {&weapon});
+  if (isFull) client.Send(Make<MagazineFullEvent>(), {&weapon});
+}
+
+/// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot,
+/// and of the next pause right after it, however long the line is.
+float PracticeBattle::PauseOf(int number) const {
+  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
+  const bool loads = gun.Shells == 1 || fighters[number].Shells == 1;
+  const float pause = loads ? VehicleOf(number).Reload : gun.ShellPause;
+  constexpr float rapidPause = 0.4f;
+  if (!fighters[number].FiresRapidly) return pause;
+  return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
+}
+void PracticeBattle::SetPause(int number) {
+  ServerEntity* weapon = client.Find(WeaponId(number));
+  if (!weapon) return;
+  const float pause = PauseOf(number);
+  client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
+  if (!weapon->HasComponentOf<ReadinessSettings>()) return;
+  constexpr float drains = 0.2f;  // of the pause
+  client.Change<ReadinessSettings>(
+      *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
+}
+
+/// Each target counts once, with the share of the pellets that met it.
+void PracticeBattle::OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share) {
+  std::map<int, int> pellets;
+  for (const HitSnapshot& hit : hits) ++pellets[NumberOf(*hit.Entity)];
+  const PracticeVehicle& vehicle = VehicleOf(shooter);
+  const auto ofOne = share * vehicle.Damage / static_cast<float>(PracticeGun::Of(vehicle.Gun).Pellets);
+  for (const auto& [victim, count] : pellets) Damage(victim, shooter, ofOne * static_cast<float>(count));
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "account/chat/chat_commands.h"
+#include "account/chat/chat_message.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/target_popup.h"
+#include "model/user/block_list.h"
+#include "model/user/user_components.h"
+#include "practice/practice_players.h"
+#include "practice/practice_words.h"
+
+namespace game {
+
+namespace {
+
+/// Channels of the chat. The trainer repeats whatever is said, and so does whom the user writes to.
+class ChatDesk : public PracticeDesk {
+ public:
+  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
+                            TalkWithTrainer = 509, FirstDirect = 510;
+  static constexpr char TrainerName[] = "Trainer";
+
+  explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
+      const EntityId id = At(channel, 0)->Id();
+      Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
+      const OtherPlayer* partner = PracticeOthers::Of(Player).Find(id - FirstDirect + PracticePlayer::FirstOther);
+      if (partner && !partner->IsOnline) return;
+      const EntityId sender = partner ? partner->Id : TrainerId;
+      const std::string name = partner ? partner->Name : TrainerName;
+      Player.Later.After(1, [=, this, text = post.Text] { Say(id, sender, name, text); });
+    });
+    Answer<EntryMessageEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
+    });
+    Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
+      EqualsIgnoreCase(lookup.Name, TrainerName) ? TalkToTrainer()
+                                                 : OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name));
+    });
+    Answer<TargetLookupEvent>([this](auto& question, auto&) {
+      if (question.TargetId == TrainerId) TellAboutTrainer();
+    });
+    Answer<ChatBlockEvent>([this](auto& command, const Targets& channel) { SetBlocked(command.Text, true, channel); });
+    Answer<ChatUnblockEvent>(
+        [this](auto& command, const Targets& channel) { SetBlocked(command.Text, false, channel); });
+    Answer<ChatInviteEvent>([this](auto& command, const Targets& channel) {  // he comes into the room or the party
+      const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text);
+      if (!other || !other->IsOnline) SayNobody(channel);
+    });
+  }
+
+  void ShareAccount() override {
+    ShareChannel(GeneralId, ChannelTypes::General, "General");
+    ShareChannel(NewsId, ChannelTypes::News, "News");
+    Player.Later.After(0, [this] {
+      Recall(GeneralId, TrainerName, "Who wants a battle?");
+      Recall(GeneralId, PracticePlayer::Others[0].Name, "In a minute");
+      Say(NewsId, 0, "", "Welcome");
+    });
+  }
+
+ private:
+  void ShareChannel(EntityId id, std::int32_t type, std::string name) {
+    Player.Share(id, std::move(name), {Make<ChannelTypeComponent>([=](auto& channel) { channel.Type = type; })});
+  }
+
+  void OpenTalk(const OtherPlayer* partner) {
+    if (!partner) return;
+    const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
+    if (!Client.Find(channel)) {
+      PracticeOthers::Of(Player).Share(partner->Id);
+      ShareTalk(channel, partner->Id);
+    }
+    Say(channel, partner->Id, partner->Name,
+        PracticeWords::Translated(Client, partner->IsOnline ? "Hello!" : "I am away"));
+  }
+  void TalkToTrainer() {
+    if (!Client.Find(TalkWithTrainer)) {
+      Player.Share(TrainerId, "trainer", {Make<NameTextComponent>([](auto& name) { name.Text = TrainerName; })});
+      ShareTalk(TalkWithTrainer, TrainerId);
+    }
+    Say(TalkWithTrainer, TrainerId, TrainerName, PracticeWords::Translated(Client, "Hello!"));
+  }
+  void ShareTalk(EntityId channel, EntityId partner) {
+    ServerEntity& user = Player.User();
+    if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
+    Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
+    Player.Share(channel, "talk",
+                 {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
+                  Make<ChannelMembersComponent>([&](auto& talk) { talk.Members = {user.Id(), partner}; })});
+  }
+
+  void TellAboutTrainer() {
+    const bool isBlocked = Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(TrainerId);
+    Client.Send(Make<TargetLookupAnswer>([=](auto& answer) {
+                  answer.TargetId = TrainerId;
+                  answer.CopyText = TrainerName;
+                  answer.Alternate = isBlocked;
+                  answer.HideOption = true;  // he has no friends
+                }),
+                {&Player.User()});
+  }
+  void SetBlocked(std::string_view name, bool isBlocked, const Targets& channel) {
+    const OtherPlayer* other = PracticeOthers::Of(Player).Named(name);
+    if (!other && !EqualsIgnoreCase(name, TrainerName)) return SayNobody(channel);
+    const EntityId id = other ? other->Id : TrainerId;
+    Client.Change<BlockListComponent>(Player.User(),
+                                      [=](auto& list) { isBlocked ? list.Ids.Add(id) : list.Ids.Remove(id); });
+  }
+  void SayNobody(const Targets& channel) {
+    if (!channel.empty()) Say(channel[0]->Id(), 0, "", "Nobody of this name is here");
+  }
+
+  /// What was said before he came.
+  void Recall(EntityId channel, const std::string& name, const std::string& text) {
+    const auto earlier = Make<ChatHistoryEvent>();
+    earlier->Message = {.SenderName = name, .Text = text, .ChannelType = ChannelTypes::General, .ChannelId = channel};
+    PracticeWords::Translate(Client, *earlier);
+    Client.Send(earlier, {&Client.Get(channel)});
+  }
+
+  void Say(EntityId channel, EntityId sender, const std::string& name, const std::string& text) {
+    if (!Client.Find(channel)) return;
+    const auto message = Make<ChatMessageReceived>();
+    message->Text = text;
+    message->IsSystem = sender == 0;
+    message->SenderName = name;
+    message->SenderId = sender;
+    if (message->IsSystem) PracticeWords::Translate(Client, *message);
+    Client.Send(message, {&Client.Get(channel)});
+  }
+};
+PRACTICE_DESK(6, ChatDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "battle/hud/score/score_feed.h"
+#include "menus/home/attention_badges.h"
+#include "menus/play/battle_search.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/mode_rules.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/scenes/scene_request.h"
+#include "model/user/user_components.h"
+#include "net/sharing/commands.h"
+#include "practice/practice_battle.h"
+#include "practice/practice_party.h"
+#include "practice/practice_stock.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/entity_picture.h"
+
+namespace game {
+
+namespace {
+
+/// Maps, modes, and the search for a battle.
+class ModeDesk : public PracticeDesk {
+ public:
+  explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<EntryActivatedEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty() && !IsSearching()) BeginSearch(targets[0]->Id());
+    });
+    Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
+      const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
+      ServerEntity* battle = targets.empty() ? nullptr : Client.Find(targets[0]->Id());
+      if (battle && boost && boost->HasComponentOf<FlaggedMarker>() && !battle->HasComponentOf<ScoreBonusMarker>())
+        Client.Add(*battle, Make<ScoreBonusMarker>());
+    });
+    Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
+    Answer<SearchReadyEvent>([this](auto&, const Targets&) {
+      if (IsSearching() && Client.Get(Search).HasComponentOf<ProgressTimerComponent>()) EnterBattle();
+    });
+  }
+
+  void ShareAccount() override {
+    Player.Share(PracticeStock::MapId, "map choice",
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
+                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
+                  })});
+    for (int i = 0; i < std::ssize(modes); ++i) {
+      ServerEntity& mode = Player.Share(
+          FirstMode + i, "battle mode",
+          {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
+           Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
+           Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
+           Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
+      if (modes[i].Level <= Level()) continue;
+      Client.Add(mode, Make<LockedMarkerComponent>());
+      Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level; }));
+    }
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    Player.Later.After(0, [this] { Unlock(); });  // it has brought him points by then
+  }
+
+  void OnCommand(INetCommand& command) override {
+    auto* added = dynamic_cast<ComponentAddCommand*>(&command);
+    if (added && dynamic_cast<PickedComponent*>(added->Component.get())) BeginSearch(added->Entity->Id());
+  }
+
+ private:
+  struct Mode {
+    const char *Name, *Icon;
+    int Vehicles;
+    BattleModeKind Kind;
+    int Level;  // that the player needs
+  };
+  static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
+  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
+                                   {"6 against 6", "hull", 12, BattleModeKind::Teams, 1},
+                                   {"Flags", "flag", 6, BattleModeKind::Flags, 1},
+                                   {"Control points", "place", 6, BattleModeKind::Points, 1},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll, 2},
+                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding, 2}};
+  static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
+
+  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
+  void Unlock() {
+    for (int i = 0; i < std::ssize(modes); ++i) {
+      ServerEntity* mode = Client.Find(FirstMode + i);
+      if (mode && mode->HasComponentOf<LockedMarkerComponent>() && modes[i].Level <= Level())
+        Client.Remove<LockedMarkerComponent>(*mode);
+    }
+  }
+
+  bool IsSearching() const { return Client.Find(Search) != nullptr; }
+
+  void BeginSearch(EntityId mode) {
+    const EntityId number = mode - FirstMode;
+    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level > Level()) return;
+    if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
+    EndSearch(mode);  // he has changed his mind
+    auto size = Make<SearchSizeComponent>([&](auto& made) {
+      made.ModeNumber = static_cast<int>(number);
+      made.Limit = modes[number].Vehicles;
+    });
+    Player.Share(Search, "search",
+                 {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+                  std::make_shared<SearchGroupComponent>(Search), size, Make<SearchComponent>()});
+    kind = modes[number].Kind;
+    vehicles = found = 0;
+    while (vehicles < modes[number].Vehicles) {
+      WhileSearching(SearchSeconds * static_cast<float>(vehicles++) / static_cast<float>(modes[number].Vehicles),
+                     &ModeDesk::FindPlayer);
+    }
+    WhileSearching(SearchSeconds, &ModeDesk::FindBattle);
+  }
+
+  void FindPlayer() {
+    Player.Share(Member + found++, "found player",
+                 {std::make_shared<SearchGroupComponent>(Search), Make<SearchMemberMarker>()});
+  }
+
+  void FindBattle() {
+    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds);
+    Client.Add(Client.Get(Search), Make<ProgressTimerComponent>([&](auto& timer) { timer.EndTime = begin; }));
+    Client.Send(Make<ChoiceValueEvent>([](auto& found) { found.Value = 1; }), {&Client.Get(Search)});
+    WhileSearching(CountdownSeconds, &ModeDesk::EnterBattle);
+  }
+
+  void EnterBattle() {
+    EndSearch();
+    const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
+    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Mode = kind});
+  }
+
+  void EndSearch(EntityId next = 0) {
+    if (!IsSearching()) return;
+    ++endedSearches;
+    for (int i = 0; i < std::ssize(modes); ++i) {
+      ServerEntity* mode = Client.Find(FirstMode + i);
+      if (mode && mode->Id() != next && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
+    }
+    while (found > 0) Client.Unshare(Member + --found);
+    Client.Unshare(Search);
+  }
+
+  void WhileSearching(double seconds, void (ModeDesk::*step)()) {
+    Player.Later.After(seconds, [this, step, ended = endedSearches] {
+      if (ended == endedSearches && IsSearching()) (this->*step)();
+    });
+  }
+
+  int endedSearches = 0, vehicles = 0, found = 0;
+  BattleModeKind kind = {};
+};
+PRACTICE_DESK(7, ModeDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "practice/practice_party.h"
+
+#include <algorithm>
+
+#include "account/notices/request_events.h"
+#include "menus/home/attention_badges.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/mode_selection.h"
+#include "menus/play/play_panel.h"
+#include "menus/results/best_player_card.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/member_limit.h"
+#include "model/battle/battle_presence.h"
+#include "model/user/user_components.h"
+#include "practice/practice_players.h"
+
+namespace game {
+
+PRACTICE_DESK(15, PartyDesk);
+
+PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
+  Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
+    if (answer.Accepted && answer.Ids == std::vector{Leader, Party}) Join();
+  });
+  Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
+  Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
+  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow the leader"
+}
+
+/// After his first battle, or a later one if he has no time.
+void PartyDesk::OnBattleFought(const IdLookupTables&) {
+  constexpr float pause = 30;  // seconds: first he sees the result, and what is new
+  Player.Later.After(pause, [this] {
+    if (hasInvited || Player.IsInBattle() || Player.IsGuided || Client.Find(Party)) return;
+    hasInvited = true;
+    Invite(Leader, PracticePlayer::Others[0].Name);
+  });
+}
+
+void PartyDesk::Invite(EntityId asker, const std::string& name) {
+  Client.Send(Make<InviteEvent>([&](auto& invitation) {
+                invitation.Ids = {asker, Party};
+                invitation.Name = name;
+              }),
+              {&Player.User()});
+}
+
+void PartyDesk::Join() {
+  if (Client.Find(Leader)) return;
+  Leave();  // his own
+  Player.Share(Leader, "leader", {});
+  Open();
+  Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
+               link.Leader = std::make_shared<ServerEntity>(Leader);  // travels as its id
+             }));
+  TakeIn(PracticePlayer::FirstOther);
+  Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
+}
+
+bool PartyDesk::TakeIn(EntityId other) {
+  if (std::ranges::find(members, other) != members.end()) return true;
+  if (std::ssize(members) + 1 >= Most) return false;
+  if (!Client.Find(Party)) {
+    Open();
+    Client.Add(Player.User(), Make<PartyLeaderMarker>());
+  }
+  members.push_back(other);
+  PracticeOthers::Of(Player).Share(other);
+  Client.Add(Client.Get(other), Make<PartyMemberMarker>());
+  Client.Add(Client.Get(other), Make<LimitExtraMarker>());  // friends can tell him by his row
+  Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
+  ServerEntity& party = Client.Get(Party);
+  Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
+  Client.Send(Make<CountLimitEvent>(), {&party});
+  return true;
+}
+
+EntityId PartyDesk::PartyOf(EntityId player) const {
+  if (player == PracticePlayer::UserId ? !members.empty() : std::ranges::count(members, player) > 0) return Party;
+  const auto isNamed = [&](std::string_view name) { return player == PracticeOthers::Of(Player).Named(name)->Id; };
+  return isNamed("Comet") || isNamed("Ember") ? PartyOfOthers : 0;
+}
+
+void PartyDesk::Open() {
+  Player.Share(Party, "party",
+               {Make<PartyMarker>(), Make<UnlockedMarkerComponent>(),
+                Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
+  Client.Add(Player.User(), Make<PartyMemberMarker>());
+  Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
+}
+
+void PartyDesk::Leave() {
+  if (!Client.Find(Party)) return;
+  for (EntityId other : std::exchange(members, {})) {
+    Client.Remove<PartyMemberMarker>(Client.Get(other));
+    Client.Remove<LimitExtraMarker>(Client.Get(other));
+    PracticeOthers::Of(Player).Unshare(other);
+  }
+  ServerEntity& user = Player.User();
+  if (user.HasComponentOf<PanelLeaderComponent>()) Client.Remove<PanelLeaderComponent>(user);
+  if (user.HasComponentOf<PartyLeaderMarker>()) Client.Remove<PartyLeaderMarker>(user);
+  Client.Remove<PartySizeComponent>(user);
+  Client.Remove<PartyMemberMarker>(user);
+  Client.Unshare(Party);
+  Client.Unshare(Leader);
+}
+
+/// The leader waits for nobody else.
+void PartyDesk::BeginBattle() {
+  Player.Later.After(1, [this] {
+    if (Client.Find(Party)) Player.EnterBattle({.Friends = members});
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "practice/practice_player.h"
+
+#include "account/login/sign_in.h"
+#include "model/scenes/scene_request.h"
+#include "model/session.h"
+#include "model/user/user_components.h"
+#include "practice/practice_battle.h"
+#include "practice/practice_stock.h"
+#include "practice/practice_words.h"
+#include "services/scene/scene_names.h"
+
+namespace game {
+
+PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client) {
+  Later.Now = now;
+  desks = PracticeDesk::OpenAll(*this);
+  client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    for (const auto& desk : desks) desk->OnEvent(event, targets);
+    if (battle) battle->OnEvent(event, targets);
+  };
+  client.OnCommand = [this](INetCommand& command) {
+    for (const auto& desk : desks) desk->OnCommand(command);
+    if (battle) battle->OnCommand(command);
+  };
+  client.SendTime(static_cast<std::int64_t>(now * 1000));
+  for (const auto& desk : desks) desk->Greet();
+  ShareLobby();
+}
+
+PracticePlayer::~PracticePlayer() { Release(); }
+
+void PracticePlayer::Release() {
+  if (Account && Account->User == this) Account->User = nullptr;
+}
+
+void PracticePlayer::SignIn(const std::string& login, bool isNew) {
+  if (IsSignedIn()) return;
+  Account = PracticeAccount::Of(login);
+  if (PracticePlayer* other = std::exchange(Account->User, nullptr)) {
+    other->Client.Send(std::make_shared<SessionTakenEvent>(), {&other->Session()});
+    other->SignOut();
+  }
+  Account->User = this;
+  IsNew = isNew;
+  for (const auto& desk : desks) desk->ShareAccount();
+  for (const auto& desk : desks) desk->OnAccountShared();
+  Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});
+}
+
+void PracticePlayer::SignOut() {
+  Release();
+  Later.Clear();
+  for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
+}
+
+ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
+  Client.Unshare(id);
+  shared.push_back(id);
+  if (id != UserId) PracticeWords::Translate(Client, components);  // his name is his own
+  return Client.Share(id, std::move(components), std::move(text));
+}
+
+void PracticePlayer::Advance(double seconds) {
+  Later.AdvanceTo(seconds);
+  if (!battle) return;
+  battle->Advance(seconds);
+  if (!battle->IsOver()) return;
+  const IdLookupTables result = battle->Result();
+  const bool isLeft = battle->IsLeft();
+  battle = nullptr;
+  lobby = nextIds;
+  nextIds += 1000;
+  ShareLobby();
+  if (!IsSignedIn() || isLeft) return;
+  for (const auto& desk : desks) desk->OnBattleFought(result);
+}
+
+void PracticePlayer::ShareLobby() {
+  auto menu = std::make_shared<SceneRequestComponent>();
+  menu->ScenePath = SceneNames[2];
+  Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
+}
+
+void PracticePlayer::EnterBattle(const PracticeRules& rules) {
+  if (battle) return;
+  lastRules = rules;
+  Client.Unshare(lobby);
+  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, battles++, rules,
+                                            PracticeStock::Of(*this).Vehicle(rules.CountsModules));
+  nextIds += 1000;
+}
+
+}  // namespace game

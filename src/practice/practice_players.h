@@ -1,0 +1,34 @@
+#pragma once
+
+#include "practice/practice_desk.h"
+
+namespace game {
+
+struct OtherPlayer {
+  enum Relations { None, Friend, Asking, Asked };
+
+  EntityId Id = 0;
+  Relations ToUser = None;
+  bool IsOnline = false;
+  int Companions = 0;  // in the battle that he is in
+  RECORD(Id, ToUser, IsOnline, Companions)
+  const char* Name = "";
+  int Level = 0;
+};
+
+/// The other players, for desks that have something to do with them.
+class PracticeOthers : public PracticeDesk {
+ public:
+  static PracticeOthers& Of(const PracticePlayer& player) { return player.Desk<PracticeOthers>(); }
+
+  virtual const OtherPlayer* Find(EntityId id) const = 0;
+  virtual const OtherPlayer* Named(std::string_view name) const = 0;
+  virtual void Share(EntityId id) = 0;  // until all who did that have taken him back
+  virtual void Unshare(EntityId id) = 0;
+  virtual void NoteInvitation(EntityId id, bool isOpen) = 0;  // by the user, until it is answered
+
+ protected:
+  using PracticeDesk::PracticeDesk;
+};
+
+}  // namespace game

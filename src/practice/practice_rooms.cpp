@@ -1,0 +1,365 @@
+#include <algorithm>
+
+#include "account/chat/chat_commands.h"
+#include "account/notices/request_events.h"
+#include "battle/world/battle_progress.h"
+#include "framework/entity.h"
+#include "menus/competitions/timed_entries_panel.h"
+#include "menus/home/attention_badges.h"
+#include "menus/play/mode_selection.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/player_actions_popup.h"
+#include "menus/results/best_player_card.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/room_choice.h"
+#include "menus/rooms/room_code_panel.h"
+#include "menus/rooms/roster_rows.h"
+#include "model/battle/mode_rules.h"
+#include "model/battle/team.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/rooms/room_components.h"
+#include "model/scenes/scene_request.h"
+#include "model/user/user_components.h"
+#include "net/server/game_server.h"
+#include "net/sharing/commands.h"
+#include "platform/physics/hull.h"
+#include "practice/practice_party.h"
+#include "practice/practice_player.h"
+#include "practice/practice_players.h"
+#include "practice/practice_stock.h"
+#include "ui/looks/entity_picture.h"
+
+namespace game {
+namespace {
+
+/// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
+/// battle.
+class RoomDesk : public PracticeDesk {
+ public:
+  explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { OpenOwn(request.Settings); });
+    Answer<TimedEntryChoiceEvent>([this](auto& event, const Targets& targets) {
+      if (!targets.empty()) Join(targets[0]->Id() == DuelEntry, event.Choice);
+    });
+    Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
+    Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
+    Answer<BattleReadyEvent>([this](auto&, auto&) { Close(); });  // he has found another battle
+    Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) HandOver(targets[0]->Id());
+    });
+    Answer<EntityActionFourthEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Dismiss(targets[0]->Id());
+    });
+    Answer<ActionForwardEvent>([this](auto&, auto&) { LeaveParty(); });
+    Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
+    Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
+    Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
+      ServerEntity* member = Client.Find(Member);
+      if (!member || targets.empty() || !targets[0]->HasComponentOf<TeamComponent>()) return;
+      Client.Remove<TeamComponent>(*member);
+      Client.Add(*member, Side(targets[0]->Id()));
+    });
+    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) {  // the rooms of others stand in the list
+      Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+    });
+    Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Invite(targets[0]->Id());
+    });
+    Answer<EntryActionRequest>([this](auto& request, auto&) {  // into his room
+      if (!Client.Find(Room)) OpenOwn(Rules(8));
+      Invite(request.Target);
+    });
+    Answer<ChatInviteEvent>([this](auto& command, auto&) {
+      if (const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text)) Invite(other->Id);
+    });
+    Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
+      for (EntityId player : invitation.Ids) Invite(player);
+    });
+    Answer<MountItemEvent>([this](auto&, auto&) {
+      ServerEntity* member = Client.Find(Member);
+      if (!member) return;
+      Client.Remove<ItemPairComponent>(*member);
+      Client.Add(*member, OwnVehicle());
+    });
+    Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
+      if (answer.Ids != InvitationIds()) return;
+      isAsking = false;
+      if (answer.Accepted) Join(true, 0);
+    });
+    Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
+      if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
+    });
+  }
+
+  void ShareAccount() override {
+    guests.clear();
+    battles = 0;
+    isAsking = hasAsked = false;
+    Player.Share(Site, "site",
+                 {std::make_shared<TimedEntryGroupComponent>(Site),
+                  Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
+                  Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
+    ShareEntry(DuelEntry, [](NoticeFilter& duel) {
+      duel.SideOneNames = {"Badger"};
+      duel.Participants = 1, duel.Capacity = 2;
+    });
+    ShareEntry(TeamEntry, [](NoticeFilter& teams) {
+      teams.Participants = 3;
+      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
+      teams.RankLimit = 5;
+    });
+  }
+
+  void OnBattleFought(const IdLookupTables&) override {
+    constexpr float pause = 50;  // seconds: after the invitation into a party
+    if (++battles >= 2) Player.Later.After(pause, [this] { AskIntoRoom(); });
+  }
+
+ private:
+  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, Site = 880, DuelEntry = 881,
+                            TeamEntry = 882;
+  struct Place {
+    EntityId Player, Side;
+  };
+
+  void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
+    Player.Share(id, "open room",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
+                    entry.Participants = 2, entry.Capacity = 8;
+                    entry.SideOneOpen = entry.SideTwoOpen = true;
+                    entry.ModeText = "teams";
+                    fill(entry);
+                  })});
+  }
+
+  /// Badger invites him into the duel, and does not wait for long.
+  std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
+  void AskIntoRoom() {
+    if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
+    isAsking = hasAsked = true;
+    Client.Send(Make<RoomInviteEvent>([this](auto& invitation) {
+                  invitation.Ids = InvitationIds();
+                  invitation.Name = "Badger";
+                }),
+                {&Player.User()});
+    Player.Later.After(15, [this] {
+      if (!std::exchange(isAsking, false)) return;
+      Client.Send(Make<RequestWithdrawnEvent>([this](auto& end) { end.Asker = InvitationIds()[0]; }), {&Player.User()});
+    });
+  }
+
+  static BattleRoomSettings Rules(int players) {
+    return {.MapEntityId = PracticeStock::MapId, .PrimaryLimit = players, .SecondaryLimit = 10, .FlagC = true};
+  }
+
+  /// The left side of an open room is the second one, as in the room itself.
+  void Join(bool isDuel, int choice) {
+    const PracticeOthers& others = PracticeOthers::Of(Player);
+    const EntityId side = choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide;
+    std::vector<Place> present{{others.Named("Badger")->Id, isDuel && side == SecondSide ? FirstSide : SecondSide}};
+    for (const char* name : {"Comet", "Ember"}) {  // who have come together
+      if (!isDuel) present.push_back({others.Named(name)->Id, FirstSide});
+    }
+    Open(Rules(isDuel ? 2 : 8), false, side, present);
+  }
+
+  /// Whoever is online comes after a moment: into the room or, without one, into the party.
+  void Invite(EntityId player) {
+    PracticeOthers::Of(Player).NoteInvitation(player, true);
+    Player.Later.After(2, [this, player] {
+      PracticeOthers::Of(Player).NoteInvitation(player, false);
+      if (Player.IsInBattle()) return;
+      const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
+      const bool comes = invited && invited->IsOnline &&
+                         (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
+      Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
+                  {&Player.User()});
+    });
+  }
+  bool IsHere(EntityId player) const { return std::ranges::count(guests, player) > 0; }
+  bool TakeIn(EntityId player) {  // false: the room is full
+    if (IsHere(player)) return true;
+    const auto free = [this](EntityId side) { return PlacesOfASide() - CountOn(side, true); };
+    const EntityId side = free(SecondSide) >= free(FirstSide) ? SecondSide : FirstSide;
+    if (free(side) <= 0) return false;
+    Admit(player, side);
+    return true;
+  }
+  void Admit(EntityId player, EntityId side, bool isLeader = false) {
+    PracticeOthers::Of(Player).Share(player);
+    guests.push_back(player);
+    ShareMember(MemberOf(player), player, side, isLeader);
+    MarkFullSides();
+    Player.Later.After(3, [this, id = MemberOf(player)] {
+      ServerEntity* member = Client.Find(id);
+      if (!member || member->HasComponentOf<MemberReadyMarker>()) return;
+      Client.Add(*member, Make<MemberReadyMarker>());
+      Client.Add(*member, Make<ActiveOptionComponent>());
+      Client.Send(Make<SlotStateEvent>(), {member});
+    });
+  }
+
+  int PlacesOfASide() const {
+    return (Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit + 1) / 2;
+  }
+  std::uint8_t TeamOf(EntityId member) const { return Client.Get(member).GetComponentOf<TeamComponent>().Team; }
+  int CountOn(EntityId side, bool withUser) const {
+    const auto isThere = [=, this](EntityId member) { return TeamOf(member) == side - Room; };
+    const auto count = std::ranges::count_if(guests, [&](EntityId guest) { return isThere(MemberOf(guest)); });
+    return static_cast<int>(count) + (withUser && Client.Find(Member) && isThere(Member));
+  }
+  /// For the user, who has a place already.
+  void MarkFullSides() {
+    for (EntityId id : {FirstSide, SecondSide}) {
+      ServerEntity& side = Client.Get(id);
+      const bool isFull = CountOn(id, false) >= PlacesOfASide();
+      if (isFull == side.HasComponentOf<SideFullMarker>()) continue;
+      isFull ? Client.Add(side, Make<SideFullMarker>()) : Client.Remove<SideFullMarker>(side);
+    }
+  }
+  static EntityId MemberOf(EntityId guest) { return Member + 1 + guest - PracticePlayer::FirstOther; }
+
+  void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
+    std::vector<ComponentPointer> components{
+        InRoom(), Side(side),
+        player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
+        Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
+    if (isLeader) components.push_back(Make<MemberLeadsMarker>());
+    const EntityId party = Player.Desk<PartyDesk>().PartyOf(player);
+    const bool isAlone = player == PracticePlayer::UserId && !Player.User().HasComponentOf<RoomPartyComponent>();
+    if (party != 0 && !isAlone) components.push_back(InParty(party));
+    Player.Share(id, "member of a room", std::move(components));
+  }
+
+  static ComponentPointer Vehicle(EntityId hull, EntityId gun) {
+    return Make<ItemPairComponent>([=](auto& vehicle) { vehicle.First = hull, vehicle.Second = gun; });
+  }
+  ComponentPointer OwnVehicle() const {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
+  }
+
+  static ComponentPointer InParty(EntityId id) {
+    return Make<RoomPartyComponent>([=](auto& party) { party.PartyId = id; });
+  }
+  /// Whoever is in the room stays there.
+  void LeaveParty() {
+    std::vector<EntityId> members{PracticePlayer::UserId, Member};
+    std::ranges::transform(guests, std::back_inserter(members), &RoomDesk::MemberOf);
+    for (EntityId id : members) {
+      ServerEntity* member = Client.Find(id);
+      const auto* party = member ? member->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+      if (party && party->PartyId == PartyDesk::Party) Client.Remove<RoomPartyComponent>(*member);
+    }
+  }
+  static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
+  static ComponentPointer Side(EntityId side) {
+    return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
+  }
+
+  /// Whoever is there already stays, on his side if it has room: the owner may only have changed the rules.
+  void OpenOwn(const BattleRoomSettings& settings) {
+    const ServerEntity* room = Client.Find(Room);
+    if (!room || !room->HasComponentOf<RoomOwnerMarker>()) return Open(settings, true, FirstSide, {});
+    std::vector<Place> present;
+    for (EntityId guest : guests) present.push_back({guest, Room + TeamOf(MemberOf(guest))});
+    Open(settings, true, Room + TeamOf(Member), present);
+  }
+
+  /// He brings his party, and the first of others leads them. Each side has its limit.
+  void Open(BattleRoomSettings settings, bool isOwner, EntityId ownSide, const std::vector<Place>& present) {
+    Close();
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
+      settings.Mode = BattleModeKind::Teams;  // rooms have sides
+    std::vector<ComponentPointer> components{
+        InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
+    if (isOwner) {
+      components.push_back(Make<RoomOwnerMarker>());
+      Client.Add(Player.User(), Make<CanInviteMarker>());
+    } else {
+      components.insert(components.end(), {Permission(), Make<RoomOpenMarker>()});  // it stood in the list
+    }
+    Player.Share(Room, "room", std::move(components));
+    for (EntityId id : {FirstSide, SecondSide})
+      Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+    const auto isFull = [&](EntityId side) { return CountOn(side, false) + (side == ownSide) >= PlacesOfASide(); };
+    for (const auto& [player, side] : present) {
+      const EntityId other = side == FirstSide ? SecondSide : FirstSide;
+      const EntityId place = isFull(side) ? other : side;
+      if (!isFull(place)) Admit(player, place, !isOwner && guests.empty());
+    }
+    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
+    for (EntityId friendOfUser : party) {
+      if (!IsHere(friendOfUser) && !isFull(ownSide)) Admit(friendOfUser, ownSide);
+    }
+    if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
+      Client.Add(Player.User(), InParty(PartyDesk::Party));
+    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, or each of them would be announced
+  }
+
+  /// The owner starts the battle, all others join it.
+  static ComponentPointer Permission() {
+    return Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; });
+  }
+  bool IsOwnRoomOf(EntityId guest) const {
+    const ServerEntity* room = Client.Find(Room);
+    return room && room->HasComponentOf<RoomOwnerMarker>() && IsHere(guest);
+  }
+  void HandOver(EntityId guest) {
+    if (!IsOwnRoomOf(guest)) return;
+    Client.Remove<RoomOwnerMarker>(Client.Get(Room));
+    Client.Add(Client.Get(Room), Permission());
+    Client.Remove<MemberLeadsMarker>(Client.Get(Member));
+    Client.Add(Client.Get(MemberOf(guest)), Make<MemberLeadsMarker>());
+    Client.Remove<CanInviteMarker>(Player.User());
+  }
+  void Dismiss(EntityId guest) {
+    if (!IsOwnRoomOf(guest)) return;
+    std::erase(guests, guest);
+    Client.Unshare(MemberOf(guest));
+    PracticeOthers::Of(Player).Unshare(guest);
+    MarkFullSides();
+  }
+
+  /// For the side that he has chosen now, or before.
+  void Play(const Targets& targets) {
+    if (!Client.Find(Room)) return;
+    const IEntity* side = Client.Find(Member);
+    if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
+    PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
+                                  side->GetComponentOf<TeamComponent>());
+    for (EntityId guest : guests) (TeamOf(MemberOf(guest)) == rules.Team ? rules.Friends : rules.Foes).push_back(guest);
+    Close();
+    Player.EnterBattle(rules);
+  }
+  static PracticeRules RulesOf(const BattleRoomSettings& settings, const TeamComponent& side) {
+    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by the variant
+    return {.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
+            .Team = side.Team,
+            .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
+            .Gravity = gravities[static_cast<int>(settings.Variant)],
+            .HurtsFriends = settings.FlagA,
+            .DestroysAtBorder = settings.FlagB,
+            .CountsModules = settings.FlagC,
+            .Mode = settings.Mode};
+  }
+  void Close() {
+    for (EntityId guest : std::exchange(guests, {})) {
+      Client.Unshare(MemberOf(guest));
+      PracticeOthers::Of(Player).Unshare(guest);
+    }
+    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);  // he may have signed out since
+    if (user && user->HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(*user);
+    if (user && user->HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(*user);
+  }
+
+  std::vector<EntityId> guests;
+  int battles = 0;  // since he has signed in
+  bool isAsking = false, hasAsked = false;
+};
+PRACTICE_DESK(10, RoomDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "menus/results/result_tables.h"
+#include "menus/savings/savings_group.h"
+#include "model/user/user_components.h"
+#include "practice/practice_stock.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+/// Two others with whom the user saves cells from his second battle on. Once all have enough, he gets a crate.
+class SavingsDesk : public PracticeDesk {
+ public:
+  explicit SavingsDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<PoolGiveEvent>([this](auto& gift, auto&) { Give(gift.Member); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty() && targets[0]->Id() == Offer) Sell();
+    });
+  }
+
+  void ShareAccount() override {
+    group = Player.Kept<Group>();
+    if (group->Battles >= 2) Found();
+  }
+
+  void OnBattleFought(const IdLookupTables& result) override {
+    if (++group->Battles < 2) return;
+    if (group->Battles == 2) Found();
+    const int earned = result.Personal.GainedPoints / PointsOfACell;
+    for (EntityId id : Members) Save(id, id == PracticePlayer::UserId ? earned : 3);
+    PayOut();
+  }
+
+ private:
+  static constexpr EntityId Members[] = {980, 981, PracticePlayer::UserId};
+  static constexpr EntityId Offer = 982;
+  static constexpr int Goal = 10, Most = 50, PointsOfACell = 500;
+  static constexpr int OfferedCells = 5, GemsOfACell = 4;
+  struct Group {
+    int Battles = 0;
+    RECORD(Battles)
+  };
+
+  void Found() {
+    for (int i = 0; i < std::ssize(Members); ++i) {
+      const EntityId id = Members[i];
+      if (id != PracticePlayer::UserId) {
+        Player.Share(id, "saver",
+                     {Make<NameTextComponent>([=](auto& name) { name.Text = PracticePlayer::Others[i].Name; })});
+      }
+      ServerEntity& member = Client.Get(id);
+      Client.Add(member, std::make_shared<PoolGroupComponent>(id));
+      Client.Add(member, Player.Kept<OwnAmountComponent>({}, id));
+      Client.Add(member, Make<GoalComponent>([](auto& goal) { goal.Amount = Goal; }));
+      Client.Add(member, Make<PoolMemberComponent>());
+      Client.Add(member, Make<PoolRateComponent>([](auto& rate) { rate.Multiplier = GemsOfACell; }));
+    }
+    Client.Add(Player.User(), Make<PoolRangeComponent>([](auto& range) { range.Most = Most; }));
+    Player.Share(Offer, "cells", {Make<PoolOfferComponent>([](auto& offer) {
+                   offer.Quantity = OfferedCells;
+                   offer.Price = OfferedCells * GemsOfACell;
+                 })});
+  }
+
+  void Sell() {
+    constexpr int price = OfferedCells * GemsOfACell;
+    ServerEntity& user = Player.User();
+    if (AmountOf(PracticePlayer::UserId) + OfferedCells > Most ||
+        user.GetComponentOf<SecondaryBalanceComponent>().Amount < price)
+      return;
+    Client.Change<SecondaryBalanceComponent>(user, [](auto& gems) { gems.Amount -= price; });
+    Client.Send(Make<BalanceChangedEvent>(), {&user});
+    Save(PracticePlayer::UserId, OfferedCells);
+    PayOut();
+  }
+
+  void Save(EntityId id, std::int64_t cells) {
+    ServerEntity& member = Client.Get(id);
+    Client.Change<OwnAmountComponent>(
+        member, [=](auto& own) { own.Amount = std::clamp<std::int64_t>(own.Amount + cells, 0, Most); });
+    Client.Send(Make<EntryValueEvent>(), {&member});
+  }
+
+  std::int64_t AmountOf(EntityId id) const { return Client.Get(id).GetComponentOf<OwnAmountComponent>().Amount; }
+
+  void Give(EntityId member) {
+    if (group->Battles < 2 || member == PracticePlayer::UserId || !std::ranges::count(Members, member)) return;
+    const std::int64_t cells = std::min(Goal - AmountOf(member), AmountOf(PracticePlayer::UserId) - Goal);
+    if (cells <= 0) return;
+    Save(PracticePlayer::UserId, -cells);
+    Save(member, cells);
+    PayOut();
+  }
+
+  void PayOut() {
+    if (std::ranges::any_of(Members, [&](EntityId id) { return AmountOf(id) < Goal; })) return;
+    for (EntityId id : Members) Save(id, -Goal);
+    PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
+  }
+
+  std::shared_ptr<Group> group;
+};
+PRACTICE_DESK(16, SavingsDesk);
+
+}  // namespace
+}  // namespace game

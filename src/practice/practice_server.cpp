@@ -1,0 +1,48 @@
+#include "practice/practice_server.h"
+
+#include "account/login/sign_in.h"
+#include "framework/needs/log.h"
+#include "practice/accounts_file.h"
+#include "practice/practice_player.h"
+
+namespace game {
+
+PracticeServer::PracticeServer() {
+  server.OnConnect = [this](ServerClient& client) {
+    client.OnClosed = [this, gone = &client] { players.erase(gone); };
+    players.emplace(&client, std::make_unique<PracticePlayer>(client, now));
+  };
+}
+
+PracticeServer::~PracticeServer() {
+  for (auto& [client, player] : players) client->Send(std::make_shared<ServerStoppedEvent>(), {&player->Session()});
+  server.Poll();
+  AccountsFile::Save();
+}
+
+void PracticeServer::Poll(double seconds) {
+  constexpr double savePause = 1;
+  now = seconds;
+  for (auto& [client, player] : players) Advance(*client, *player);
+  server.Poll();
+  if (now < nextSave) return;
+  AccountsFile::Save();
+  nextSave = now + savePause;
+}
+
+/// The others go on without one who cannot.
+void PracticeServer::Advance(ServerClient& client, PracticePlayer& player) const {
+  try {
+    player.Advance(now);
+  } catch (const std::exception& error) {
+    Log::LoggerOf<GameServer>().Warn(FormatText("a player is disconnected: {0}", DescribeError(error)));
+    client.Close();
+  }
+}
+
+PracticePlayer& PracticeServer::Player() const {
+  if (players.empty()) throw InvalidOperationError("nobody is connected to the practice server");
+  return *players.begin()->second;
+}
+
+}  // namespace game

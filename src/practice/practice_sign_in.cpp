@@ -1,0 +1,112 @@
+#include "practice/practice_sign_in.h"
+
+#include <algorithm>
+
+#include "account/login/credential_codec.h"
+#include "account/login/name_check.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
+#include "app/autopilot/self_sign_in.h"
+#include "model/session.h"
+#include "platform/core/base64.h"
+#include "practice/practice_desk.h"
+
+namespace game {
+
+namespace {
+
+/// The session, and the way into the account.
+class SignInDesk : public PracticeDesk {
+ public:
+  explicit SignInDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<LoginNameSubmittedEvent>([this](auto& event, auto&) { Challenge(event.Login); });
+    Answer<MarkedLoginSubmittedEvent>([this](auto& event, auto&) {
+      const auto account = PracticeAccount::Find(event.Login);
+      Challenge(account ? account->Name : "");  // nobody's
+    });
+    Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
+    Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
+    Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
+    Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
+    Answer<NameCheckEvent>(
+        [this](auto& event, auto&) { Client.Send(PracticeAccount::Judge(event.Text), {&Player.Session()}); });
+    Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
+  }
+
+  void Greet() override {
+    const RsaKey& key = SignInKey::Own();
+    Client.Share(
+        PracticePlayer::SessionId,
+        {Make<SessionComponent>(), Make<ServerKeyComponent>([&](auto& server) {
+           server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
+         }),
+         Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
+         Make<LoginSettingsComponent>([](auto& settings) { settings.DefaultLogin = PracticeAccess::DefaultLogin; })},
+        "session");
+  }
+
+ private:
+  static Bytes StorageKey() { return CredentialCodec::HashBytes("what a practice server scrambles with"); }
+
+  void Challenge(std::string login) {
+    claimed = std::move(login);
+    challenge = Base64::Encode(Crypto::RandomBytes(32));
+    Client.Send(Make<LoginChallengeEvent>([&](auto& event) { event.Challenge = challenge; }), {&Player.Session()});
+  }
+
+  void Register(const LoginRequestEvent& request) {
+    const std::string name = request.QuickRegistration ? GuestName() : request.Login;
+    if (!PracticeAccount::IsFree(name)) return Judge(name, false);
+    const bool isMailKnown = PracticeAccount::Find(request.Third) != nullptr;
+    const auto account = PracticeAccount::Of(name);
+    if (!isMailKnown) account->KnownMail()->Address = request.Third;
+    std::vector<Bytes>& passwords = account->Passwords;
+    if (const auto hash = SignInKey::Decrypt(Base64::Decode(request.PasswordCipher))) passwords = {*hash};
+    if (request.QuickRegistration)  // a guest does not know the one that his game has made
+      passwords.push_back(CredentialCodec::HashBytes(PracticeAccess::Password));
+    Player.SignIn(name, true);
+  }
+  static std::string GuestName() {
+    std::string name = "guest";
+    for (int number = 2; !PracticeAccount::IsFree(name); ++number) name = FormatText("guest{0}", number);
+    return name;
+  }
+
+  bool IsRight(const std::string& answer) {  // each challenge is good for one answer
+    const std::string asked = std::exchange(challenge, {});
+    const auto isProof = [&](const Bytes& hash) { return answer == CredentialCodec::ChallengeAnswer(asked, hash); };
+    return !asked.empty() && !claimed.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
+  }
+
+  static bool IsRight(const SavedLoginEvent& saved) {
+    const auto secret = SignInKey::Decrypt(saved.SavedSecretCipher);
+    const Bytes key = StorageKey();
+    if (!secret || secret->size() != key.size()) return false;
+    const std::vector<Bytes> passwords = PracticeAccount::PasswordsOf(saved.Login);
+    return std::ranges::find(passwords, CredentialCodec::Xor(*secret, key)) != passwords.end();
+  }
+
+  void Judge(const std::string& login, bool isKnown) {
+    isKnown ? Player.SignIn(login) : Client.Send(Make<LoginFailedEvent>(), {&Player.Session()});
+  }
+
+  std::string claimed, challenge;
+};
+PRACTICE_DESK(0, SignInDesk);
+
+}  // namespace
+
+const RsaKey& SignInKey::Own() {
+  static const RsaKey key = RsaKey::Generate();
+  return key;
+}
+
+std::optional<Bytes> SignInKey::Decrypt(ByteView cipher) {
+  try {
+    return Own().Decrypt(cipher, RsaPadding::Pkcs1);
+  } catch (const Error&) {
+    return std::nullopt;
+  }
+}
+
+}  // namespace game

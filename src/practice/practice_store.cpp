@@ -1,0 +1,344 @@
+#include <algorithm>
+
+#include "menus/store/banners.h"
+#include "menus/store/currency_exchange.h"
+#include "menus/store/offer_lists.h"
+#include "menus/store/offers/offer_badges.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_notice.h"
+#include "menus/store/offers/offer_panel.h"
+#include "menus/store/offers/store_flags.h"
+#include "menus/store/offers/store_indicator.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_cards.h"
+#include "menus/store/store_catalogue.h"
+#include "menus/store/store_options.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/user_components.h"
+#include "practice/practice_items.h"
+#include "practice/practice_stock.h"
+#include "practice/practice_words.h"
+
+namespace game {
+
+namespace {
+
+/// Offers, and ways to pay for them. Every payment succeeds after a second: nobody reads the cards.
+class StoreDesk : public PracticeDesk {
+ public:
+  static constexpr float ExchangeRate = 10;
+  static constexpr EntityId Gifts = 420;
+
+  explicit StoreDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Sell<DirectPurchaseEvent>();
+    Sell<PurchaseStartEvent>();
+    Sell<ExternalPaymentEvent>();
+    Sell<PhonePaymentEvent>();
+    Sell<CardPaymentEvent>();
+    Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
+      const bool isDoubled = Has(targets, Collection) && !sold->HasAny;
+      Client.Send(Make<OfferAmountEvent>(
+                      [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }),
+                  {&Player.User()});
+    });
+    Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) { ShareRegion(ToLower(chosen.Region)); });
+    Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
+    Answer<StateOnEvent>([this](auto&, auto&) {  // he has seen the news
+      if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
+    });
+    Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
+    Answer<OfferRowChosenEvent>([this](auto&, const Targets& targets) { SellLevelOffer(targets); });
+    Answer<PurchaseItemEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
+  }
+
+  void ShareAccount() override {
+    sold = Player.Kept<Sold>();
+    Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
+    const auto region = Player.Kept<UserRegionComponent>();
+    if (!region->Region.empty()) ShareRegion(region->Region);  // else his game tells it
+    Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
+                 for (auto [key, name] : Regions) regions.Names[std::string(key)] = name;
+                 PracticeWords::Translate(Client, regions);
+               }));
+    Player.Share(400, "payment method",
+                 {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
+    Player.Share(401, "payment method",
+                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
+    ShareOffer(410, 0.99, 100, 0);
+    ShareOffer(411, 4.99, 600, 50);
+    const auto tomorrow =
+        Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
+    Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
+    if (!sold->HasStarterPack) ShareSpecialOffer(tomorrow);
+    if (!sold->HasCollection) ShareCollection();
+    for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
+    Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
+                 for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
+               }));
+    if (!sold->HasAny) Client.Add(Player.User(), Make<FirstPurchaseMarker>());
+    if (!PracticeStock::Of(Player).Owned(SpecialItem().Id)) ShareSpecial();
+    ShareNews();
+    ShareGifts();
+  }
+
+ private:
+  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
+  static constexpr int GemsForCrate = 10;
+  static constexpr const char* StoreNews = "New in the store";
+  static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
+      {"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}};  // who lives elsewhere gets the first one
+  static constexpr float CollectionTime = 3 * 3600;
+  struct Sold {
+    bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
+    std::map<EntityId, int> GiftDays;  // on which he took each one last
+    std::set<EntityId> LevelOffers;
+    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays, LevelOffers)
+  };
+  struct LevelOffer {
+    EntityId Id;
+    int Level, Crates;
+    double Price;
+  };
+  static constexpr LevelOffer LevelOffers[] = {{430, 1, 3, 0.99}, {431, 3, 6, 1.99}, {432, 5, 12, 2.99}};
+
+  void ShareRegion(const std::string& wanted) {
+    const bool isKnown = std::ranges::any_of(Regions, [&](auto& region) { return region.first == wanted; });
+    const auto own = Player.Kept<UserRegionComponent>();
+    own->Region = isKnown ? wanted : Regions[0].first;
+    if (!Player.User().HasComponentOf<UserRegionComponent>()) return void(Client.Add(Player.User(), own));
+    Client.Change<UserRegionComponent>(Player.User(), [](auto&) {});
+  }
+
+  static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
+    return Make<PaymentMethodInfo>(
+        [&](auto& method) { std::tie(method.Provider, method.Kind, method.Title) = std::tie(provider, kind, title); });
+  }
+
+  ServerEntity& ShareOffer(EntityId id, double price, std::int64_t count, std::int64_t bonus) {
+    return Player.Share(
+        id, "offer",
+        {Make<OfferPrice>([=](auto& money) { std::tie(money.Currency, money.Amount) = std::pair("EUR", price); }),
+         Make<OfferMultipliers>(),
+         Make<OfferAmount>([=](auto& amount) { std::tie(amount.Count, amount.Bonus) = std::pair(count, bonus); }),
+         Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; })});
+  }
+
+  void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
+    ServerEntity& offer = ShareOffer(StarterPack, 2.99, 500, 0);
+    Client.Change<OfferDescription>(offer, [this](auto& shown) {
+      std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", "Starter pack", "500 gems, once");
+      PracticeWords::Translate(Client, shown);
+    });
+    Client.Add(offer, end);
+    Client.Add(offer, Make<OfferBadgeNumber>());
+    Client.Add(offer, Make<OfferBadges>([](auto& badges) { badges.Percent = 25, badges.Highlighted = true; }));
+    Client.Add(offer, Make<SpecialOfferMarker>());
+  }
+
+  /// Gems and a crate, for a while. Whoever has never bought anything gets the gems twice.
+  void ShareCollection() {
+    Player.Share(
+        Collection, "bundle",
+        {Make<OfferPrice>([](auto& price) { std::tie(price.Currency, price.Amount) = std::pair("EUR", 3.99); }),
+         Make<OfferAmount>([](auto& gems) { gems.Count = 400; }),
+         Make<OfferDescription>([](auto& shown) { shown.Icon = "crate", shown.Title = "Collection"; }),
+         Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
+         Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
+    Player.Later.After(CollectionTime, [this] {
+      if (Client.Find(Collection)) Client.Unshare(Collection);
+    });
+  }
+
+  /// In the garage, from that level on: each once.
+  void ShareLevelOffer(const LevelOffer& offer) {
+    constexpr int aboveAll = 100;
+    ServerEntity& shared =
+        Player.Share(offer.Id, "offer of crates",
+                     {Make<OfferLevelWindow>([&](auto& window) { window.From = offer.Level, window.To = aboveAll; }),
+                      Make<OfferContent>([&](auto& content) { content.Items.Add(PracticeStock::Crate, offer.Crates); }),
+                      Make<OfferTitle>([](auto& title) { title.Name = "Crates"; }),
+                      Make<OfferSortKey>([&](auto& key) { key.Order = offer.Level; }),
+                      Make<OfferPrice>([&](auto& price) { price.Currency = "EUR", price.Amount = offer.Price; })});
+    if (sold->LevelOffers.contains(offer.Id)) Client.Add(shared, Make<OfferBoughtMarker>());
+  }
+  void SellLevelOffer(const Targets& targets) {
+    for (const LevelOffer& offer : LevelOffers) {
+      if (!Has(targets, offer.Id) || !sold->LevelOffers.insert(offer.Id).second) continue;
+      CountPurchase();
+      Client.Add(Client.Get(offer.Id), Make<OfferBoughtMarker>());
+      PracticeStock::Of(Player).Reward(PracticeStock::Crate, offer.Crates);
+    }
+  }
+
+  static const PracticeItem& SpecialItem() {
+    return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
+  }
+  /// An item that is sold in both currencies, and for money.
+  void ShareSpecial() {
+    ServerEntity& item = Client.Get(SpecialItem().Id);
+    Player.Share(
+        Special, "offer",
+        {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 2.49; }),
+         Make<OfferDescription>([](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = SpecialItem().Name; }),
+         Make<TitledOfferMarker>(), Make<OfferItemCounts>([](auto& goods) { goods.Counts.Add(SpecialItem().Id, 1); })});
+    Client.Add(item, Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
+    Client.Add(item, Make<SlotPairAComponent>(
+                         [&](auto& coins) { coins.CountA = item.GetComponentOf<PrimaryPriceComponent>().Price; }));
+    Client.Add(item, Make<SlotPairBComponent>(
+                         [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
+    const auto details = Make<DetailRecordComponent>([](auto& texts) { texts.Body = "Cheaper than usual."; });
+    PracticeWords::Translate(Client, *details);
+    Client.Add(item, details);
+  }
+  /// It stays among the specials until the next sign-in, but is sold no more.
+  void EndSpecialOfOwner() {
+    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
+    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
+    Client.Unshare(Special);
+  }
+  void SellSpecial() {
+    if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
+    CountPurchase();
+    SendReceipt();  // first: it lies below the reward
+    PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
+    EndSpecialOfOwner();
+  }
+
+  /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
+  void ShareNews() {
+    constexpr float timeUntilNotice = 1800;
+    ServerEntity& user = Player.User();
+    Client.Add(user, Make<StoreLevelComponent>([](auto& level) { level.Required = "1"; }));
+    Client.Add(user, Make<StoreNewsComponent>());
+    Client.Add(
+        user, Make<PromotionTextsComponent>([](auto& promotion) {
+          promotion.Texts.Tables = {{{"en", "Here you pay with play money"}, {"de", "Hier zahlst du mit Spielgeld"}}};
+        }));
+    Player.Share(Banner, "banner",
+                 {Make<StoreModeComponent>(), Make<BannerFrontQuotaMarker>(), Make<BannerHolder>([](auto& banner) {
+                    banner.Data.Title = StoreNews;
+                    banner.Data.ImageKey = "Pictures/PracticeGround";
+                    banner.Data.ClickAction = "store";
+                  })});
+    Player.Share(HullBanner, "banner", {Make<BannerHolder>([](auto& banner) {
+                   banner.Data.Title = "Stronger hulls";
+                   banner.Data.ImageKey = "Pictures/SiegeHull";
+                   banner.Data.ClickAction = "kind:hull";
+                 })});
+    Player.Later.After(timeUntilNotice, [this] {
+      if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
+    });
+  }
+
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
+  void ShareGifts() {
+    for (int gems : {50, 20}) {
+      const EntityId id = Gifts + gems;
+      ServerEntity& gift =
+          Player.Share(id, "gift", {Make<GiftCountsComponent>([=](auto& gift) { gift.First = gems; })});
+      const auto taken = sold->GiftDays.find(id);
+      if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
+    }
+    TellOfGifts();
+    Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { ShareGifts(); });
+  }
+  void MarkAsTaken(ServerEntity& gift, int gems) {
+    Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
+  }
+  /// On the store's button and banner, while one is waiting.
+  void TellOfGifts() {
+    const bool isWaiting = std::ranges::any_of(std::array{50, 20}, [this](int gems) {
+      return !Client.Get(Gifts + gems).template HasComponentOf<ClaimedMarker>();
+    });
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<StoreIconComponent>() == isWaiting) return;
+    ServerEntity& banner = Client.Get(Banner);
+    Client.Change<BannerHolder>(banner, [=, this](auto& shown) {
+      shown.Data.Title = isWaiting ? "Free gems in the store" : StoreNews;
+      PracticeWords::Translate(Client, shown);
+    });
+    Client.Send(Make<BannerChangedEvent>(), {&banner});
+    if (!isWaiting) return Client.Remove<StoreIconComponent>(user);
+    Client.Add(user, Make<StoreIconComponent>([](auto& icon) { icon.Key = "gift"; }));
+  }
+  void GiveGift(const Targets& targets) {
+    ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
+    if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
+    const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
+    Book(0, gems);
+    sold->GiftDays[gift->Id()] = Today();
+    MarkAsTaken(*gift, gems);
+    TellOfGifts();
+  }
+
+  template <class E>
+  void Sell() {
+    Answer<E>([this](E&, const Targets& targets) { Deliver(targets); });
+  }
+
+  static std::optional<std::int64_t> TotalOf(const Targets& targets) {
+    for (const auto& target : targets) {
+      if (target->HasComponentOf<OfferAmount>()) return target->GetComponentOf<OfferAmount>().Total();
+    }
+    return std::nullopt;
+  }
+
+  static bool Has(const Targets& targets, EntityId offer) {
+    return std::ranges::any_of(targets, [=](auto& target) { return target->Id() == offer; });
+  }
+
+  void Deliver(const Targets& targets) {
+    if (Has(targets, Special)) return Player.Later.After(1, [this] { SellSpecial(); });
+    const auto total = TotalOf(targets);
+    if (!total) return Refuse();
+    const bool isStarterPack = Has(targets, StarterPack), isCollection = Has(targets, Collection);
+    const bool isFirst = CountPurchase();
+    Player.Later.After(1, [=, this] {
+      if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
+      if (isStarterPack) Client.Unshare(StarterPack);
+      if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
+      if (isCollection && Client.Find(Collection)) Client.Unshare(Collection);
+      Book(0, isCollection && isFirst ? 2 * *total : *total);
+      SendReceipt();
+      if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
+    });
+  }
+  /// Whether it is his first one.
+  bool CountPurchase() {
+    if (std::exchange(sold->HasAny, true)) return false;
+    Client.Remove<FirstPurchaseMarker>(Player.User());
+    return true;
+  }
+  void SendReceipt() {
+    Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
+                {&Player.User()});
+  }
+
+  void Refuse() {
+    Player.Later.After(1, [this] { SendRefusal(); });
+  }
+  void SendRefusal() {
+    Client.Send(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }), {&Player.User()});
+  }
+
+  void Exchange(std::int64_t spent) {
+    if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
+    Book(spent * static_cast<std::int64_t>(ExchangeRate), -spent);
+  }
+
+  void Book(std::int64_t primary, std::int64_t secondary) {
+    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += primary; });
+    Client.Change<SecondaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += secondary; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+  }
+
+  int receipts = 0;
+  std::shared_ptr<Sold> sold;
+};
+PRACTICE_DESK(5, StoreDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "menus/account/account_page.h"
+#include "menus/play/battle_search.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/user/block_list.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "practice/practice_desk.h"
+#include "tutorial/threshold_trigger.h"
+#include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
+
+namespace game {
+
+namespace {
+
+/// The player himself.
+class UserDesk : public PracticeDesk {
+ public:
+  explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<TutorialStepStateEvent>([this](auto& step, auto&) {
+      Player.IsGuided = !step.Completed;
+      step.Completed ? End(step.StepId) : Begin(step.StepId);
+    });
+  }
+
+  void ShareAccount() override {
+    Player.IsGuided = false;
+    guide = Player.Kept<Guide>([&](Guide& guide) {
+      guide.IsWanted = Player.IsNew;
+      for (auto& [name, step] : Hints) {
+        if (Player.IsNew) guide.Hints.push_back(step);
+      }
+    });
+    const int level = Player.IsNew ? 1 : 4;
+    const auto reached = Player.Kept<LevelComponent>([=](auto& first) { first.Level = level; });
+    const auto points = Player.Kept<PointsComponent>();
+    const std::int64_t least = At(Thresholds, reached->Level - 1);
+    points->Points = std::max(points->Points, least);  // levels were cheaper once
+    Player.Share(
+        PracticePlayer::UserId, "user",
+        {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
+         With(&NameTextComponent::Text, Player.Account->Name), points, reached,
+         With(&LevelTableComponent::Thresholds, Thresholds), Kept(&UserProgressComponent::Value, level),
+         Kept(&PrimaryBalanceComponent::Amount, Player.IsNew ? 200 : 5000),
+         Kept(&SecondaryBalanceComponent::Amount, Player.IsNew ? 20 : 300), Kept(&SourceLevelComponent::Value, level),
+         Player.Kept<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1),
+         Player.Kept<BlockListComponent>(), Make<TutorialStepNamesComponent>([&](auto& tutorials) {
+           if (guide->IsWanted && guide->EndedIn != Language()) tutorials.Names = {"tutorials/first"};
+           if (guide->IsWanted || guide->LeadsOn) tutorials.Names.push_back("tutorials/upgrades");
+           if (guide->IsWanted || guide->LeadsOn || guide->LeadsToStore) tutorials.Names.push_back("tutorials/store");
+           for (auto& [name, step] : Hints) {
+             if (std::ranges::count(guide->Hints, step) > 0) tutorials.Names.push_back(name);
+           }
+         }),
+         Make<TutorialHistoryComponent>([&](auto& history) { history.HoursPlayed = guide->IsWanted ? 0 : 12; })});
+    if (guide->LeadsOn || (guide->LeadsToStore && !guide->IsWanted)) LeadOn();
+  }
+  void OnBattleFought(const IdLookupTables&) override {
+    guide->IsWanted = false;
+    if ((guide->LeadsOn || guide->LeadsToStore) && ++guide->Battles >= BattlesBetween) LeadOn();
+  }
+
+ private:
+  static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
+  static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};  // of the levels
+  static constexpr int BattlesBetween = 2;  // two tutorials, unless he signs in again
+
+  /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
+  struct Guide {
+    bool IsWanted = false;
+    std::optional<std::string> EndedIn;  // the language
+    bool LeadsOn = false;                // to the modules
+    bool LeadsToStore = false;           // from there, once he has fought
+    std::vector<std::int64_t> Hints;     // that he has not seen: their steps
+    int Battles = 0;                     // since the last tutorial
+    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints, Battles)
+  };
+  static constexpr std::pair<const char*, std::int64_t> Hints[] = {
+      {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}, {"tutorials/invitations", 71}};
+
+  /// Who leaves a tutorial begins what is left of it once more, and wants no other.
+  void Begin(std::int64_t step) {
+    if (std::exchange(begun, step) == step) leftAt = Player.Later.Now;
+  }
+  void End(std::int64_t step) {
+    std::erase(guide->Hints, step);
+    if (step != LastStep && step != LastUpgradeStep && step != LastStoreStep) return;
+    const bool wantsMore = Player.Later.Now > leftAt + 0.5;
+    if (step == LastStep) guide->EndedIn = Language();
+    guide->LeadsOn = step == LastStep && wantsMore;
+    guide->LeadsToStore = step == LastUpgradeStep && wantsMore;
+    guide->Battles = 0;
+    if (Player.User().HasComponentOf<ThresholdComponent>()) Client.Remove<ThresholdComponent>(Player.User());
+  }
+  void LeadOn() {
+    if (!Player.User().HasComponentOf<ThresholdComponent>())
+      Client.Add(Player.User(), Make<ThresholdComponent>([](auto& next) { next.Value = 1; }));
+  }
+
+  std::string Language() const {
+    const auto* told = Player.Session().TryGetComponentOf<LanguageTagComponent>();
+    return told ? told->Language : "";
+  }
+
+  template <class T, class Value>
+  ComponentPointer Kept(Value T::* field, std::type_identity_t<Value> first) {
+    return Player.Kept<T>([&](T& component) { component.*field = std::move(first); });
+  }
+  template <class T, class Value>
+  static ComponentPointer With(Value T::* field, std::type_identity_t<Value> value) {
+    return Make<T>([&](T& component) { component.*field = std::move(value); });
+  }
+
+  std::shared_ptr<Guide> guide;
+  std::int64_t begun = 0;  // a step
+  double leftAt = -1;
+};
+PRACTICE_DESK(1, UserDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,394 @@
+// What the player gets for his money and his battles, by clicks alone.
+
+#include <gtest/gtest.h>
+
+#include "account/login/sign_in.h"
+#include "account/notices/notice_cards.h"
+#include "app/battle_run.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "menus/account/account_page.h"
+#include "menus/competitions/participant_panels.h"
+#include "menus/competitions/score_rows.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/results/best_player_card.h"
+#include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/reward_track.h"
+#include "menus/stages/stage_components.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/store_cards.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/scenes/scene_request.h"
+#include "model/user/user_components.h"
+#include "net/sharing/commands.h"
+#include "practice/accounts_file.h"
+#include "practice/practice_stock.h"
+#include "services/application/language_setting.h"
+#include "support/expected_errors.h"
+#include "tutorial/threshold_trigger.h"
+#include "tutorial/tutorial_setup.h"
+#include "ui/tutorial/tutorial_components.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class PracticeMarket : public testing::Test {
+ protected:
+  PracticeMarket() {
+    EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    run.Run(2);
+  }
+
+  PracticePlayer& Player() const { return machine.Server.Player(); }
+  const PracticeStock& Stock() const { return PracticeStock::Of(Player()); }
+  std::int64_t Coins() const { return Player().User().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+  std::int64_t Crates() const {
+    return Stock().Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
+  }
+
+  template <class E>
+  void Say(E event, std::initializer_list<EntityId> targets) {
+    std::vector<EntityPointer> entities;
+    for (EntityId id : targets) entities.push_back(Player().Client.Get(id).Share());
+    Player().Client.OnEvent(event, entities);
+  }
+  void FightThreeBattles() {
+    for (int battle = 0; battle < 3; ++battle) {
+      Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+      ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+      run.Run(4);
+    }
+  }
+
+  bool IsLedOn() { return Player().User().HasComponentOf<ThresholdComponent>(); }
+
+  test::PracticeMachine machine;
+  GameRun run{machine};
+};
+
+TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
+  run.Click("Bar/Players");
+  run.Look("prizes-of-competition");
+  EXPECT_FALSE(Stock().Owned(PracticeStock::Forest));
+  run.Click("PrizeRow (copy)/Choose");
+  run.Click("PrizeQuestion/Take");
+  run.Run(1);
+  EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
+  EXPECT_EQ(Coins(), 5000);
+  run.Look("prize-of-competition");
+  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the others are gone";
+}
+
+TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
+  Player().EnterBattle({.Length = 1});
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
+  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Row/Earnings");
+  run.Run(1);
+  EXPECT_GT(Crates(), 1);
+  run.Click("Container/Open");
+  run.Run(1);
+  EXPECT_EQ(Crates(), 0);
+  EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
+  run.Look("crates-of-earnings");
+}
+
+/// All numbers of what an entity consists of, but no moments.
+struct Figures : FieldVisitor {
+  std::string Text;
+  void Field(std::string_view name, const FieldKind& kind, void* value) override {
+    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // a bar moves from there
+    if (kind.Fields) return kind.Fields(value, *this);
+    if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
+    if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
+  }
+};
+
+TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAndFromItsFile) {
+  const std::filesystem::path file = Application::TemporaryPath() / "accounts.json";
+  AccountsFile::Open(file);
+  const ServerClient& client = Player().Client;
+  const auto all = [&] {
+    std::map<EntityId, std::set<std::string>> entities;
+    for (EntityId id = 10; id < 1000; ++id) {
+      const ServerEntity* entity = client.Find(id);
+      if (!entity) continue;
+      for (const ComponentPointer& component : entity->Components()) {
+        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // read by now
+        Figures figures;
+        dynamic_cast<Described&>(*component).VisitFields(figures);
+        entities[id].insert(std::string(ClassOf(*component).Name) + figures.Text);
+      }
+    }
+    return entities;
+  };
+  constexpr EntityId crates = 209, plate = 210, slotOfHull = 303, gift = 470, starterPack = 413, method = 400;
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
+  Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
+  Say(OpenContainerEvent(), {crates});
+  Say(SlotMountEvent(), {plate, slotOfHull});
+  Say(UpgradePrimaryRequestEvent(), {plate});
+  Say(ClaimOfferEvent(), {gift});
+  Say(DirectPurchaseEvent(), {method, starterPack});
+  Say(PrizeChosenEvent(), {875});
+  FightThreeBattles();
+  Say(EntryViewRequestEvent(), {960});
+  Say(RewardTakenEvent(), {970});
+  ChooseEntryEvent coinsOfExpedition;
+  coinsOfExpedition.EntryId = 1;
+  Say(coinsOfExpedition, {986});
+  Say(ResultClosedEvent(), {PracticePlayer::UserId});
+  EXPECT_FALSE(client.Find(starterPack)) << "once";
+  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
+  const auto before = all();
+
+  for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    ASSERT_EQ(all().size(), 0u);
+    AccountsFile::Save();
+    PracticeAccount::All().clear();
+    AccountsFile::Open(file);
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().SignIn("player");
+    run.Run(1);
+    const auto after = all();
+    for (const auto& [id, components] : before)
+      EXPECT_EQ(components, after.contains(id) ? after.at(id) : std::set<std::string>()) << id;
+    EXPECT_EQ(before.size(), after.size());
+  }
+}
+
+TEST_F(PracticeMarket, ABattleThatComesAfterTheSignOutIsNoHarm) {
+  Player().SignOut();
+  EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
+}
+
+TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
+  for (int turn = 0; turn < 2; ++turn) {
+    Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+    ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+    Player().SignOut();
+    Player().SignIn("player");
+    EXPECT_EQ(Coins(), 5000 + (turn + 1) * 200);
+  }
+}
+
+TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
+  test::ExpectErrors(1);
+  Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
+  Player().SignOut();  // the menu would come back without an account
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Signed in elsewhere"; }, 600));
+}
+
+TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
+  const auto isTaughtIn = [&](std::string_view language, bool isNew = false) {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    Player().Client.Change<LanguageTagComponent>(Player().Session(), [&](auto& told) { told.Language = language; });
+    Player().SignIn("newcomer", isNew);
+    run.Run(1);
+    return std::ranges::count(Player().User().GetComponentOf<TutorialStepNamesComponent>().Names, "tutorials/first") >
+           0;
+  };
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
+  for (const bool isCompleted : {false, true})  // at once: he leaves it
+    Say(TutorialStepStateEvent(10, 14, isCompleted), {PracticePlayer::UserId});
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
+  FightThreeBattles();
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
+}
+
+TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnother) {
+  const auto taught = [&](bool isNew = false) -> std::string {
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    run.Run(1);
+    Player().SignIn("newcomer", isNew);
+    run.Run(1);
+    const auto& names = Player().User().GetComponentOf<TutorialStepNamesComponent>().Names;
+    const bool begins = !names.empty() && (names.front() == "tutorials/first" || IsLedOn());
+    return begins ? names.front() : "";
+  };
+  const auto finish = [&](std::int64_t tutorial, std::int64_t lastStep) {
+    Say(TutorialStepStateEvent(tutorial, lastStep, false), {PracticePlayer::UserId});
+    run.Run(1);
+    Say(TutorialStepStateEvent(tutorial, lastStep, true), {PracticePlayer::UserId});
+  };
+  EXPECT_EQ(taught(true), "tutorials/first");
+  EXPECT_FALSE(IsLedOn());
+  for (const int hint : {40, 50, 60, 70}) finish(hint, hint + 1);
+  finish(10, 14);
+  EXPECT_EQ(taught(), "tutorials/upgrades");
+  finish(20, 23);
+  EXPECT_EQ(taught(), "") << "he has no coins yet";
+  FightThreeBattles();
+  EXPECT_TRUE(IsLedOn()) << "he need not sign in again";
+  EXPECT_EQ(taught(), "tutorials/store");
+  finish(30, 37);
+  EXPECT_FALSE(IsLedOn());
+  EXPECT_EQ(taught(), "");
+}
+
+TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
+  constexpr EntityId scout = PracticeStock::FirstVehicle, guard = scout + 1, plate = 210, slotOfHull = 303;
+  ServerClient& client = Player().Client;
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
+  Say(MountItemEvent(), {guard});
+  EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::Hull);
+  Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
+  Say(SlotMountEvent(), {plate, slotOfHull});
+  ComponentChangeCommand rename;
+  rename.Entity = client.Get(guard).Share();
+  rename.Component = Make<ItemDisplayName>([](auto& own) { own.Name = "Forest"; });
+  client.OnCommand(rename);
+
+  for (int turn = 0; turn < 2; ++turn) {
+    Say(MountItemEvent(), {scout});
+    EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::Hull);
+    EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 0u);
+    Say(OwnerRowClickedEvent(), {guard});
+    EXPECT_EQ(Stock().Vehicle(true).Hull, PracticeStock::MediumHull);
+    EXPECT_EQ(Stock().Vehicle(true).Modules.size(), 1u);
+    Say(SignedOutSignal(), {PracticePlayer::SessionId});
+    client.Change<LanguageTagComponent>(Player().Session(),
+                                        [](auto& told) { told.Language = LanguageSetting::German; });
+    Player().SignIn("player");
+    EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
+    EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
+              "Nachladen (0,25 s)");
+    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
+    const auto hullOf = [&](EntityId vehicle) {
+      return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId;
+    };
+    EXPECT_EQ(hullOf(scout), PracticeStock::OwnedOf(PracticeStock::Hull));
+    EXPECT_EQ(hullOf(guard), PracticeStock::OwnedOf(PracticeStock::MediumHull));
+  }
+}
+
+TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
+  const std::int64_t crates = Crates();
+  Player().EnterBattle({.Length = 60});
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  const EntityId own = IEngine::NodesOfType<test::DrivingNode>()[0].Entity->Id(), weapon = own + 100;
+  while (Player().IsInBattle()) {
+    HitListEvent shot;
+    for (EntityId enemy : {own + 3, own + 4, own + 5}) {
+      if (ServerEntity* target = Player().Client.Find(enemy)) shot.Hits.emplace_back().Entity = target->Share();
+    }
+    if (Player().Client.Find(weapon)) Say(shot, {weapon});
+    run.Run(0.2f);
+  }
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
+  run.Click("Content/Close");
+  run.Click("Row/Earnings");
+  run.Run(3);
+  EXPECT_GT(Crates(), crates);
+  EXPECT_EQ(GameRun::TextOf("Points/Won").substr(0, 2), FormatText("+{0}", Crates() - crates));
+
+  const ServerEntity& destroyed = Player().Client.Get(961);
+  const auto hasNews = [&] {
+    const auto& task = destroyed.GetComponentOf<EntryProgressComponent>();
+    return task.Previous != task.Current;
+  };
+  EXPECT_TRUE(hasNews());
+  run.Click("Buttons/Leave");
+  FightThreeBattles();
+  EXPECT_FALSE(hasNews()) << "nobody was destroyed since";
+}
+
+TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
+  PracticeStock& stock = Player().Desk<PracticeStock>();
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5000);
+  stock.Reward(PracticeStock::Forest, 1);
+  EXPECT_EQ(Coins(), 5300);
+  run.Run(1);
+  run.Look("coins-for-a-paint");
+  EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Forest: you have it already");
+}
+
+TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
+  constexpr EntityId expedition = 986;
+  const auto take = [&](EntityId entry) {
+    ChooseEntryEvent choice;
+    choice.EntryId = entry;
+    Say(choice, {expedition});
+  };
+  FightThreeBattles();
+  for (int map = 0; map < 2; ++map) {
+    const std::int64_t coins = Coins();
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200);
+    Say(NextStageEvent(), {expedition});
+    take(2);
+    Say(NextLayoutEvent(), {expedition});
+    take(1);
+    EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
+    FightThreeBattles();
+    Say(NextLayoutEvent(), {expedition});
+  }
+}
+
+TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
+  constexpr EntityId task = 960, gift = 470;
+  Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+  ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+  const ServerClient& client = Player().Client;
+  Say(EntryViewRequestEvent(), {task});
+  Say(ClaimOfferEvent(), {gift});
+  EXPECT_FALSE(client.Find(task));
+  EXPECT_TRUE(client.Get(gift).HasComponentOf<ClaimedMarker>());
+  machine.Now += 24 * 3600 + 1;
+  run.Run(1);
+  ASSERT_TRUE(client.Find(task));
+  EXPECT_EQ(client.Get(task).GetComponentOf<EntryProgressComponent>().Current, 0);
+  EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
+
+  const auto daysOfSeason = [&] {
+    run.Run(0.1f);
+    Player().SignOut();
+    Player().SignIn("player");
+    run.Run(1);
+    const float end = Player().User().GetComponentOf<TrackEndComponent>().End.Seconds;
+    return static_cast<int>((end - machine.Now) / PracticeDay::Length);
+  };
+  EXPECT_EQ(daysOfSeason(), 18);
+  machine.Now += 18 * PracticeDay::Length;
+  EXPECT_EQ(daysOfSeason(), 0);
+  machine.Now += PracticeDay::Length;
+  EXPECT_EQ(daysOfSeason(), 19) << "the next one";
+}
+
+TEST(PracticeWords, ReachAGermanPlayerInGerman) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  LanguageSetting::Set(LanguageSetting::German);
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  run.Run(2);
+  run.Look("german-home");
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("Willkommen"), std::string::npos);
+  EXPECT_EQ(machine.Server.Player().Client.Get(413).GetComponentOf<OfferDescription>().Title, "Starterpaket");
+  run.Click("Bar/Garage");
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Leichte Wanne");
+  run.Click("Sections/Weapons");
+  run.Look("german-weapons");
+  machine.Server.Player().EnterBattle({.Length = 1});
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("EntryView (copy)/Claim") != nullptr; }, 6000));
+  run.Run(1);
+  run.Look("german-tasks");
+}
+
+}  // namespace
+}  // namespace game

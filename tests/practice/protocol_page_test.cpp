@@ -1,0 +1,101 @@
+// docs/protocol.md says what a server has to send. Here the practice server sends no more than that.
+
+#include <gmock/gmock.h>
+
+#include "app/battle_run.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "platform/core/pattern.h"
+#include "platform/machine/files.h"
+#include "practice/class_list.h"
+#include "practice/practice_player.h"
+
+using namespace game;
+using test::GameRun;
+
+namespace {
+
+using Names = std::set<std::string>;
+
+std::vector<std::string> LinesOfPage() {
+  return File::ReadAllLines(std::filesystem::canonical(test::PracticeMachine::Content()).parent_path() /
+                            "docs/protocol.md");
+}
+
+/// From the table "What an entity needs", by the entity's name.
+std::map<std::string, Names> NeededComponents() {
+  std::map<std::string, Names> needed;
+  bool isInTable = false;
+  for (const std::string& line : LinesOfPage()) {
+    if (line.starts_with("#")) isInTable = line == "### What an entity needs";
+    const auto row = TextPattern("^\\| ([a-z ]+) \\| .*`").Find(line);
+    if (!isInTable || !row) continue;
+    for (const PatternMatch& name : TextPattern("`(\\w+)`").FindAll(line))
+      needed[row->Groups[1]].insert(name.Groups[1]);
+  }
+  return needed;
+}
+
+struct ProtocolPage : testing::Test {
+  ProtocolPage() {
+    SelfDrive::IsOn() = true;
+    EXPECT_TRUE(run.Until(&GameRun::IsConnected));
+  }
+  LineFaults& Faults() { return machine.Server.Player().Client.Faults; }
+  bool UntilDriving() {
+    return run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; });
+  }
+
+  const std::map<std::string, Names> needed = NeededComponents();
+  std::map<std::string, Names> missing = needed;  // the server asks for them until it ends
+  test::PracticeMachine machine;
+  GameRun run{machine};
+};
+
+}  // namespace
+
+TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
+  Faults().Conceals = [this](const ServerEntity& entity, const ClassInfo& component) {
+    const auto known = needed.find(entity.Name());
+    if (known == needed.end()) return false;
+    missing[entity.Name()].erase(std::string(component.Name));
+    return !known->second.contains(std::string(component.Name));
+  };
+  ASSERT_TRUE(UntilDriving());
+  EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought() && ShotRecord::Current().Hits > 0; }, 60 * 60));
+  for (auto& [entity, components] : missing) EXPECT_THAT(components, testing::IsEmpty()) << entity;
+  EXPECT_THAT(needed, testing::SizeIs(11));
+}
+
+TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
+  Faults().Conceals = [](const ServerEntity&, const ClassInfo& component) {
+    return component.Is(ClassOf<ChassisConfigComponent>());
+  };
+  const auto hasControl = [] { return IEngine::Select<test::DrivingNode>().size() == 1; };
+  ASSERT_TRUE(run.Until(hasControl));
+  run.Run(2);
+  EXPECT_EQ(ShotRecord::Current().Distance, 0);
+
+  Faults().Conceals = nullptr;
+  ServerClient& client = machine.Server.Player().Client;
+  for (EntityId id = 0; id < 100'000; ++id) {
+    ServerEntity* vehicle = client.Find(id);
+    if (!vehicle || !vehicle->HasComponentOf<ChassisConfigComponent>()) continue;
+    const auto chassis = vehicle->ShareComponentOf<ChassisConfigComponent>();
+    vehicle->RemoveComponent(ClassOf<ChassisConfigComponent>());
+    client.Add(*vehicle, chassis);
+  }
+  EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought(); }, 60 * 60));
+}
+
+TEST(ClassList, HasWhatThePageShowsOfIt) {
+  const std::string all = ClassList::Text();
+  int shown = 0;
+  for (const std::string& line : LinesOfPage()) {
+    if (!TextPattern("^(component|group|event|record) \\w+( |:)").Find(line)) continue;
+    EXPECT_THAT(all, testing::HasSubstr(line + "\n"));
+    ++shown;
+  }
+  EXPECT_EQ(shown, 5);
+  EXPECT_THAT(all, testing::HasSubstr("\nenumeration BattleModeKind: 0 FreeForAll, 1 Teams"));
+  EXPECT_THAT(all, testing::HasSubstr("\nenumeration TargetSource: 0 Label, 1 Member, 2 Name, 4 Options\n"));
+}
