@@ -16,7 +16,7 @@ namespace platform {
 namespace {
 
 struct Resource {
-  std::function<Ref<Object>()> Make;  // none: it was added as an object
+  std::function<Ref<Object>()> Make;  // null if the asset was added as an object
   Ref<Object> Made;
 };
 
@@ -24,14 +24,14 @@ struct AssetState {
   std::map<std::string, Resource, std::less<>> Resources;
   std::map<std::string, AssetBundle::Maker, std::less<>> Makers;
   std::set<std::filesystem::path> OpenBundles;
-  std::vector<std::function<void()>> Requests;  // for the next frame
+  std::vector<std::function<void()>> Requests;  // run in the next frame
 };
 PerRun<AssetState> state;
 
 template <class T>
 using Table = std::map<std::string, T, std::less<>>;
 
-// What the program adds outside of a run, before main as a rule.
+// Assets added outside of a run, usually before main.
 Table<std::function<Ref<Object>()>>& LastingResources() {
   static auto& resources = *new Table<std::function<Ref<Object>()>>;
   return resources;
@@ -47,7 +47,7 @@ const T* FindIn(const Table<T>& table, std::string_view name) {
   return found == table.end() ? nullptr : &found->second;
 }
 
-/// What was filled by its maker becomes content of the game.
+/// Marks an asset that a maker has filled as content of the game.
 Ref<Object> Loaded(Ref<Object> asset) {
   if (!asset) return asset;
   asset->MarkAsContent();
@@ -123,7 +123,7 @@ std::string TakeField(std::string_view& line) {
   return field;
 }
 
-/// Bundles come from servers: their arguments do not lead out of their folder.
+/// Bundles come from servers, so an argument must not lead out of the bundle's folder.
 std::filesystem::path FileBelow(const std::filesystem::path& folder, const std::filesystem::path& argument) {
   auto plain = argument.lexically_normal();
   bool isBelow = !plain.empty() && plain.is_relative() && *plain.begin() != "..";

@@ -8,10 +8,10 @@
 
 namespace platform {
 
-/// Bytes inside of texts.
+/// Writes bytes as text.
 struct Base64 {
   static std::string Encode(std::span<const std::uint8_t> bytes);
-  static std::vector<std::uint8_t> Decode(std::string_view text);  // FormatError
+  static std::vector<std::uint8_t> Decode(std::string_view text);  // throws FormatError
 };
 
 }  // namespace platform

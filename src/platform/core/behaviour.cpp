@@ -20,8 +20,8 @@ const char* VirtualTable(const Behaviour& object) {
   return table;
 }
 
-/// Whether a class has its own code for a callback; those that it leaves empty are never called. Compares the entries
-/// of the virtual tables, as the C++ ABI of all our compilers lays them out.
+/// Whether a class overrides a callback; callbacks that are not overridden are never called. Compares the entries of
+/// the virtual tables, as the C++ ABI of all our compilers lays them out.
 template <class Method>
 bool Overrides(const Behaviour& behaviour, Method callback) {
   static const char* const plainTable = VirtualTable(Behaviour());
@@ -48,7 +48,7 @@ class CallList {
     std::erase_if(added, [&](const Entry& e) { return isGone(*e.Target); });
   }
 
-  /// Those added on the way are not visited.
+  /// Skips behaviours that are added during the call.
   template <class Visit>
   void Each(const Visit& visit) {
     Merge();
@@ -73,7 +73,7 @@ class CallList {
   void Merge() {
     if (added.empty()) return;
     if (!std::is_sorted(added.begin(), added.end()))
-      std::sort(added.begin(), added.end());  // mostly in order of waking
+      std::sort(added.begin(), added.end());  // the list is mostly sorted already
     auto isInOrder = entries.empty() || !(added.front() < entries.back());
     auto middle = entries.insert(entries.end(), added.begin(), added.end());
     if (!isInOrder) std::inplace_merge(entries.begin(), middle, entries.end());
@@ -83,7 +83,7 @@ class CallList {
 };
 
 struct DelayedCall {
-  Ref<Behaviour> Owner;  // none for the engine's own
+  Ref<Behaviour> Owner;  // null for calls of the engine itself
   MethodKey Method;
   double Period;
   std::function<void()> Call;
@@ -95,7 +95,7 @@ struct RoutineRun {
   Routine::Handle Code;
   Ref<Behaviour> Owner;
   double Due = 0;
-  int Frame = 0;  // in which the wait began
+  int Frame = 0;  // number of the frame in which the wait began
   bool IsRunning = false, IsStopped = false;
 
   ~RoutineRun() {
@@ -125,7 +125,7 @@ FrameState& State() {
 
 EngineEvent<>& Frame::Ended() { return State().Ended; }
 
-static PerRun<std::optional<int>> quitCode;  // once somebody asked to quit
+static PerRun<std::optional<int>> quitCode;  // set once the program was asked to quit
 void Frame::RequestQuit(int exitCode) {
   if (!*quitCode) quitCode = exitCode;
 }
@@ -176,7 +176,8 @@ void ObjectAccess::DisableBehaviour(Behaviour& behaviour) {
 
 void ObjectAccess::EndBehaviour(Behaviour& behaviour) {
   using Sleep = Behaviour::Sleep;
-  Sleep before = std::exchange(behaviour.sleep, Sleep::Ended);  // first: from here on nothing enables it again
+  // Set first, so that no callback enables the behaviour again.
+  Sleep before = std::exchange(behaviour.sleep, Sleep::Ended);
   DisableBehaviour(behaviour);
   StopRoutines(behaviour);
   if (before == Sleep::Waking || before == Sleep::Awake) Guarded(&behaviour, [&] { behaviour.OnDestroy(); });
@@ -258,7 +259,7 @@ void ObjectAccess::ForgetDisabled() {
 
 namespace {
 
-/// Enabled behaviours that override a callback, for the rare ones that need no list.
+/// Returns enabled behaviours that override a callback. For rare callbacks, which have no list.
 template <class Method>
 std::vector<Behaviour*> Running(Method callback) {
   CallList ordered(nullptr);
@@ -293,7 +294,7 @@ static double DueIn(float seconds) { return Clocks().Now + (seconds > 0 ? second
 
 void Behaviour::Delay(float delay, float period, MethodKey method, std::function<void()> call) {
   RequireAlive();
-  constexpr float shortestPeriod = 1e-5f;  // a step has to come to its end
+  constexpr float shortestPeriod = 1e-5f;  // a shorter period would never let the step end
   State().Calls[{DueIn(delay), ++State().LastCall}] = {this, method, period > 0 ? std::max(period, shortestPeriod) : 0,
                                                        std::move(call)};
 }
@@ -318,7 +319,7 @@ bool Behaviour::IsInvoking() const {
 
 void Frame::RunDelayedCalls() {
   auto& calls = State().Calls;
-  const std::uint64_t newest = State().LastCall;  // what is requested from here on waits for the next frame
+  const std::uint64_t newest = State().LastCall;  // calls requested during this step wait for the next frame
   auto next = [&] {
     auto at = calls.begin();
     while (at != calls.end() && at->first.first <= Clocks().Now && at->first.second > newest) ++at;
@@ -342,7 +343,7 @@ void ObjectAccess::ForgetCalls() {
 
 namespace {
 
-bool Resume(const std::shared_ptr<RoutineRun>& run) {  // false once it has ended
+bool Resume(const std::shared_ptr<RoutineRun>& run) {  // returns false once the routine has ended
   run->IsRunning = true;
   run->Code.resume();
   run->IsRunning = false;
@@ -350,7 +351,7 @@ bool Resume(const std::shared_ptr<RoutineRun>& run) {  // false once it has ende
   if (run->IsStopped || run->Code.done()) {
     run->IsStopped = true;
     std::exchange(run->Code, {}).destroy();
-    if (failure) Debug::LogException(failure, run->Owner);  // who hears of it may destroy the owner
+    if (failure) Debug::LogException(failure, run->Owner);  // a listener of the log may destroy the owner
     return false;
   }
   run->Frame = Clocks().FrameCount;
@@ -375,14 +376,14 @@ bool IsWaitOver(const RoutineRun& run) {
 
 void Stop(RoutineRun& run) {
   run.IsStopped = true;
-  if (!run.IsRunning && run.Code) std::exchange(run.Code, {}).destroy();  // a running one ends at its next wait
+  if (!run.IsRunning && run.Code) std::exchange(run.Code, {}).destroy();  // a running routine ends at its next wait
 }
 
 template <class Test>
 void ResumeThose(const Test& isReady) {
   auto& routines = State().Routines;
   for (std::size_t i = 0, count = routines.size(); i < count; ++i) {
-    std::shared_ptr<RoutineRun> run = routines[i];  // the list can grow on the way
+    std::shared_ptr<RoutineRun> run = routines[i];  // a copy, because the list can grow during the loop
     if (!run->IsStopped && isReady(*run)) Resume(run);
   }
   std::erase_if(routines, [](const auto& run) { return run->IsStopped; });

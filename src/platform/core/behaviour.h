@@ -8,16 +8,17 @@
 
 namespace platform {
 
-/// A component of the game: the frame calls what it overrides.
+/// A component with callbacks. The frame calls those that a class overrides.
 class Behaviour : public Component {
  public:
-  static constexpr bool EngineType = false;  // plain fields of a destroyed one stay readable
+  static constexpr bool EngineType = false;  // plain fields stay readable after destruction
 
   bool Enabled() const { return isEnabled; }
   void SetEnabled(bool value);
   bool IsActiveAndEnabled() const;
-  virtual int Order() const { return 0; }          // lower first, in each step of the frame and at quit
-  bool ComesBefore(const Behaviour& other) const;  // by order, then by the time of waking
+  // Lower numbers are called first, in each step of the frame and at quit.
+  virtual int Order() const { return 0; }
+  bool ComesBefore(const Behaviour& other) const;  // by `Order`, then by the time of waking
 
   virtual void Awake() {}
   virtual void OnEnable() {}
@@ -33,7 +34,8 @@ class Behaviour : public Component {
   virtual void OnTransformParentChanged() {}
   virtual void OnDidApplyAnimationProperties() {}
 
-  /// In a later step of a frame, also with 0 seconds. Survives deactivation and disabling.
+  /// Calls `method` in a later step of a frame, also after 0 seconds, and even if the behaviour is inactive or disabled
+  /// then.
   template <class C>
   void InvokeAfter(float seconds, void (C::*method)()) {
     InvokeRepeating(seconds, 0, method);
@@ -49,7 +51,7 @@ class Behaviour : public Component {
   }
   bool IsInvoking() const;
 
-  /// Runs up to its first wait at once. Ends with the object's deactivation, not with disabling.
+  /// Runs the routine up to its first wait. Deactivating the object ends it; disabling the behaviour does not.
   Coroutine StartCoroutine(Routine routine);
   void StopCoroutine(const Coroutine& coroutine);
   void StopAllCoroutines();
@@ -68,7 +70,7 @@ class Behaviour : public Component {
   bool isRunning = false;       // between OnEnable and OnDisable
   bool isStarted = false;       // Start was called
   bool hasRoutines = false;
-  unsigned char lists = 0;  // the lists of the frame in which it stands
+  unsigned char lists = 0;  // bit set of the frame's lists that contain the behaviour
   std::uint64_t wakeNumber = 0;
 };
 

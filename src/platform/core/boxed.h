@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Any value, or none. Copies share one box, which never changes.
+/// Holds a value of any type, or nothing. Copies share one box, which never changes.
 class Boxed {
  public:
   Boxed() = default;
@@ -23,7 +23,7 @@ class Boxed {
     return box && box->Type() == typeid(T);
   }
   template <class T>
-  const T& As() const {  // throws InvalidCastError, also for none
+  const T& As() const {  // throws InvalidCastError for another type or an empty box
     if (!Is<T>()) ThrowInvalidCast(box ? box->Type() : typeid(nullptr), typeid(T));
     return static_cast<const Box<T>&>(*box).Value;
   }
@@ -41,7 +41,7 @@ class Boxed {
   struct AnyBox {
     virtual ~AnyBox() = default;
     virtual const std::type_info& Type() const = 0;
-    virtual bool Equals(const AnyBox& other) const = 0;  // of the same type
+    virtual bool Equals(const AnyBox& other) const = 0;  // `other` has the same type
     virtual std::size_t Hash() const = 0;
     virtual std::string Text(std::string_view format, const Culture& culture) const = 0;
   };
@@ -56,7 +56,7 @@ class Boxed {
         return this == &other;
       }
     }
-    std::size_t Hash() const override {  // equal contents need equal numbers
+    std::size_t Hash() const override {  // equal contents need equal hashes
       if constexpr (requires(const T& t) { std::hash<T>()(t); }) {
         return std::hash<T>()(Value);
       } else {

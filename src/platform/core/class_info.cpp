@@ -16,15 +16,15 @@ namespace platform {
 namespace {
 
 struct ClassTable {
-  std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;  // fast road; one class can have several addresses
-  std::unordered_map<std::type_index, ClassInfo*> ByType;           // of classes that can have several
+  std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;  // fast look-up; a class can have several addresses
+  std::unordered_map<std::type_index, ClassInfo*> ByType;           // for classes with several addresses
   std::unordered_map<std::string_view, ClassInfo*> ByName;
   std::unordered_map<std::int64_t, ClassInfo*> ByUid;
   std::deque<ClassInfo*> All;
 };
 
 ClassTable& Table() {
-  static auto* table = new ClassTable;  // never destroyed: classes are asked for until the last moment
+  static auto* table = new ClassTable;  // never destroyed: classes are looked up until the program ends
   return *table;
 }
 
@@ -32,7 +32,7 @@ ClassTable& Table() {
 std::string_view BareName(const std::type_info& type) {
   int status = 0;
   const char* full = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
-  std::string_view name = status == 0 ? full : type.name();  // lives as long as the process
+  std::string_view name = status == 0 ? full : type.name();  // points into the type's own name, which is never freed
   std::size_t start = 0;
   int depth = 0;
   for (std::size_t i = 0; i + 1 < name.size(); ++i) {
@@ -57,7 +57,7 @@ ClassInfo& FindClass(const std::type_info& type) {
   ClassTable& table = Table();
   auto [place, isNew] = table.ByAddress.try_emplace(&type);
   if (!isNew) return *place->second;
-  // Classes of unnamed namespaces have one address each, and may share their name with another one.
+  // A class in an unnamed namespace has one address, and other classes can have the same name.
   const bool isUnnamed = std::strstr(type.name(), "_GLOBAL__N_") != nullptr;
   ClassInfo*& info = isUnnamed ? place->second : table.ByType[type];
   if (!info) {
@@ -79,7 +79,8 @@ const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
 namespace {
 
 enum class Answer : char { Unknown, No, Yes };
-constinit std::span<std::vector<Answer>> answers;  // [class][base]; never freed: classes are asked until the very end
+// [class][base]; never freed: classes are looked up until the program ends.
+constinit std::span<std::vector<Answer>> answers;
 
 [[gnu::noinline]] bool Remember(unsigned type, unsigned base, bool isDerived) {
   static auto& rows = *new std::vector<std::vector<Answer>>;

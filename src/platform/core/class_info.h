@@ -10,24 +10,24 @@ namespace platform {
 
 class FieldVisitor;
 
-/// Root of everything with authored fields: engine objects, components, events, commands.
+/// Base of every class with configured fields: engine objects, components, events, commands.
 struct Described {
   virtual ~Described() = default;
   virtual void VisitFields(FieldVisitor&) {}
 };
 
-/// The one record of a class. Compared by address; further tables about classes are keyed by Index.
+/// The only record of a class. Compare it by address. Other tables about classes use `Index` as their key.
 struct ClassInfo {
   const std::type_info& Rtti;
   std::string_view Name;                            // without namespace
   unsigned Index;                                   // 0, 1, 2 ...
-  std::int64_t Uid = 0;                             // X::Uid, on the wire
+  std::int64_t Uid = 0;                             // X::Uid, the number in messages
   Described* (*Make)() = nullptr;                   // from REGISTER
   Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes made from a key
 
-  bool Is(const ClassInfo& base) const;                 // interfaces too: walks the compiler's class data
+  bool Is(const ClassInfo& base) const;                 // interfaces count; walks the compiler's class data
   std::vector<const ClassInfo*> DirectBases() const;    // in the order of their declaration
-  static const ClassInfo* Find(std::string_view name);  // registered classes only; none for an unknown name
+  static const ClassInfo* Find(std::string_view name);  // null for an unknown name or a class without REGISTER
   static const ClassInfo* FindUid(std::int64_t uid);
   Described* Create() const;  // throws for a class without REGISTER
 
@@ -51,7 +51,7 @@ const ClassInfo& ClassOf() {
 }
 template <class T>
   requires std::is_polymorphic_v<T>
-const ClassInfo& ClassOf(const T& object) {  // its exact class
+const ClassInfo& ClassOf(const T& object) {  // the exact class, not that of the reference
   return FindClass(typeid(object));
 }
 
@@ -69,7 +69,7 @@ struct ClassLine {
   }
 };
 
-/// Lets a class be copied by the engine without making it known by name.
+/// Lets the engine copy objects of a class without making it known by name.
 template <class T>
 void MakerLine() {
   if constexpr (std::is_default_constructible_v<T>) {
@@ -81,7 +81,7 @@ void MakerLine() {
   }
 }
 
-/// Stands in the .cpp of each class that is made by name, wire id, template or as a value of a type.
+/// Belongs into the .cpp of each class that is created by name, wire id or template, or as a value of a type.
 #define REGISTER(Class) static const ::platform::ClassLine<Class> Class##Line
 
 }  // namespace platform

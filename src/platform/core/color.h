@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Four floats, never clamped.
+/// A colour of four floats, which are not clamped.
 struct Color {
   float R = 0, G = 0, B = 0, A = 0;
   RECORD(R, G, B, A)
@@ -51,8 +51,9 @@ struct Color32 {
 };
 
 struct ColorUtility {
-  static std::string ToHtmlStringRGB(const Color& color);               // "FF8000"
-  static bool TryParseHtmlString(std::string_view text, Color& color);  // "#FF8000"; false gives (0, 0, 0, 0)
+  static std::string ToHtmlStringRGB(const Color& color);  // "FF8000"
+  // Returns false and (0, 0, 0, 0) for other texts.
+  static bool TryParseHtmlString(std::string_view text, Color& color);
 };
 
 inline constexpr Color Color::White{1, 1, 1}, Color::Black{0, 0, 0}, Color::Clear{0, 0, 0, 0},

@@ -41,7 +41,7 @@ Component* FirstOn(const GameObject& object, const ClassInfo& type) {
   return nullptr;
 }
 
-/// Calls `visit` with each object of the search until it answers true.
+/// Calls `visit` with each object of the search until it returns true.
 template <class Visit>
 bool SearchDown(GameObject& object, bool inactive, const Visit& visit) {
   if (visit(object)) return true;

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Takes messages of one type, sent by `Send`, `SendUpwards` and `SendDownwards`.
+/// Receives messages of one type, sent by `Send`, `SendUpwards` and `SendDownwards`.
 template <class Message>
 struct Receives {
   virtual ~Receives() = default;
@@ -15,7 +15,8 @@ struct Receives {
 };
 enum class Receiver { Optional, Required };
 
-/// The classes that have to stand on an object before a component: `using Requires = Needs<MeshFilter, MeshRenderer>;`
+/// The components that must exist on an object before this one is added: `using Requires = Needs<MeshFilter,
+/// MeshRenderer>;`
 template <class... T>
 struct Needs {};
 
@@ -23,8 +24,8 @@ class Component;
 
 /// The searches that a game object and its components share.
 ///
-/// Searches include the object itself: children depth-first in sibling order, parents nearest first. Without the flag
-/// inactive objects are skipped, so a search that starts on one finds nothing; disabled behaviours are found.
+/// Searches include the object itself: children depth-first in sibling order, parents nearest first. Unless `inactive`
+/// is set, they skip inactive objects, also the first one. Disabled behaviours are found.
 class ComponentSearch {
  public:
   template <class T>
@@ -53,7 +54,7 @@ class ComponentSearch {
     return All<T>(FindAll(ClassOf<T>(), Where::Up, false));
   }
 
-  /// Inactive objects get nothing, disabled behaviours do.
+  /// Disabled behaviours receive the message; inactive objects do not.
   template <class Message>
   void Send(const Message& message, Receiver receiver = Receiver::Optional) const {
     Deliver(message, Where::Here, receiver);
@@ -111,15 +112,15 @@ class Component : public Object, public ComponentSearch {
   bool IsAsset() const final { return false; }
   GameObject& SearchStart() const final;
 
-  /// For components that the engine keeps lists of: called when the object, with this component on it, becomes active
-  /// or inactive, before `OnEnable` and after `OnDisable` of its behaviours; also at the end of its life.
+  /// For components that the engine lists. Called when the object becomes active or inactive, and at the end of its
+  /// life: `Activated` before `OnEnable`, `Deactivated` after `OnDisable` of its behaviours.
   virtual void Activated() {}
   virtual void Deactivated() {}
-  virtual void Moved() {}  // with every change of the object's world pose, once FollowMoves() was called
+  virtual void Moved() {}  // called after every change of the object's world pose, once FollowMoves() was called
   void FollowMoves();
   virtual bool IsBehaviour() const { return false; }
-  virtual bool IsSingle() const { return false; }               // an object refuses a second one
-  virtual Transform* MakeTransform() const { return nullptr; }  // when it needs another kind than the plain one
+  virtual bool IsSingle() const { return false; }               // true if an object refuses a second one
+  virtual Transform* MakeTransform() const { return nullptr; }  // for components that need another class than Transform
 
  private:
   GameObject* gameObject = nullptr;
@@ -131,7 +132,7 @@ Ref<T> ComponentSearch::As(Component* component) {
   if constexpr (std::is_base_of_v<Component, T>) {
     return Ref<T>(static_cast<T*>(component));
   } else {
-    return Ref<T>(SlotOf(component));  // a plain interface
+    return Ref<T>(SlotOf(component));  // an interface that is not a component
   }
 }
 

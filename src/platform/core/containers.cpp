@@ -9,7 +9,7 @@ void ThrowDuplicateKey(std::string_view key) {
   throw DuplicateKeyError("there is an entry for '" + std::string(key) + "' already");
 }
 
-// A merge sort from below: whatever the comparison answers, no index leaves its half.
+// A bottom-up merge sort: indexes stay in range even if the comparison contradicts itself.
 std::vector<std::size_t> SortedOrder(std::size_t count, const void* context,
                                      bool (*less)(const void* context, std::size_t a, std::size_t b)) {
   std::vector<std::size_t> order(count), merged(count);

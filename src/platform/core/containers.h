@@ -12,7 +12,7 @@
 namespace platform {
 
 namespace containers {
-/// Strings are found by any kind of text.
+/// Lets string keys be looked up by any kind of text.
 template <class K>
 struct Hash : std::hash<K> {};
 template <>
@@ -39,13 +39,13 @@ struct Add {
   void operator()(auto& set, auto&& element) const { set.Add(std::move(element)); }
 };
 
-/// The stable order of `count` elements; `less` may contradict itself.
+/// Returns the stable order of `count` elements. `less` may contradict itself.
 std::vector<std::size_t> SortedOrder(std::size_t count, const void* context,
                                      bool (*less)(const void* context, std::size_t a, std::size_t b));
 }  // namespace containers
 
-/// A dictionary that is walked in the order in which its keys were added.
-/// References to values stay good until their key goes. To remove while walking, walk Keys().
+/// A dictionary that keeps the order in which its keys were added. A reference to a value is valid until its key is
+/// removed. To remove entries in a loop, loop over Keys().
 template <class K, class V>
 class OrderedMap {
  public:
@@ -73,7 +73,7 @@ class OrderedMap {
     containers::ThrowKeyNotFound(containers::Describe(K(key)));
   }
   const V& At(const Lookup& key) const { return const_cast<OrderedMap*>(this)->At(key); }
-  V* Find(const Lookup& key) {  // none when there is no such key
+  V* Find(const Lookup& key) {  // null for an unknown key
     auto found = places.find(key);
     return found == places.end() ? nullptr : &found->second->second;
   }
@@ -91,7 +91,7 @@ class OrderedMap {
   bool Remove(const Lookup& key) {
     auto found = places.find(key);
     if (found == places.end()) return false;
-    auto place = found->second;  // the key asked for may be the entry's own
+    auto place = found->second;  // copied first: `key` may belong to the entry that is removed
     places.erase(found);
     entries.erase(place);
     return true;
@@ -133,7 +133,7 @@ class OrderedMap {
   std::unordered_map<K, typename std::list<Entry>::iterator, containers::Hash<K>, std::equal_to<>> places;
 };
 
-/// A set that is walked in the order in which its elements were added.
+/// A set that keeps the order in which its elements were added.
 template <class T>
 class OrderedSet {
   struct Nothing {};
@@ -146,7 +146,7 @@ class OrderedSet {
     for (auto& element : elements) Add(element);
   }
 
-  bool Add(T element) {  // false when it was there already
+  bool Add(T element) {  // false if the element exists already
     if (Contains(element)) return false;
     elements.Add(std::move(element), {});
     return true;
@@ -179,8 +179,8 @@ class OrderedSet {
   OrderedMap<T, Nothing> elements;
 };
 
-/// Stable sort for orders that may contradict themselves. `compare` says whether a comes first, or gives a number or
-/// ordering below 0 for that. When it throws, the list stays as it was.
+/// Stable sort for orders that may contradict themselves. `compare` returns whether a comes first, or a number or
+/// ordering that is below 0 in that case. If it throws, the list is unchanged.
 template <class List, class Compare>
 void SafeSort(List& list, const Compare& compare) {
   struct Context {

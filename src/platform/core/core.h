@@ -1,6 +1,6 @@
 #pragma once
 
-// All that the system is written in; also the precompiled header.
+// The basic types that all code uses. This is also the precompiled header.
 
 #include "platform/core/objects.h"
 #include "platform/core/values.h"

@@ -27,7 +27,7 @@ void Take(std::array<std::string, N>& names, const icu::UnicodeString* from) {
   for (std::size_t i = 0; i < N; ++i) names[i] = Utf8(from[i]);
 }
 
-/// The pattern for these parts, in the letters of FormatDate.
+/// Returns the pattern for these parts in the letters of FormatDate.
 std::string Pattern(icu::DateTimePatternGenerator& patterns, const char* parts) {
   UErrorCode status = U_ZERO_ERROR;
   icu::UnicodeString pattern = patterns.getBestPattern(parts, status);
@@ -57,7 +57,7 @@ Culture Load(std::string_view code) {
   using Symbols = icu::DateFormatSymbols;
   Take(culture.Months, dates.getMonths(count, Symbols::FORMAT, Symbols::WIDE));
   Take(culture.ShortMonths, dates.getMonths(count, Symbols::FORMAT, Symbols::ABBREVIATED));
-  Take(culture.Days, dates.getWeekdays(count, Symbols::FORMAT, Symbols::WIDE) + 1);  // its first one is empty
+  Take(culture.Days, dates.getWeekdays(count, Symbols::FORMAT, Symbols::WIDE) + 1);  // ICU's first day is empty
   Take(culture.ShortDays, dates.getWeekdays(count, Symbols::FORMAT, Symbols::ABBREVIATED) + 1);
   return culture;
 }

@@ -8,7 +8,7 @@ namespace platform {
 
 /// How one language and region writes numbers and dates.
 struct Culture {
-  std::string Name;      // "de-DE", empty for the invariant one
+  std::string Name;      // "de-DE"; empty for the invariant culture
   std::string Language;  // "de"
   std::string Decimal = ".", Group = ",";
   std::string DatePattern = "MM/dd/yyyy", TimePattern = "HH:mm:ss";
@@ -16,9 +16,9 @@ struct Culture {
   std::array<std::string, 7> Days, ShortDays;  // from Sunday on
 
   static const Culture& Invariant();
-  static const Culture& Current();  // the invariant one until it is set
+  static const Culture& Current();  // the invariant culture until SetCurrent is called
   static void SetCurrent(const Culture& culture);
-  static const Culture& For(std::string_view code);  // "de" or "de-DE"; throws ArgumentError for no language code
+  static const Culture& For(std::string_view code);  // "de" or "de-DE"; throws ArgumentError for any other text
 };
 
 }  // namespace platform

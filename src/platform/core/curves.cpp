@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-/// The last key up to a time and the first one behind it, whatever the order of the list.
+/// Returns the last key up to a time and the first key after it, even if the list is unsorted.
 template <class Key>
 std::pair<const Key*, const Key*> KeysAround(const std::vector<Key>& keys, float time) {
   const Key *last = nullptr, *next = nullptr;
@@ -74,7 +74,7 @@ int AnimationCurve::MoveKey(int index, const Keyframe& key) {
   keys.erase(keys.begin() + index);
   int place = AddKey(moved);
   if (place >= 0) return place;
-  moved.Time = old.Time;  // the new time is taken: only the value moves
+  moved.Time = old.Time;  // another key has the new time: change only the value
   keys.insert(keys.begin() + index, moved);
   return index;
 }

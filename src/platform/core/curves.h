@@ -7,7 +7,7 @@
 namespace platform {
 
 struct Keyframe {
-  float Time = 0, Value = 0, InTangent = 0, OutTangent = 0;  // an endless tangent makes a step
+  float Time = 0, Value = 0, InTangent = 0, OutTangent = 0;  // an infinite tangent makes a step
   RECORD(Time, Value, InTangent, OutTangent)
 };
 
@@ -25,11 +25,11 @@ class AnimationCurve {
   float Evaluate(float time) const;  // 0 without keys
 
   std::vector<Keyframe> Keys() const { return keys; }
-  void SetKeys(std::vector<Keyframe> keys);  // brings them into the order of time
+  void SetKeys(std::vector<Keyframe> keys);  // sorts them by time
   int Length() const { return static_cast<int>(keys.size()); }
-  int AddKey(const Keyframe& key);  // its index; -1 when there is a key at this time
+  int AddKey(const Keyframe& key);  // returns its index, or -1 if a key has this time already
   int AddKey(float time, float value) { return AddKey({time, value}); }
-  int MoveKey(int index, const Keyframe& key);  // its new index
+  int MoveKey(int index, const Keyframe& key);  // returns its new index
 
  private:
   std::vector<Keyframe> keys;

@@ -113,7 +113,7 @@ bool TryParseDate(std::string_view text, std::string_view format, std::int64_t& 
       continue;
     }
     int most = letter == 'y' || letter == 'f' ? count : 2, least = count == 1 ? 1 : most, length = 0, number = 0;
-    if (count > (letter == 'f' ? 7 : letter == 'y' ? 4 : 2)) return false;  // names of months are not read
+    if (count > (letter == 'f' ? 7 : letter == 'y' ? 4 : 2)) return false;  // names of months cannot be parsed
     for (; length < most && !text.empty() && text[0] >= '0' && text[0] <= '9'; ++length, text.remove_prefix(1)) {
       number = number * 10 + (text[0] - '0');
     }

@@ -24,7 +24,7 @@ LogState& State() {
   return state;
 }
 
-std::vector<std::string>& LoggedErrors() {  // of all runs
+std::vector<std::string>& LoggedErrors() {  // of all runs, not only the current one
   static auto& errors = *new std::vector<std::string>;
   return errors;
 }
@@ -40,7 +40,7 @@ void Write(LogType type, std::string_view text, const Ref<Object>& context) {
   ScopeExit done([&] { state.IsDelivering = false; });
   try {
     state.Received.Invoke(std::string(text), type == LogType::Log ? std::string() : Debug::StackTrace(), type);
-  } catch (const std::exception& error) {  // a log that fails must not hide what it was to tell
+  } catch (const std::exception& error) {  // an error in a listener must not hide the logged message
     if (state.IsRecording) state.Lines.push_back({DescribeError(error), LogType::Exception, {}});
   }
 }
@@ -59,7 +59,7 @@ void Debug::LogException(const std::exception& error, const Ref<Object>& context
 
 EngineEvent<const std::string&, const std::string&, LogType>& Debug::LogMessageReceived() { return State().Received; }
 
-/// The function around an address. Searching for it takes a while in a large program, and the same ones come again.
+/// Returns the function around an address. The search is slow in a large program, so results are kept.
 static const std::string& FunctionAt(void* address) {
   static auto& known = *new std::unordered_map<void*, std::string>;
   auto [entry, isNew] = known.try_emplace(address);

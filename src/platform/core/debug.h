@@ -18,12 +18,12 @@ struct Debug {
   static void LogException(const std::exception& error, const Ref<Object>& context = {});
   static std::string StackTrace();
 
-  /// Text, trace, type. Fires inside every call above and for every error that the frame catches; lines logged by its
-  /// own listeners are recorded, not delivered again.
+  /// Sends text, trace and type for every call above and every error that the frame catches. Lines that its own
+  /// listeners log are recorded, but not sent.
   static EngineEvent<const std::string&, const std::string&, LogType>& LogMessageReceived();
 };
 
-/// Runs a callback of the engine: an error is logged, and the next one goes on.
+/// Runs a callback of the engine. An exception is logged, so the next callback still runs.
 template <class F>
 void Guarded(const Ref<Object>& context, F&& callback) {
   try {

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Identity of a member function, comparable across classes.
+/// Identifies a member function; keys of different classes can be compared.
 struct MethodKey {
   MethodKey() = default;
   template <class M>
@@ -23,16 +23,16 @@ struct MethodKey {
   std::array<char, 2 * sizeof(void*)> Bytes{};
 };
 
-/// A list of listeners that are called in the order in which they were added; the wired ones of a prefab first.
+/// Calls its listeners in the order in which they were added. Listeners wired in a prefab come first.
 ///
-/// An error of a listener passes to the caller, so later listeners do not run. Listeners added or removed on the way
-/// count from the next call on. Targets that were destroyed are skipped.
+/// An exception of a listener passes to the caller, so later listeners do not run. Listeners added or removed during a
+/// call take effect with the next one. Listeners whose target was destroyed are skipped.
 template <class... Args>
 class EngineEvent {
  public:
   using Function = std::function<void(Args...)>;
 
-  /// At run time; a method without parameters takes none of the event's.
+  /// Adds a listener at run time. A method without parameters ignores the event's arguments.
   template <class T, class M>
   void AddListener(const Ref<T>& target, M method) {
     Add({target, method, Caller<T>(method)});
@@ -46,7 +46,7 @@ class EngineEvent {
     return lastToken;
   }
 
-  /// Removes all equal ones.
+  /// Removes every listener with this target and method.
   template <class T, class M>
   void RemoveListener(const Ref<T>& target, M method) {
     Remove([slot = target.Slot(), key = MethodKey(method)](const Listener& l) {
@@ -57,14 +57,15 @@ class EngineEvent {
   void RemoveListener(T* target, M method) {
     RemoveListener(Ref<T>(target), method);
   }
-  void RemoveListener(int token) {  // 0 is no listener's token
+  void RemoveListener(int token) {  // 0 is never a valid token
     if (token != 0) Remove([=](const Listener& l) { return l.Token == token; });
   }
   void RemoveAllListeners() {
     Remove([](const Listener& l) { return !l.IsWired; });
   }
 
-  /// In a build function: is cloned and re-aimed with its object. Constants replace the event's arguments.
+  /// For build functions: a clone of the object gets a listener with the cloned target. Constants replace the event's
+  /// arguments.
   template <class T, class M, class... Constants>
   void Wire(const Ref<T>& target, M method, Constants... constants) {
     Listener listener{target, method, Caller<T>(method, std::move(constants)...)};
@@ -94,7 +95,7 @@ class EngineEvent {
     }
   }
 
-  /// What a clone of the event's owner gets: the wired listeners, aimed at the copied objects.
+  /// Returns the event for a clone of its owner: only wired listeners, whose targets are the cloned objects.
   EngineEvent Cloned(const CloneTable& clones) const {
     EngineEvent copy;
     for (int i = 0; i < WiredCount(); ++i) {
@@ -141,7 +142,7 @@ class EngineEvent {
     }
   }
 
-  List& Own() {  // calls under way keep the list they started with
+  List& Own() {  // a running call keeps the list that it started with
     if (!listeners) {
       listeners = std::make_shared<List>();
     } else if (listeners.use_count() > 1) {

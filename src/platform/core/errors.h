@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Base of every failure in the system.
+/// Base of all exceptions of the system.
 class Error : public std::exception {
  public:
   explicit Error(std::string text = {}, std::exception_ptr inner = nullptr);
@@ -75,7 +75,7 @@ struct DuplicateKeyError : ArgumentError {
 std::string DescribeError(std::exception_ptr error);
 std::string DescribeError(const std::exception& error);
 
-// Thrown from here, so that the templates that need them stay small.
+// Defined outside of the templates that throw them, to keep these small.
 [[noreturn]] void ThrowNullReference(std::string_view what);
 [[noreturn]] void ThrowIndexError(std::ptrdiff_t index, std::size_t size);
 [[noreturn]] void ThrowInvalidCast(const std::type_info& from, const std::type_info& to);
@@ -101,7 +101,7 @@ Integer Divide(Integer a, Integer b) {
   return a / b;
 }
 
-/// Runs a function when the scope is left, however it is left.
+/// Runs a function when the scope is left, also by an exception.
 template <class F>
 class [[nodiscard]] ScopeExit {
  public:

@@ -21,10 +21,10 @@ namespace platform {
 
 struct ObjectSlot;
 
-/// While a tree is cloned: each old object and its copy.
+/// Used while a tree is cloned: each original object and its copy.
 struct CloneTable {
   std::unordered_map<const ObjectSlot*, ObjectSlot*> Copies;
-  ObjectSlot* Aim(ObjectSlot* slot) const {  // the copy of an object of the tree, else the object itself
+  ObjectSlot* Aim(ObjectSlot* slot) const {  // returns the copy of an object in the tree, or the object itself
     auto found = Copies.find(slot);
     return found == Copies.end() ? slot : found->second;
   }
@@ -32,22 +32,23 @@ struct CloneTable {
 
 using Use = std::function<void(void* key, void* element)>;
 
-/// What can be done with a field of one C++ type. Made once per type by KindFor<T>::Make().
+/// Functions for fields of one C++ type. Created once per type by KindFor<T>::Make().
 struct FieldKind {
   const std::type_info& Type;  // key of codecs and converters
   void (*Copy)(void* to, const void* from, const CloneTable&) = nullptr;
-  std::string (*WriteText)(const void* value) = nullptr;           // none: has no text form
-  bool (*ReadText)(void* value, std::string_view text) = nullptr;  // false leaves the value alone
-  const FieldKind *Element = nullptr, *Key = nullptr;              // of optional values, lists, sets, maps
-  void (*Each)(void* value, const Use&) = nullptr;                 // every element in order
-  void (*Add)(void* value, const Use& fill) = nullptr;             // one more, filled before it is stored
+  std::string (*WriteText)(const void* value) = nullptr;  // null if the type has no text form
+  // Returns false and keeps the value if the text is invalid.
+  bool (*ReadText)(void* value, std::string_view text) = nullptr;
+  const FieldKind *Element = nullptr, *Key = nullptr;   // of optional values, lists, sets, maps
+  void (*Each)(void* value, const Use&) = nullptr;      // every element in order
+  void (*Add)(void* value, const Use& fill) = nullptr;  // appends an element that `fill` has filled
   void (*Clear)(void* value) = nullptr;
   void (*Fields)(void* value, FieldVisitor&) = nullptr;  // of records
   const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>: a varied record
   Described* (*Object)(const void* value) = nullptr;
   void (*SetObject)(void* value, std::shared_ptr<Described>) = nullptr;
   ObjectSlot* (*Target)(const void* value) = nullptr;  // of a Ref
-  bool IsOptional = false;                             // one Element or none, not a list
+  bool IsOptional = false;                             // has one Element or nothing; not a list
   bool IsNumber = false;                               // numbers, truth values, enumerations
 };
 
@@ -56,7 +57,7 @@ struct KindFor;
 template <class T>
 inline constexpr FieldKind KindOf = KindFor<T>::Make();
 
-std::string_view NextName(std::string_view& names);  // cuts the first one off "A, B, C"
+std::string_view NextName(std::string_view& names);  // cuts off and returns the first name of "A, B, C"
 
 class FieldVisitor {
  public:
@@ -69,7 +70,7 @@ class FieldVisitor {
   }
 };
 
-/// The authored fields of a class: copied by cloning; known to configuration, messages, JSON and debug text.
+/// Lists the configured fields of a class. Cloning copies them; configuration, messages, JSON and debug text know them.
 #define FIELDS(Base, ...)                                        \
  public:                                                         \
   void VisitFields(::platform::FieldVisitor& visitor) override { \
@@ -77,7 +78,7 @@ class FieldVisitor {
     __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);)         \
   }
 
-/// The same for a plain value without a virtual base.
+/// Lists the fields of a plain value without a virtual base.
 #define RECORD(...) \
  public:            \
   void VisitFields(::platform::FieldVisitor& visitor) { __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);) }
@@ -98,7 +99,7 @@ std::vector<FieldEntry> FieldsOf(Record& record) {
   record.VisitFields(collector);
   return std::move(collector.Entries);
 }
-void CopyFields(Described& to, Described& from, const CloneTable& clones = {});  // both of one class
+void CopyFields(Described& to, Described& from, const CloneTable& clones = {});  // both have the same class
 
 // Names of enumerations
 
@@ -106,7 +107,7 @@ class EnumTable {
  public:
   template <class... E>
   EnumTable(std::string_view names, E... values) : EnumTable(names, {static_cast<std::int64_t>(values)...}) {}
-  std::string_view NameOf(std::int64_t value) const;  // empty for an unnamed value
+  std::string_view NameOf(std::int64_t value) const;  // empty if the value has no name
   std::optional<std::int64_t> ValueOf(std::string_view name) const;
   std::span<const std::int64_t> Values() const { return values; }
 
@@ -116,7 +117,7 @@ class EnumTable {
   std::vector<std::int64_t> values;
 };
 
-/// Gives an enumeration its texts; stands behind it at namespace level.
+/// Gives the values of an enumeration their texts. Follows the enumeration at namespace level.
 #define NAMES(Enum, ...)                                                 \
   inline const ::platform::EnumTable& NamesOf(Enum) {                    \
     using enum Enum;                                                     \
@@ -137,7 +138,7 @@ std::optional<E> ParseName(std::string_view name) {
   return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
 }
 template <NamedEnum E>
-const std::vector<E>& AllOf() {  // in order of declaration
+const std::vector<E>& AllOf() {  // in the order of their declaration
   static const std::vector<E> all = [] {
     std::vector<E> list;
     for (auto value : NamesOf(E{}).Values()) list.push_back(static_cast<E>(value));
@@ -186,7 +187,7 @@ struct ValueKind {
   }
 };
 
-/// Base for classes that are stored as text, by their ToText() and a function that reads it or throws.
+/// Base for classes that are stored as text: written by ToText(), read by `Parse`, which may throw.
 template <class T, auto Parse>
 struct TextKind {
   static constexpr FieldKind Make() {
@@ -260,7 +261,7 @@ struct KindFor<std::string> {
 };
 
 template <>
-struct KindFor<const ClassInfo*> {  // a class as a value, by its name
+struct KindFor<const ClassInfo*> {  // a class, stored by its name
   static constexpr FieldKind Make() {
     using Value = const ClassInfo*;
     FieldKind kind = PlainKind<Value>::Make();
@@ -315,7 +316,7 @@ struct KindFor<std::optional<T>> {
   }
 };
 
-/// Lists and sets: anything that can be walked, emptied and added to at its end.
+/// For lists and sets: anything that has an iterator and can be cleared and appended to.
 template <class List, class T, auto Append>
 struct ListKind {
   static constexpr FieldKind Make() {
@@ -360,7 +361,7 @@ template <class T>
 struct KindFor<std::set<T>> : ListKind<std::set<T>, T, fields::Insert{}> {};
 
 template <class T, std::size_t N>
-struct KindFor<std::array<T, N>> {  // its length is fixed: nothing can be added
+struct KindFor<std::array<T, N>> {  // the length is fixed, so it has no Add
   using List = std::array<T, N>;
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(List), .Element = &KindOf<T>};
@@ -408,7 +409,7 @@ template <class K, class T>
 struct KindFor<std::map<K, T>> : MapKind<std::map<K, T>, K, T, fields::Put{}> {};
 
 template <class T>
-struct KindFor<std::shared_ptr<T>> {  // shared by a copy
+struct KindFor<std::shared_ptr<T>> {  // a copy shares the same object
   using Pointer = std::shared_ptr<T>;
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<Pointer>::Make();

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Four floats that are worked on at once.
+/// Four floats for SIMD operations.
 struct Float4 {
   __m128 V;
 
@@ -22,7 +22,7 @@ struct Float4 {
   friend Float4 operator&(Float4 a, Float4 b) { return _mm_and_ps(a.V, b.V); }
   friend Float4 operator<=(Float4 a, Float4 b) { return _mm_cmple_ps(a.V, b.V); }
   friend Float4 operator<(Float4 a, Float4 b) { return _mm_cmplt_ps(a.V, b.V); }
-  static Float4 Min(Float4 a, Float4 b) { return _mm_min_ps(a.V, b.V); }  // b, when either is NaN
+  static Float4 Min(Float4 a, Float4 b) { return _mm_min_ps(a.V, b.V); }  // returns b if either is NaN
   static Float4 Max(Float4 a, Float4 b) { return _mm_max_ps(a.V, b.V); }
   int Mask() const { return _mm_movemask_ps(V); }  // bit i: the sign bit of lane i
 };

@@ -4,12 +4,13 @@
 
 namespace platform {
 
-/// The steps of the frame that this folder owns, called by `Runtime` in their order.
+/// The steps of the frame that this folder implements. `Runtime` calls them in order.
 struct Frame {
-  static EngineEvent<>& Ended();  // the very end, after destruction: what died in the frame can be freed
+  // Sent at the very end, after destruction: objects that died in the frame can be freed.
+  static EngineEvent<>& Ended();
 
   static void CallFocus(bool hasFocus);
-  static void FinishLoads();  // of assets and bundles
+  static void FinishLoads();  // completes loading of assets and bundles
   static void CallStarts();
   static void CallFixedUpdates();
   static void CallUpdates();
@@ -19,12 +20,12 @@ struct Frame {
   static void RunEndOfFrameRoutines();
   static void DestroyDoomed();
   static void ChangeScenes();
-  static void CleanUp();  // destruction again, `Ended`, and the memory of the dead
+  static void CleanUp();  // destroys again, sends `Ended`, and frees dead objects
   static void FreeDead();
 
-  static bool IsRunActive();  // false in static initialisers, and between two runs
+  static bool IsRunActive();  // false in static initialisers and between two runs
 
-  static void RequestQuit(int exitCode);  // the frame is completed first
+  static void RequestQuit(int exitCode);  // after the current frame
   static bool IsQuitRequested();
   static int ExitCode();
 };

@@ -35,8 +35,8 @@ bool CanBeAwake(GameObject& object) {
          (parent ? ObjectAccess::IsAwake(*parent) : !ObjectAccess::IsPrefab(object));
 }
 
-/// Visits every element of a list that may change meanwhile. When places have shifted it starts anew: visiting one
-/// twice is harmless, missing one is not.
+/// Visits every element of a list that callbacks may change. If elements have moved, the loop restarts: a second visit
+/// does no harm, a missed one does.
 template <class List, class Visit>
 void VisitEach(const List& list, const Visit& visit) {
   for (std::size_t i = 0; i < list.size(); ++i) {
@@ -46,7 +46,7 @@ void VisitEach(const List& list, const Visit& visit) {
   }
 }
 
-/// Visits the tree object by object, parents first; what is below an object for which `visit` is false is left out.
+/// Visits the tree, parents first. Skips the children of an object for which `visit` returns false.
 template <class Visit>
 void Walk(GameObject& object, const Visit& visit) {
   if (!visit(object)) return;
@@ -157,7 +157,7 @@ Component* GameObject::Add(Component* component) {
   }
   if (Transform* needed = ObjectAccess::TransformFor(*component)) ObjectAccess::ReplaceTransform(*this, needed);
   ObjectAccess::Attach(*this, *mine.release());
-  if (!isAwake) return component;  // its turn comes with the object's
+  if (!isAwake) return component;  // the component wakes together with the object
   if (Builds().Depth > 0) {
     Builds().Made.push_back(*this);
   } else {
@@ -194,7 +194,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
                static_cast<Component*>(replacement));
   object.transform = replacement;
   old.parent = nullptr;
-  Supersede(old, *replacement);  // who held the old one sees the new kind
+  Supersede(old, *replacement);  // references to the old transform now refer to its replacement
   replacement->MarkChanged();
   replacement->ParentChanged();
 }
@@ -249,14 +249,14 @@ void ObjectAccess::Wake(GameObject& tree) {
     VisitEach(object.Components(), [&](Component& component) { Activate(component, first); });
     return true;
   });
-  std::vector<GameObject*> woken;  // some may leave the tree on the way
+  std::vector<GameObject*> woken;  // a list, because callbacks can remove objects from the tree
   Walk(tree, [&](GameObject& object) {
     if (!CanBeAwake(object)) return false;
     IsActivated(object) = IsAwake(object) = true;
     woken.push_back(&object);
     VisitEach(object.Components(), [&](Component& component) {
-      if (!IsAwake(object)) return;  // switched off by the one before
-      Activate(component, first);    // one that an Awake has added
+      if (!IsAwake(object)) return;  // the previous component has deactivated the object
+      Activate(component, first);    // also wakes components that an Awake has added
       if (Behaviour* behaviour = AsBehaviour(component)) WakeBehaviour(*behaviour, first);
     });
     return true;
@@ -290,7 +290,7 @@ void ObjectAccess::Deactivate(GameObject& root) {
 
 void ObjectAccess::SwitchOff(GameObject& object) {
   VisitEach(object.Components(), [&](Component& component) {
-    if (IsActivated(object)) return;  // switched on again by a callback
+    if (IsActivated(object)) return;  // a callback has activated the object again
     if (Behaviour* behaviour = AsBehaviour(component)) {
       DisableBehaviour(*behaviour);
       StopRoutines(*behaviour);

@@ -14,10 +14,10 @@ class GameObject final : public Object, public ComponentSearch {
  public:
   using Build = std::function<void(GameObject&)>;
 
-  /// Inside a build function nothing wakes; when the outermost one returns, everything made in it wakes as one tree
-  /// after the other.
+  /// Nothing wakes inside a build function. When the outermost one returns, all trees made in it wake, one after the
+  /// other.
   static Ref<GameObject> Create(std::string name, const Build& build = {});
-  /// A tree to be copied by `Instantiate`: built once per run, found by its name afterwards. It never wakes.
+  /// Returns a tree for `Instantiate`. It is built once per run, then found by its name. It never wakes.
   static Ref<GameObject> Prefab(std::string name, const Build& build);
   Ref<GameObject> Child(std::string name, const Build& build = {});
 
@@ -31,7 +31,7 @@ class GameObject final : public Object, public ComponentSearch {
   bool ActiveSelf() const { return isActive; }
   bool ActiveInHierarchy() const;
   void SetActive(bool value);
-  bool IsPrefab() const;  // it, or the root above it
+  bool IsPrefab() const;  // true for a prefab's root and everything below it
   bool CompareTag(std::string_view tag) const { return Tag == tag; }
 
   template <class T>
@@ -42,7 +42,7 @@ class GameObject final : public Object, public ComponentSearch {
   }
   Ref<Component> AddComponent(const ClassInfo& type);
 
-  /// Active ones only.
+  /// Finds only active objects.
   static Ref<GameObject> Find(std::string_view name);
   static Ref<GameObject> FindWithTag(std::string_view tag);
   static std::vector<Ref<GameObject>> FindGameObjectsWithTag(std::string_view tag);
@@ -54,7 +54,7 @@ class GameObject final : public Object, public ComponentSearch {
   explicit GameObject(std::string name);
   bool IsAsset() const override { return false; }
   GameObject& SearchStart() const override;
-  Component* Add(Component* component);  // none when the object refuses it
+  Component* Add(Component* component);  // null if the object refuses it
   template <class... T>
   void AddMissing(Needs<T...>*) {
     (
@@ -66,12 +66,12 @@ class GameObject final : public Object, public ComponentSearch {
 
   std::vector<Component*> components;  // the transform first
   Transform* transform = nullptr;
-  bool isActive = true;      // its own flag
+  bool isActive = true;      // the object's own flag, whatever its parents are
   bool isActivated = false;  // active with all its parents: about to wake, or awake
-  bool isAwake = false;      // its turn to wake has come
-  bool isDying = false;      // stays off and where it is
-  bool isPrefab = false;     // of roots
-  int sceneId = 0;           // of roots
+  bool isAwake = false;      // Awake of its components was called, or is being called
+  bool isDying = false;      // being destroyed: cannot be activated or moved
+  bool isPrefab = false;     // set for roots only
+  int sceneId = 0;           // set for roots only
   unsigned placeInScene = 0;
 };
 

@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-/// The three axes one after the other.
+/// Lets loops visit the three axes.
 constexpr float Vector3::* Axes[] = {&Vector3::X, &Vector3::Y, &Vector3::Z};
 
 }  // namespace
@@ -46,7 +46,7 @@ bool Bounds::IntersectRay(const Ray& ray, float& distance) const {
   distance = 0;
   for (auto axis : Axes) {
     float origin = ray.Origin.*axis, direction = ray.Direction.*axis;
-    if (direction == 0) {  // along the faces: between them or not
+    if (direction == 0) {  // the ray is parallel to these two faces
       if (!(origin >= min.*axis && origin <= max.*axis)) return false;
       continue;
     }
@@ -61,7 +61,7 @@ bool Bounds::IntersectRay(const Ray& ray, float& distance) const {
 }
 
 std::array<Plane, 6> GeometryUtility::CalculateFrustumPlanes(const Matrix4x4& worldToProjection) {
-  // A point is inside while -w <= x, y, z <= w holds for its projection: six sums of matrix rows.
+  // The projection of a point inside satisfies -w <= x, y, z <= w. Each plane is therefore a sum of two matrix rows.
   std::array<Plane, 6> planes;
   Vector4 w = worldToProjection.GetRow(3);
   for (int i = 0; i < 6; ++i) {

@@ -57,10 +57,11 @@ struct Plane {
 
   constexpr float GetDistanceToPoint(const Vector3& p) const { return Vector3::Dot(Normal, p) + Distance; }
   constexpr bool GetSide(const Vector3& p) const { return GetDistanceToPoint(p) > 0; }
-  bool Raycast(const Ray& ray, float& distance) const;  // false: parallel gives 0, behind gives the negative distance
+  // False with distance 0 if parallel, or with a negative distance if the plane is behind.
+  bool Raycast(const Ray& ray, float& distance) const;
 };
 
-/// A box along the axes.
+/// An axis-aligned box.
 struct Bounds {
   Vector3 Center, Extents;
   RECORD(Center, Extents)
@@ -78,7 +79,7 @@ struct Bounds {
   }
 
   bool Contains(const Vector3& point) const;
-  bool Intersects(const Bounds& other) const;  // touching counts
+  bool Intersects(const Bounds& other) const;  // true also if they only touch
   void Encapsulate(const Vector3& point) { SetMinMax(Vector3::Min(Min(), point), Vector3::Max(Max(), point)); }
   void Encapsulate(const Bounds& other) {
     SetMinMax(Vector3::Min(Min(), other.Min()), Vector3::Max(Max(), other.Max()));
@@ -88,7 +89,7 @@ struct Bounds {
     float distance;
     return IntersectRay(ray, distance);
   }
-  bool IntersectRay(const Ray& ray, float& distance) const;  // 0 from inside
+  bool IntersectRay(const Ray& ray, float& distance) const;  // the distance is 0 if the ray starts inside
 
   friend constexpr bool operator==(const Bounds& a, const Bounds& b) {
     return a.Center == b.Center && a.Extents == b.Extents;
@@ -96,7 +97,8 @@ struct Bounds {
 };
 
 struct GeometryUtility {
-  /// Left, right, bottom, top, near, far, their normals inwards, of a projection times world-to-camera matrix.
+  /// Returns the left, right, bottom, top, near and far plane of a projection times world-to-camera matrix. Normals
+  /// point inwards.
   static std::array<Plane, 6> CalculateFrustumPlanes(const Matrix4x4& worldToProjection);
   static bool TestPlanesAABB(std::span<const Plane> planes, const Bounds& bounds);
 };

@@ -13,7 +13,7 @@ namespace platform {
 struct Hash128 {
   std::uint64_t High = 0, Low = 0;
 
-  static Hash128 Parse(std::string_view text);  // no text gives zeros; throws FormatError
+  static Hash128 Parse(std::string_view text);  // an empty text gives zeros; throws FormatError
   std::string ToText() const;
   auto operator<=>(const Hash128&) const = default;
 };

@@ -8,7 +8,7 @@ namespace platform::json {
 namespace {
 
 constexpr std::size_t DeepestNesting = 200;
-constexpr std::string_view ClassKey = "Class";  // names the class of a varied record
+constexpr std::string_view ClassKey = "Class";  // the key with the class name of a polymorphic record
 
 void Quote(std::string& out, std::string_view text) {
   out += '"';
@@ -49,7 +49,7 @@ void Quote(std::string& out, std::string_view text) {
   out += '"';
 }
 
-/// Whether a kind has any form in JSON; references to scene objects have none.
+/// Whether a kind has a form in JSON. References to scene objects have none.
 bool IsWritable(const FieldKind& kind) {
   return kind.Fields || kind.WriteText || kind.Base || (kind.Element && IsWritable(*kind.Element));
 }
@@ -154,7 +154,7 @@ class Writer {
   std::size_t depth = 0;
 };
 
-/// A piece of the document, its numbers still as they were written.
+/// A part of the document. Numbers are still text.
 struct Node {
   enum Shape { Null, Plain, List, Record } Is = Null;
   std::string Name, Text;
@@ -193,7 +193,8 @@ class Parser : public nlohmann::json_sax<nlohmann::json> {
   bool Open(Node::Shape shape) {
     if (open.size() >= DeepestNesting) throw FormatError("JSON is nested too deeply");
     Add(shape);
-    open.push_back(open.empty() ? &Root : &open.back()->Children.back());  // stays there: only the innermost one grows
+    // The pointer stays valid: only the innermost list grows.
+    open.push_back(open.empty() ? &Root : &open.back()->Children.back());
     return true;
   }
 
@@ -203,7 +204,7 @@ class Parser : public nlohmann::json_sax<nlohmann::json> {
 
 void ReadValue(const FieldKind& kind, void* value, const Node& node);
 
-const Node* Find(const Node& record, std::string_view name) {  // of equal names the last one counts
+const Node* Find(const Node& record, std::string_view name) {  // returns the last one if a name occurs twice
   auto found =
       std::find_if(record.Children.rbegin(), record.Children.rend(), [&](auto& node) { return node.Name == name; });
   return found == record.Children.rend() ? nullptr : &*found;
@@ -232,7 +233,7 @@ std::shared_ptr<Described> MakeVaried(const ClassInfo& base, const Node& node) {
 }
 
 void ReadValue(const FieldKind& kind, void* value, const Node& node) {
-  if (node.Is == Node::Null) {  // empties what can be empty
+  if (node.Is == Node::Null) {  // null clears the value if its type allows that
     if (kind.Base)
       kind.SetObject(value, nullptr);
     else if (kind.Clear)
@@ -251,7 +252,7 @@ void ReadValue(const FieldKind& kind, void* value, const Node& node) {
     kind.Add(value, [&](void*, void* element) { ReadValue(*kind.Element, element, node); });
   } else if (kind.Element) {
     Expect(node, kind.Key ? Node::Record : Node::List);
-    if (!kind.Add) {  // a fixed length: what is missing stays, what is too much goes
+    if (!kind.Add) {  // fixed length: missing elements keep their value, extra ones are ignored
       auto next = node.Children.begin();
       kind.Each(value, [&](void*, void* element) {
         if (next != node.Children.end()) ReadValue(*kind.Element, element, *next++);

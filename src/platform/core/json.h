@@ -12,14 +12,14 @@ std::string Write(const FieldKind& kind, const void* value, bool pretty);
 void Read(const FieldKind& kind, void* value, std::string_view text);
 }  // namespace json
 
-/// The fields in order of declaration. Fields without a text form, such as references to scene objects, are left out.
+/// Writes the fields in order of declaration. Skips fields without a text form, such as references to scene objects.
 template <class T>
 std::string ToJson(const T& record, bool pretty = false) {
   return json::Write(KindOf<T>, &record, pretty);
 }
 
-/// Fields without a key stay as they are, unknown keys are passed over. Throws FormatError; text that is no JSON
-/// changes nothing.
+/// Fields without a key keep their values; unknown keys are ignored. Throws FormatError. Text that is not JSON changes
+/// nothing.
 template <class T>
 void FromJson(std::string_view text, T& record) {
   json::Read(KindOf<T>, &record, text);

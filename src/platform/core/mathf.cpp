@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-/// The numbers 0 to 255 in an order that looks like none, the same on every machine.
+/// Returns the numbers 0 to 255 in a fixed pseudo-random order.
 constexpr std::array<std::uint8_t, 256> Shuffled() {
   std::array<std::uint8_t, 256> numbers{};
   for (int i = 0; i < 256; ++i) numbers[i] = static_cast<std::uint8_t>(i);
@@ -19,7 +19,7 @@ constexpr std::array<std::uint8_t, 256> Shuffled() {
 }
 constexpr auto Shuffle = Shuffled();
 
-/// How far the slope at one corner of the grid lifts a point at (x, y) from that corner.
+/// Returns the height at (x, y) that results from the slope at one corner of the grid.
 float Lift(int cornerX, int cornerY, float x, float y) {
   constexpr float Slopes[8][2] = {{1, 1},          {-1, 1},          {1, -1},         {-1, -1},
                                   {1.4142135f, 0}, {-1.4142135f, 0}, {0, 1.4142135f}, {0, -1.4142135f}};
@@ -53,7 +53,7 @@ std::int32_t Mathf::RoundToInt(float x) { return TruncToInt32(std::nearbyint(x))
 
 double Mathf::Round(double x, int digits) {
   double scale = std::pow(10.0, digits), scaled = x * scale;
-  return std::fabs(scaled) < 0x1p52 ? std::nearbyint(scaled) / scale : x;  // beyond there are no such digits
+  return std::fabs(scaled) < 0x1p52 ? std::nearbyint(scaled) / scale : x;  // larger floats have no such digits
 }
 
 }  // namespace platform

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Arithmetic that gives the same bits on every machine.
+/// Arithmetic with the same result, bit for bit, on every machine.
 struct Mathf {
   static constexpr float Pi = 3.14159265358979f;
   static constexpr float Deg2Rad = 0.0174532924f;
@@ -18,7 +18,7 @@ struct Mathf {
 
   template <class T>
   static constexpr T Clamp(T x, std::type_identity_t<T> low, std::type_identity_t<T> high) {
-    return x < low ? low : x > high ? high : x;  // NaN passes, and low > high does no harm
+    return x < low ? low : x > high ? high : x;  // NaN stays NaN; low > high is allowed
   }
   static constexpr float Clamp01(float x) { return Clamp(x, 0, 1); }
   static constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
@@ -39,11 +39,11 @@ struct Mathf {
     return x <= 0 ? 0 : static_cast<std::int32_t>(std::bit_ceil(static_cast<std::uint32_t>(x)));
   }
 
-  static std::int32_t RoundToInt(float x);  // halves go to the even neighbour
+  static std::int32_t RoundToInt(float x);  // halves are rounded to the even neighbour
   static double Round(double x, int digits = 0);
 };
 
-// Floats as whole numbers: the fraction is cut off; NaN and what does not fit give the smallest integer.
+// Converts floats to integers by truncation. NaN and numbers out of range give the smallest integer.
 constexpr std::int32_t TruncToInt32(double x) {
   return x > -2147483649.0 && x < 2147483648.0 ? static_cast<std::int32_t>(x)
                                                : std::numeric_limits<std::int32_t>::min();
@@ -55,7 +55,7 @@ constexpr std::uint32_t TruncToUint32(double x) {
   return x > -1 && x < 4294967296.0 ? static_cast<std::uint32_t>(x) : 0;
 }
 
-// 32-bit arithmetic that wraps around.
+// 32-bit arithmetic that wraps around on overflow.
 constexpr std::int32_t WrapAdd(std::int32_t a, std::int32_t b) {
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(a) + static_cast<std::uint32_t>(b));
 }

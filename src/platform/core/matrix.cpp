@@ -54,7 +54,8 @@ void Matrix4x4::SetRow(int row, const Vector4& value) {
 }
 
 Matrix4x4 Matrix4x4::Inverse() const {
-  // 2 x 2 determinants of the upper (u) and the lower (l) two rows; double, so that only true dependence gives 0.
+  // 2 x 2 determinants of the upper (u) and lower (l) two rows. They are double, so that only a singular matrix gives
+  // 0.
   auto det = [](double a, double b, double c, double d) { return a * d - b * c; };
   double u0 = det(M00, M01, M10, M11), u1 = det(M00, M02, M10, M12), u2 = det(M00, M03, M10, M13);
   double u3 = det(M01, M02, M11, M12), u4 = det(M01, M03, M11, M13), u5 = det(M02, M03, M12, M13);
@@ -62,7 +63,7 @@ Matrix4x4 Matrix4x4::Inverse() const {
   double l3 = det(M21, M22, M31, M32), l4 = det(M21, M23, M31, M33), l5 = det(M22, M23, M32, M33);
   double determinant = u0 * l5 - u1 * l4 + u2 * l3 + u3 * l2 - u4 * l1 + u5 * l0;
 
-  double volume = 1;  // of a box with the columns as edges
+  double volume = 1;  // volume of the box that has the columns as edges
   for (int i = 0; i < 4; ++i) {
     Vector4 c = GetColumn(i);
     volume *= std::sqrt(double(c.X) * c.X + double(c.Y) * c.Y + double(c.Z) * c.Z + double(c.W) * c.W);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Rows and columns count from 0; a point is a column on the right. The default is all zeros.
+/// Rows and columns count from 0. Points are column vectors, on the right of the matrix. The default is all zeros.
 struct Matrix4x4 {
   float M00 = 0, M10 = 0, M20 = 0, M30 = 0;
   float M01 = 0, M11 = 0, M21 = 0, M31 = 0;
@@ -47,7 +47,7 @@ struct Matrix4x4 {
   void SetColumn(int column, const Vector4& value);
   void SetRow(int row, const Vector4& value);
 
-  Matrix4x4 Inverse() const;  // zeros when there is none
+  Matrix4x4 Inverse() const;  // all zeros if there is no inverse
   constexpr Matrix4x4 Transpose() const {
     return {{M00, M01, M02, M03}, {M10, M11, M12, M13}, {M20, M21, M22, M23}, {M30, M31, M32, M33}};
   }

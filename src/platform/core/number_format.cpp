@@ -20,7 +20,7 @@ struct Decimal {
   }
   template <class Float>
   explicit Decimal(Float value) : Negative(std::signbit(value)) {
-    char buffer[64];  // "1.2345e-07", the shortest that reads back as the same
+    char buffer[64];  // "1.2345e-07": the shortest text that reads back as the same number
     auto end = std::to_chars(buffer, buffer + sizeof buffer, std::fabs(value), std::chars_format::scientific).ptr;
     std::string_view text(buffer, end - buffer);
     std::size_t e = text.find('e');
@@ -35,7 +35,7 @@ struct Decimal {
 
   bool IsZero() const { return Digits.empty(); }
 
-  /// Halves go away from zero.
+  /// Rounds halves away from zero.
   void Round(int decimals) {
     int keep = Point + decimals;
     if (keep >= static_cast<int>(Digits.size())) return;
@@ -51,7 +51,7 @@ struct Decimal {
     Strip();
   }
 
-  std::string Whole() const {  // "" below 1
+  std::string Whole() const {  // empty for numbers below 1
     std::string text = Point > 0 ? Digits.substr(0, Point) : "";
     return text.append(std::max(Point, 0) - text.size(), '0');
   }
@@ -104,13 +104,13 @@ std::string Shortest(const Decimal& number, char letter, const Culture& culture)
   return Signed(number, (whole.empty() ? "0" : whole) + (fraction.empty() ? "" : culture.Decimal + fraction));
 }
 
-/// One character of a picture, or a piece of literal text.
+/// One character of a custom format, or a piece of literal text.
 struct Mark {
   char Kind;  // '0' '#' '.' ',' '%' or 't' for text
   std::string Text = {};
 };
 
-/// The sections of "0.0;-0.0;none", cut at semicolons outside of quotes.
+/// Returns the sections of "0.0;-0.0;none", separated by semicolons outside of quotes.
 std::vector<std::vector<Mark>> ReadPicture(std::string_view picture) {
   std::vector<std::vector<Mark>> sections(1);
   for (std::size_t i = 0; i < picture.size(); ++i) {
@@ -132,7 +132,7 @@ std::vector<std::vector<Mark>> ReadPicture(std::string_view picture) {
   return sections;
 }
 
-/// Leaves `number` rounded as it was shown.
+/// Writes `number` with a custom format, and leaves it rounded to the digits shown.
 std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign, const Culture& culture) {
   auto isDigit = [](const Mark& mark) { return mark.Kind == '0' || mark.Kind == '#'; };
   auto point = std::find_if(marks.begin(), marks.end(), [](const Mark& mark) { return mark.Kind == '.'; });
@@ -156,14 +156,15 @@ std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign,
   std::string whole = number.Whole(), fraction = number.Fraction(), text;
   if (number.Negative && withSign) text = "-";
   auto firstZero = std::find_if(marks.begin(), point, [](const Mark& mark) { return mark.Kind == '0'; });
-  auto least = static_cast<std::size_t>(std::count_if(firstZero, point, isDigit));  // digits that are always shown
+  // Number of digits that are always shown.
+  auto least = static_cast<std::size_t>(std::count_if(firstZero, point, isDigit));
   if (whole.size() < least) whole.insert(0, least - whole.size(), '0');
   auto lastZero = std::find_if(marks.rbegin(), std::make_reverse_iterator(point),
                                [](const Mark& mark) { return mark.Kind == '0'; });
   auto leastDecimals = static_cast<std::size_t>(std::count_if(point, lastZero.base(), isDigit));
   if (fraction.size() < leastDecimals) fraction.resize(leastDecimals, '0');
 
-  int left = wholePlaces;  // places that are still to come
+  int left = wholePlaces;  // remaining places for whole digits
   std::size_t written = 0;
   for (auto mark = marks.begin(); mark != marks.end(); ++mark) {
     if (mark->Kind == 't') {
@@ -177,7 +178,7 @@ std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign,
     } else if (isDigit(*mark) && mark > point) {
       if (written < fraction.size()) text += fraction[written++];
     } else if (isDigit(*mark)) {
-      --left;  // the first place takes all digits that have no place of their own
+      --left;  // the first place also gets the digits that have no place
       while (whole.size() - written > static_cast<std::size_t>(left)) {
         text += whole[written++];
         std::size_t behind = whole.size() - written;
@@ -206,7 +207,7 @@ std::string Format(Decimal number, bool isWhole, std::string_view format, const 
   if (!standard) return WithPicture(number, format, culture);
   std::from_chars(format.data() + 1, format.data() + format.size(), digits);
   int decimals = digits < 0 ? 2 : digits;
-  switch (format[0] | 0x20) {  // in lower case
+  switch (format[0] | 0x20) {  // the letter in lower case
     case 'd':
       if (!isWhole) break;
       return Signed(number, ZeroFilled(number.Whole(), std::max(digits, 1)));

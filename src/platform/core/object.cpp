@@ -9,8 +9,8 @@
 namespace platform {
 namespace {
 
-/// All objects whose memory exists, by class. An object's class is known only after its constructor has ended, so new
-/// ones wait in `Fresh` until somebody asks.
+/// All objects whose memory exists, by class. The class is known only after the constructor has ended, so new objects
+/// wait in `Fresh` until the next search.
 struct Registry {
   std::vector<Object*> Fresh;
   std::vector<std::vector<Object*>> ByClass;
@@ -22,13 +22,13 @@ Registry& AllObjects() {
 
 struct DeadObject {
   Object* Memory;
-  int Loads;  // single-mode loads that had finished when it died
+  int Loads;  // number of finished single-mode loads when the object died
 };
 
 struct Mortuary {
   std::vector<Ref<Object>> Doomed;
   std::vector<DeadObject> Dead;
-  std::vector<ObjectSlot*> Unused;  // assets without a Ref
+  std::vector<ObjectSlot*> Unused;  // assets that no Ref points to
   int Loads = 0;
 };
 Mortuary& Deaths() {
@@ -158,12 +158,12 @@ void DestroyComponent(Component& component) {
   if (std::exchange(ObjectAccess::Activated(component), false)) {
     Guarded(&component, [&] { ObjectAccess::CallDeactivated(component); });
   }
-  if (!SlotOf(&component)->Alive) return;  // its own callbacks destroyed it
+  if (!SlotOf(&component)->Alive) return;  // a callback of the component has destroyed it
   std::erase(ObjectAccess::Components(owner), &component);
   Bury(component);
 }
 
-/// The tree below an object, while there is anything in it that was not dying yet.
+/// Marks the tree below an object as dying and returns it; empty if everything in it was marked before.
 std::vector<GameObject*> Doom(GameObject& root) {
   std::vector<GameObject*> tree = ObjectAccess::Tree(root);
   bool isKnown = true;
@@ -172,8 +172,8 @@ std::vector<GameObject*> Doom(GameObject& root) {
 }
 
 void DestroyTree(GameObject& root) {
-  if (ObjectAccess::IsDying(root)) return;                          // one of its own callbacks asks for it
-  for (auto tree = Doom(root); !tree.empty(); tree = Doom(root)) {  // callbacks may bring more below it
+  if (ObjectAccess::IsDying(root)) return;                          // called by one of the tree's own callbacks
+  for (auto tree = Doom(root); !tree.empty(); tree = Doom(root)) {  // callbacks can add more objects below it
     for (GameObject* object : tree) ObjectAccess::IsActivated(*object) = ObjectAccess::IsAwake(*object) = false;
     for (GameObject* object : tree) ObjectAccess::SwitchOff(*object);
     for (GameObject* object : tree) {
@@ -183,7 +183,7 @@ void DestroyTree(GameObject& root) {
       }
     }
   }
-  if (!SlotOf(&root)->Alive) return;  // a callback destroyed its parent, and it with that
+  if (!SlotOf(&root)->Alive) return;  // a callback has destroyed the parent, and this object with it
   ObjectAccess::Detach(root);
   for (GameObject* object : ObjectAccess::Tree(root)) {
     for (Component* component : object->Components()) Bury(*component);
@@ -215,14 +215,14 @@ bool Frame::IsRunActive() { return ObjectAccess::IsRunActive; }
 
 void Frame::DestroyDoomed() {
   auto& doomed = Deaths().Doomed;
-  while (!doomed.empty()) {  // what OnDestroy dooms goes in the same step
+  while (!doomed.empty()) {  // includes objects that OnDestroy callbacks destroy
     auto batch = std::exchange(doomed, {});
     for (auto& object : batch) Object::DestroyImmediate(object);
   }
 }
 
 void Frame::CleanUp() {
-  DestroyDoomed();  // what the Awake of new scenes doomed
+  DestroyDoomed();  // objects that the Awake of a new scene destroyed
   Guarded({}, [] { Ended().Invoke(); });
   FreeDead();
 }
@@ -230,7 +230,7 @@ void Frame::CleanUp() {
 void Frame::FreeDead() {
   ObjectAccess::ForgetDisabled();
   Mortuary& deaths = Deaths();
-  for (bool again = true; again;) {  // freeing one can release the last Ref to another
+  for (bool again = true; again;) {  // freeing an object can release the last Ref to another one
     again = false;
     for (ObjectSlot* slot : std::exchange(deaths.Unused, {})) {
       if (slot->Uses > 0 || !slot->Memory || !slot->Alive) continue;
@@ -254,20 +254,20 @@ void Frame::FreeDead() {
 void CountSingleLoad() { ++Deaths().Loads; }
 
 void ObjectAccess::EndRun() {
-  for (int round = 0; round < 3; ++round) {  // what callbacks of the dying create goes too
+  for (int round = 0; round < 3; ++round) {  // callbacks of dying objects can create new ones: destroy these as well
     for (GameObject* root : AllRoots()) DestroyNow(*root);
     Frame::DestroyDoomed();
   }
   DropPrefabs();
   ForgetCalls();
   ForgetScenes();
-  CountSingleLoad();  // nobody's Ref keeps memory any longer, only a Hold
+  CountSingleLoad();  // from now on only a Hold keeps memory, not a Ref
   Frame::FreeDead();
 }
 
 namespace {
 
-/// Makes the tree of the copy, without its fields and without waking it.
+/// Creates the tree of the copy. Does not copy fields or wake anything.
 void CloneTree(GameObject& source, GameObject& copy, CloneTable& clones,
                std::vector<std::pair<Component*, Component*>>& pairs) {
   copy.HideFlags = source.HideFlags;

@@ -12,12 +12,11 @@ namespace platform {
 class GameObject;
 class Transform;
 
-/// Everything that the engine owns: objects of scenes, their components, and assets.
-///
-/// Game objects and components live until they are destroyed; any other object until `Destroy` or its last Ref.
+/// Everything that the engine owns: scene objects, their components, and assets. Scene objects and components live
+/// until they are destroyed, assets until `Destroy` or until their last Ref is released.
 class Object : public Described {
  public:
-  static constexpr bool EngineType = true;  // members of a destroyed one throw
+  static constexpr bool EngineType = true;  // members of a destroyed object throw
 
   Object();
   ~Object() override;
@@ -29,14 +28,14 @@ class Object : public Described {
   int HideFlags = 0;
   int GetInstanceID() const { return slot->Id; }
   std::string ToText() const;                                                           // "Name (Class)"
-  const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }  // its exact class
+  const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }  // the exact class
 
-  /// Whether an asset came with the program, by `Resources`, a bundle or a prefab; otherwise it was made at run time.
+  /// True for an asset from `Resources`, a bundle or a prefab; false for one created at run time.
   bool IsContent() const { return isContent; }
   void MarkAsContent() { isContent = true; }
 
-  /// A copy of the whole game object also when given a component; returns the matching part. Awake when it returns,
-  /// if the source is active.
+  /// Copies the whole game object, also if `source` is a component, and returns the matching part of the copy. If the
+  /// source is active, the copy is awake on return.
   template <class T>
   static Ref<T> Instantiate(const Ref<T>& source) {
     return Matching<T>(Clone(source.Pointer(), {}));
@@ -56,7 +55,7 @@ class Object : public Described {
   static void DestroyImmediate(const Ref<Object>& object);
   static void DontDestroyOnLoad(const Ref<Object>& object);
 
-  /// In the order of their creation; base classes and interfaces count.
+  /// Searches objects in the order of their creation. `T` may be a base class or an interface.
   template <class T>
   static Ref<T> FindObjectOfType(bool inactive = false) {
     auto found = FindObjects(ClassOf<T>(), inactive ? Search::Inactive : Search::Active, true);
@@ -67,18 +66,18 @@ class Object : public Described {
     return AllMatching<T>(FindObjects(ClassOf<T>(), inactive ? Search::Inactive : Search::Active, false));
   }
   template <class T>
-  static std::vector<Ref<T>> FindLoaded() {  // with inactive objects, prefabs and assets
+  static std::vector<Ref<T>> FindLoaded() {  // includes inactive objects, prefabs and assets
     return AllMatching<T>(FindObjects(ClassOf<T>(), Search::Loaded, false));
   }
 
  protected:
-  friend struct ObjectAccess;  // what the files of this folder do to each other's objects
+  friend struct ObjectAccess;  // access for the other files of this folder
   friend ObjectSlot* SlotOf(const Object*);
   friend void SlotUnused(ObjectSlot*);
 
   virtual void Rename(std::string value) { name = std::move(value); }
-  virtual bool IsAsset() const { return true; }  // neither game object nor component
-  virtual Object* CloneAsset();                  // for assets with more than FIELDS
+  virtual bool IsAsset() const { return true; }  // true if it is neither a game object nor a component
+  virtual Object* CloneAsset();                  // for assets that have state outside of FIELDS
   void RequireAlive() const {
     if (!slot->Alive) ThrowNullReference(Class().Name);
   }
@@ -109,8 +108,8 @@ class Object : public Described {
   }
 
   ObjectSlot* slot;
-  const ClassInfo* exactClass = nullptr;  // known once it was constructed
-  bool isFiled = false;                   // among the objects of its class
+  const ClassInfo* exactClass = nullptr;  // null until the object is constructed
+  bool isFiled = false;                   // whether the registry lists it under its class
   unsigned placeAmongClass = 0;
   bool isContent = false;
   std::string name;
@@ -118,18 +117,19 @@ class Object : public Described {
 
 inline ObjectSlot* SlotOf(const Object* object) { return object ? object->slot : nullptr; }
 
-/// Makes an asset: a material, mesh, texture or data asset. It lives until `Destroy` or until its last Ref goes.
+/// Creates an asset: a material, mesh, texture or data asset. It lives until `Destroy` or until its last Ref is
+/// released.
 template <class T, class... A>
 Ref<T> New(A&&... arguments) {
   MakerLine<T>();
   return Ref<T>(new T(std::forward<A>(arguments)...));
 }
 
-/// Settings that a feature keeps as an object of their own.
+/// Settings of a feature, kept in an asset.
 class DataAsset : public Object {
  public:
   static constexpr bool EngineType = false;
-  virtual void OnLoaded() {}  // after its fields were filled
+  virtual void OnLoaded() {}  // called after its fields were filled
   FIELDS(Object)
 };
 

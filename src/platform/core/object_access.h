@@ -11,16 +11,16 @@
 
 namespace platform {
 
-/// What the files of this folder do to each other's objects: life, waking, and the lists of the frame.
+/// Lets the files of this folder access each other's objects: life, waking, and the lists of the frame.
 struct ObjectAccess {
   // object.cpp
-  static void DestroyNow(Object& object);                   // OnDisable and OnDestroy inside the call
-  static void Supersede(Object& old, Object& replacement);  // which takes over its slot
-  static void EndRun();                                     // destroys everything and frees what nobody holds
+  static void DestroyNow(Object& object);                   // calls OnDisable and OnDestroy before it returns
+  static void Supersede(Object& old, Object& replacement);  // references to `old` refer to `replacement` afterwards
+  static void EndRun();                                     // destroys everything, and frees objects that no Hold keeps
   static bool IsRunActive;
-  static bool IsMakingPrefab;  // what its maker makes comes with the program
+  static bool IsMakingPrefab;  // assets created now count as content of the game
 
-  /// One call of a walk: its first error is kept for whoever started the walk, later ones are logged.
+  /// Runs one call of a walk. Keeps the walk's first exception for its caller, and logs later ones.
   template <class Call>
   static void KeepFirst(std::exception_ptr& first, Object* context, const Call& call) {
     try {
@@ -35,15 +35,16 @@ struct ObjectAccess {
   }
 
   // game_object.cpp
-  static void Wake(GameObject& tree);  // throws the first error after the walk
+  static void Wake(GameObject& tree);  // after the walk, throws the first exception of a callback
   static void Deactivate(GameObject& tree);
-  static void TellMove(Transform& transform);  // to its object's components
+  static void TellMove(Transform& transform);  // informs the components of the object
   static bool& TellsMoves(Transform& t) { return t.tellsMoves; }
-  static void SwitchOff(GameObject& object);              // this one alone
-  static void Detach(GameObject& object);                 // from its parent or its scene
-  static void Build(const std::function<void()>& build);  // the outermost one wakes everything made in it
-  static void Fill(GameObject& object, const std::function<void()>& fill);  // destroys it when that fails
-  static void ActivityChanged(GameObject& object);  // its place in the tree did: wakes or deactivates it
+  static void SwitchOff(GameObject& object);              // only this object, not its children
+  static void Detach(GameObject& object);                 // removes it from its parent or its scene
+  static void Build(const std::function<void()>& build);  // the outermost call wakes everything that was created in it
+  static void Fill(GameObject& object, const std::function<void()>& fill);  // destroys the object if `fill` throws
+  // Wakes or deactivates an object after its place in the tree has changed.
+  static void ActivityChanged(GameObject& object);
   static void WakeWhenBuilt(GameObject& object);
   static GameObject* NewObject(std::string name);
   static void Attach(GameObject& object, Component& component);
@@ -52,20 +53,21 @@ struct ObjectAccess {
   static void DropPrefabs();
   static std::vector<GameObject*> Tree(GameObject& root);  // depth-first
 
-  static void CopyState(Component& to, Component& from);  // pose, or whether it is enabled
+  // Copies the pose of a transform, or the enabled flag of a behaviour.
+  static void CopyState(Component& to, Component& from);
 
   // behaviour.cpp
   static void WakeBehaviour(Behaviour& behaviour, std::exception_ptr& firstError);
   static void EnableBehaviour(Behaviour& behaviour, std::exception_ptr& firstError);
   static void DisableBehaviour(Behaviour& behaviour);
-  static void EndBehaviour(Behaviour& behaviour);  // OnDestroy, if it ever woke
+  static void EndBehaviour(Behaviour& behaviour);  // calls OnDestroy if the behaviour was ever awake
   static void TellParentChange(GameObject& object, void (Behaviour::*callback)());
   static void StopRoutines(Behaviour& behaviour);
   static void CallAfter(float seconds, std::function<void()> call);
   static void StartBehaviour(Behaviour& behaviour);
   static void CallRunning(int list);
   static std::uint64_t WakeNumber(const Behaviour& behaviour) { return behaviour.wakeNumber; }
-  static void ForgetDisabled();  // drops them from the lists of the frame
+  static void ForgetDisabled();  // removes disabled behaviours from the lists of the frame
   static void ForgetCalls();
   static void CallQuit();
 
@@ -76,16 +78,16 @@ struct ObjectAccess {
   static void LeaveScene(GameObject& root);
   static int RootIndex(const GameObject& root);
   static void SetRootIndex(GameObject& root, int index);
-  static std::vector<GameObject*> AllRoots();  // of all scenes and of the kept area
+  static std::vector<GameObject*> AllRoots();  // of all scenes and of the objects that survive scene loads
   static void ForgetScenes();
 
   static void ForgetLog();  // debug.cpp
 
-  // Members of the classes, for all of the above.
+  // Private members of the classes, for the functions above.
   static GameObject& Owner(const Component& c) { return *c.gameObject; }
   static void SetOwner(Component& c, GameObject& owner) {
     c.gameObject = &owner;
-    c.exactClass = &ClassOf(c);  // asked for often
+    c.exactClass = &ClassOf(c);  // cached, because it is read often
   }
   static bool& Activated(Component& c) { return c.isActivated; }
   static void CallActivated(Component& c) { c.Activated(); }

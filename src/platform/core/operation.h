@@ -6,17 +6,17 @@
 
 namespace platform {
 
-/// Work that ends in a later frame; held by shared pointer.
+/// Work that ends in a later frame. Held by a shared pointer.
 class AsyncOperation {
  public:
   virtual ~AsyncOperation() = default;
   bool IsDone() const { return isDone; }
   virtual float Progress() const { return isDone ? 1.f : progress; }
 
-  /// Called once, in the step that ends the operation; at once when it has ended already.
+  /// Calls `listener` once, in the step that ends the operation. If it has ended already, calls it immediately.
   void OnCompleted(std::function<void(AsyncOperation&)> listener);
 
-  // For whoever does the work.
+  // For the code that does the work.
   void SetProgress(float value) { progress = value; }
   void Complete();
 

@@ -22,7 +22,7 @@ std::string Explain(int error) {
 
 PCRE2_SPTR8 Bytes(std::string_view text) { return reinterpret_cast<PCRE2_SPTR8>(text.data() ? text.data() : ""); }
 
-/// Where the groups of one match lie, in bytes; the first is the whole match.
+/// Positions of the groups of one match, in bytes. The first group is the whole match.
 struct Found {
   std::vector<std::pair<std::size_t, std::size_t>> Groups;
   std::size_t Start() const { return Groups[0].first; }
@@ -37,7 +37,7 @@ struct TextPattern::Compiled {
   std::unique_ptr<pcre2_match_context_8, decltype(&pcre2_match_context_free_8)> Limits{
       pcre2_match_context_create_8(nullptr), pcre2_match_context_free_8};
 
-  /// Calls `use` for each match from the left until it answers false.
+  /// Calls `use` for each match, from left to right, until it returns false.
   template <class F>
   void Walk(std::string_view text, const F& use) const {
     std::unique_ptr<pcre2_match_data_8, decltype(&pcre2_match_data_free_8)> data(
@@ -52,10 +52,10 @@ struct TextPattern::Compiled {
         bool took = static_cast<int>(i) < count && places[2 * i] != PCRE2_UNSET;
         found.Groups.emplace_back(took ? places[2 * i] : 0, took ? places[2 * i + 1] : 0);
       }
-      found.Groups[0].first = std::min(found.Start(), found.End());  // \K can put the start behind the end
+      found.Groups[0].first = std::min(found.Start(), found.End());  // \K can move the start behind the end
       if (!use(found)) return;
       start = found.End();
-      if (found.Start() == found.End()) {  // nothing was taken: go on behind the next character
+      if (found.Start() == found.End()) {  // an empty match: continue behind the next character
         if (start >= text.size()) return;
         std::string_view rest = text.substr(start);
         NextCharacter(rest);
@@ -64,7 +64,8 @@ struct TextPattern::Compiled {
     }
   }
 
-  /// The value of "$1", "${1}" or "${name}" at the start of `mark`; cuts it off. False for any other dollar.
+  /// Replaces "$1", "${1}" or "${name}" at the start of `mark` with its value, and cuts it off. Returns false for any
+  /// other use of the dollar.
   bool TakeGroup(std::string_view& mark, std::string_view text, const Found& found, std::string& result) const {
     std::size_t start = 1, end;
     bool braces = mark.substr(1).starts_with('{');
@@ -89,7 +90,7 @@ struct TextPattern::Compiled {
 
 namespace {
 
-/// Describes matches from left to right; positions are counted on from the last one.
+/// Converts matches from left to right; each position is counted from the previous one.
 class Describer {
  public:
   explicit Describer(std::string_view text) : text(text) {}

@@ -14,14 +14,14 @@ namespace platform {
 struct PatternMatch {
   std::string Text;
   int Start = 0, Length = 0;        // in UTF-16 units, as TextCut takes them
-  std::vector<std::string> Groups;  // the first is the whole match; empty for a group that took no part
+  std::vector<std::string> Groups;  // the first is the whole match; empty for a group without a match
 };
 
-/// A regular expression. Patterns come from configuration: one that is no pattern throws ArgumentError, and one that
-/// needs too many steps on some text throws FormatError there.
+/// A regular expression. Patterns come from configuration: an invalid pattern throws ArgumentError. A pattern that
+/// needs too many steps for a text throws FormatError.
 class TextPattern {
  public:
-  TextPattern() : TextPattern("") {}  // matches everywhere
+  TextPattern() : TextPattern("") {}  // matches everything
   explicit TextPattern(std::string_view pattern, bool ignoreCase = false);
 
   static TextPattern Parse(std::string_view pattern) { return TextPattern(pattern); }
@@ -29,7 +29,8 @@ class TextPattern {
   bool IsMatch(std::string_view text) const;
   std::optional<PatternMatch> Find(std::string_view text) const;
   std::vector<PatternMatch> FindAll(std::string_view text) const;
-  std::string Replace(std::string_view text, std::string_view with) const;  // $1, ${1}, ${name}, $$
+  // `with` can contain $1, ${1}, ${name} and $$.
+  std::string Replace(std::string_view text, std::string_view with) const;
   std::string Replace(std::string_view text, const std::function<std::string(const PatternMatch&)>& with) const;
   std::vector<std::string> Split(std::string_view text) const;
 

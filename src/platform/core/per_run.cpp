@@ -7,7 +7,8 @@ namespace platform {
 namespace {
 
 std::vector<PerRunValue*>& Made() {
-  static auto* made = new std::vector<PerRunValue*>;  // never destroyed: statics leave it until the last moment
+  // Never destroyed: static objects unregister until the program ends.
+  static auto* made = new std::vector<PerRunValue*>;
   return *made;
 }
 
@@ -17,7 +18,7 @@ void PerRunValue::Enlist() { Made().push_back(this); }
 void PerRunValue::Delist() { std::erase(Made(), this); }
 
 void ResetPerRun() {
-  while (!Made().empty()) {  // the last made first; a value that goes may ask for others
+  while (!Made().empty()) {  // from the newest to the oldest; destroying a value can create others
     PerRunValue* value = Made().back();
     Made().pop_back();
     value->Reset();

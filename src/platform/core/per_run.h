@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Sets every PerRun value back; called by each new Runtime.
+/// Resets every PerRun value. Each new Runtime calls it.
 void ResetPerRun();
 
 class PerRunValue {
@@ -14,7 +14,7 @@ class PerRunValue {
   PerRunValue(const PerRunValue&) = delete;
   PerRunValue& operator=(const PerRunValue&) = delete;
   ~PerRunValue() = default;
-  void Enlist();  // until the next reset
+  void Enlist();  // registers the value until the next reset
   void Delist();
 
  private:
@@ -22,8 +22,8 @@ class PerRunValue {
   virtual void Reset() = 0;
 };
 
-/// A class-wide value that every new Runtime sets back to its initial value. It is made when it is first asked for, so
-/// statics may use each other in any order.
+/// A static value that every new Runtime resets to its initial value. It is created at its first use, so static objects
+/// can use each other in any order.
 template <class T>
 class PerRun final : PerRunValue {
  public:

@@ -11,7 +11,7 @@ struct Profiler {
   static std::int64_t TotalAllocatedMemory();
   static std::int64_t ManagedMemory();
 
-  /// Measures the scope that it stands in, while the profiler is enabled.
+  /// Measures its scope while the profiler is enabled.
   class [[nodiscard]] Sample {
    public:
     explicit Sample(std::string_view name);

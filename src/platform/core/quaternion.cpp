@@ -5,9 +5,9 @@ namespace {
 
 constexpr double Pi = 3.14159265358979323846;
 
-/// The rotation with these columns, a right angle between each two.
+/// Returns the rotation whose matrix has these columns. They must be perpendicular to each other.
 Quaternion FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
-  // The largest of the four components is taken from the diagonal, the others from sums beside it.
+  // Takes the largest of the four components from the diagonal, and the others from sums next to it.
   float trace = x.X + y.Y + z.Z;
   if (trace > 0) {
     float s = std::sqrt(trace + 1) * 2;
@@ -25,7 +25,7 @@ Quaternion FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
   return {(z.X + x.Z) / s, (y.Z + z.Y) / s, s / 4, (x.Y - y.X) / s};
 }
 
-/// Radians as degrees in [0, 360).
+/// Converts radians to degrees in [0, 360).
 float Turn(double radians) {
   auto degrees = static_cast<float>(radians * (180 / Pi));
   if (degrees < 0) degrees += 360;
@@ -62,7 +62,7 @@ Quaternion Quaternion::FromToRotation(const Vector3& from, const Vector3& to) {
   if (a.SqrMagnitude() == 0 || b.SqrMagnitude() == 0) return Identity;
   // The half-way vector h gives the half angle: cos = a·h, axis · sin = a × h.
   Vector3 half = (a + b).Normalized();
-  if (half.SqrMagnitude() == 0) {  // opposite: half a turn about any axis across
+  if (half.SqrMagnitude() == 0) {  // opposite directions: half a turn about any perpendicular axis
     Vector3 axis;
     Vector3::OrthoNormalize(a, axis);
     return {axis.X, axis.Y, axis.Z, 0};
@@ -72,9 +72,9 @@ Quaternion Quaternion::FromToRotation(const Vector3& from, const Vector3& to) {
 }
 
 Quaternion Quaternion::SlerpUnclamped(const Quaternion& a, const Quaternion& b, float t) {
-  float cosine = Dot(a, b), side = cosine < 0 ? -1.0f : 1.0f;  // q and -q are one rotation: take the shorter way
+  float cosine = Dot(a, b), side = cosine < 0 ? -1.0f : 1.0f;  // q and -q are the same rotation: use the nearer one
   float wa = 1 - t, wb = t;
-  if (cosine * side < 0.9995f) {  // nearer than that the straight line is exact
+  if (cosine * side < 0.9995f) {  // for smaller angles, linear interpolation is exact enough
     float angle = std::acos(cosine * side), sine = std::sin(angle);
     wa = std::sin(angle * wa) / sine;
     wb = std::sin(angle * wb) / sine;
@@ -96,7 +96,7 @@ Vector3 Quaternion::EulerAngles() const {
   // (cos x sin z, cos x cos z, -sin x).
   double sinYcosX = s * (x * z + w * y), cosYcosX = 1 - s * (x * x + y * y), sinX = s * (w * x - y * z);
   double cosX = std::hypot(sinYcosX, cosYcosX);
-  if (cosX < 1e-6) {  // straight up or down: y and z turn about one axis, so z is 0
+  if (cosX < 1e-6) {  // looks straight up or down: y and z turn about the same axis, so z is set to 0
     return {Turn(std::atan2(sinX, cosX)), Turn(std::atan2(s * (w * y - x * z), 1 - s * (y * y + z * z))), 0};
   }
   return {Turn(std::atan2(sinX, cosX)), Turn(std::atan2(sinYcosX, cosYcosX)),

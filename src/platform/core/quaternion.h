@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// A rotation. The default is all zeros, which is none: ask for Identity.
+/// A rotation. The default is all zeros, which is not a rotation: use Identity.
 struct Quaternion {
   float X = 0, Y = 0, Z = 0, W = 0;
   RECORD(X, Y, Z, W)
@@ -30,7 +30,7 @@ struct Quaternion {
   }
 
   Vector3 EulerAngles() const;     // each in [0, 360)
-  Quaternion Normalized() const {  // the identity for all zeros
+  Quaternion Normalized() const {  // returns the identity for all zeros
     float length = std::sqrt(Dot(*this, *this));
     return length > 0 ? Quaternion(X / length, Y / length, Z / length, W / length) : Quaternion(0, 0, 0, 1);
   }

@@ -18,7 +18,7 @@ PerRun<Sequence> sequence;
 
 constexpr float FullTurn = 2 * Mathf::Pi;
 
-/// From 0 on, below 1, in steps of 2^-32.
+/// Returns a number in [0, 1), in steps of 2^-32.
 double Draw() {
   if (!sequence->Scripted.empty()) {
     double value = sequence->Scripted.front();
@@ -35,13 +35,13 @@ double Draw() {
 
 float Value() {
   auto value = static_cast<float>(Draw());
-  return value < 1 ? value : 0x1.fffffep-1f;  // rounding may not reach 1
+  return value < 1 ? value : 0x1.fffffep-1f;  // rounding must not reach 1
 }
 
 float Range(float low, float high) { return low + (high - low) * Value(); }
 
 std::int32_t Range(std::int32_t low, std::int32_t high) {
-  auto span = static_cast<double>(high) - low;  // below 0 when the ends are swapped
+  auto span = static_cast<double>(high) - low;  // negative if the limits are swapped
   return static_cast<std::int32_t>(low + static_cast<std::int64_t>(span * Draw()));
 }
 

@@ -6,18 +6,18 @@
 
 namespace platform {
 
-/// One sequence for everyone, the same on every machine. Every function takes a fixed number of values from it.
+/// One sequence for the whole game, the same on every machine. Every function takes a fixed number of values from it.
 namespace Random {
 
-float Value();  // from 0 on, below 1
+float Value();  // in [0, 1)
 float Range(float low, float high);
-std::int32_t Range(std::int32_t low, std::int32_t high);  // without the upper end; equal ends give it
+std::int32_t Range(std::int32_t low, std::int32_t high);  // excludes `high`, unless both are equal
 Vector3 OnUnitSphere();
 Vector3 InsideUnitSphere();
 Vector2 InsideUnitCircle();
 
-std::int32_t Seed();              // the one set last
-void SetSeed(std::int32_t seed);  // starts the sequence anew
+std::int32_t Seed();              // the last seed that was set
+void SetSeed(std::int32_t seed);  // restarts the sequence
 
 }  // namespace Random
 }  // namespace platform

@@ -14,19 +14,19 @@ namespace platform {
 
 class Object;
 
-/// The place of an object in the world. Outlives the object and the Runtime; freed with the last Ref.
+/// The record of an object. It outlives the object and the Runtime, and is freed with the last Ref.
 struct ObjectSlot {
-  Object* Memory;       // none once the memory was freed
+  Object* Memory;       // null once the memory was freed
   bool Alive;           // false once the object was destroyed
-  std::uint32_t Uses;   // Refs that point here
-  std::uint32_t Holds;  // those among them that keep the memory of a destroyed object
+  std::uint32_t Uses;   // number of Refs to this object
+  std::uint32_t Holds;  // number of Refs that keep the memory of a destroyed object
   std::int32_t Id;
 };
 
-ObjectSlot* SlotOf(const Object* object);  // none for none
-void SlotUnused(ObjectSlot* slot);         // the last Ref is gone
+ObjectSlot* SlotOf(const Object* object);  // null for null
+void SlotUnused(ObjectSlot* slot);         // called when the last Ref is released
 
-/// A counted handle to an object of a scene. False, and equal to nullptr, once the object was destroyed.
+/// A counted handle to an object. It is false, and equal to nullptr, once the object was destroyed.
 template <class T>
 class Ref {
  public:
@@ -54,10 +54,10 @@ class Ref {
   explicit operator bool() const { return slot && slot->Alive; }
   T* operator->() const { return &Get(); }
   T& operator*() const { return Get(); }
-  T& Get() const;  // throws for none; T may be incomplete where the field is declared
+  T& Get() const;  // throws if the object does not exist; T may be incomplete where the field is declared
   T* Pointer() const { return *this ? &Get() : nullptr; }
 
-  bool IsSet() const { return slot != nullptr; }  // something was assigned, alive or not
+  bool IsSet() const { return slot != nullptr; }  // true if an object was assigned, even if it was destroyed since
   ObjectSlot* Slot() const { return slot; }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.slot == b.slot || (!a && !b && !(a.slot && b.slot)); }
@@ -90,13 +90,13 @@ template <class T>
 T& Ref<T>::Get() const {
   if constexpr (std::is_base_of_v<Object, T>) {
     if (slot && slot->Memory && (slot->Alive || !T::EngineType)) return *static_cast<T*>(slot->Memory);
-  } else if (slot && slot->Alive) {  // a plain interface
+  } else if (slot && slot->Alive) {  // an interface that is not an Object
     if (auto* found = dynamic_cast<T*>(slot->Memory)) return *found;
   }
   ThrowNullReference(ClassOf<T>().Name);
 }
 
-/// Keeps the memory of a destroyed object, also across scene loads: for what outlives scenes.
+/// Keeps the memory of a destroyed object, also across scene loads. For data that outlives scenes.
 template <class T>
 class Hold {
  public:
@@ -109,7 +109,8 @@ class Hold {
     return *this;
   }
   const Ref<T>& Object() const { return object; }
-  T* Memory() const { return object.Slot() ? static_cast<T*>(object.Slot()->Memory) : nullptr; }  // dead or alive
+  // Also of a destroyed object.
+  T* Memory() const { return object.Slot() ? static_cast<T*>(object.Slot()->Memory) : nullptr; }
 
  private:
   void Count(int change) {
@@ -119,7 +120,7 @@ class Hold {
 };
 
 template <class T>
-struct KindFor<Ref<T>> {  // points into the copied tree when its object was copied too
+struct KindFor<Ref<T>> {  // a copied Ref points to the copy of the object, if the object was copied too
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(Ref<T>)};
     kind.Copy = [](void* to, const void* from, const CloneTable& clones) {

@@ -10,8 +10,8 @@
 
 namespace platform {
 
-/// Waiting code, owned by the behaviour that starts it: `Routine Blink() { ... co_await Seconds(0.1f); }`.
-/// Parameters are held by value.
+/// A coroutine. The behaviour that starts it owns it: `Routine Blink() { ... co_await Seconds(0.1f); }`. Parameters are
+/// stored by value.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -32,19 +32,19 @@ class [[nodiscard]] Routine {
 
 struct RoutineRun;  // a started routine
 
-/// Names a started routine, to stop it or to wait for it.
+/// Identifies a started routine, to stop it or to wait for it.
 class Coroutine {
  public:
   Coroutine() = default;
   explicit Coroutine(std::shared_ptr<RoutineRun> run) : run(std::move(run)) {}
-  bool IsDone() const;  // also when it was stopped, or never started
+  bool IsDone() const;  // also true if it was stopped or never started
   const std::shared_ptr<RoutineRun>& Run() const { return run; }
 
  private:
   std::shared_ptr<RoutineRun> run;
 };
 
-// What a routine can wait for. Every wait lasts into a later frame; only `EndOfFrame` can end in the same one.
+// Values for co_await. Every wait lasts until a later frame, except `EndOfFrame`, which can end in the same one.
 struct NextFrame {};
 struct EndOfFrame {};
 struct Seconds {  // of scaled time
@@ -55,7 +55,7 @@ struct Seconds {  // of scaled time
 struct RoutineWait {
   enum class Kind { Frame, EndOfFrame, Time, Condition } For = Kind::Frame;
   float Seconds = 0;
-  std::function<bool()> IsOver;  // of conditions
+  std::function<bool()> IsOver;  // set for conditions
 };
 
 struct Routine::promise_type {
@@ -76,7 +76,7 @@ struct Routine::promise_type {
   std::suspend_always await_transform(const Coroutine& other) {
     return Until({.For = RoutineWait::Kind::Condition, .IsOver = [other] { return other.IsDone(); }});
   }
-  template <class Operation>  // anything with IsDone(); an absent one ends in the next frame
+  template <class Operation>  // any class with IsDone(); null ends the wait in the next frame
   std::suspend_always await_transform(std::shared_ptr<Operation> operation) {
     return Until(
         {.For = RoutineWait::Kind::Condition, .IsOver = [operation] { return !operation || operation->IsDone(); }});

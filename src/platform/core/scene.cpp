@@ -17,7 +17,7 @@ namespace {
 struct LoadedScene {
   int Id;
   std::string Name;
-  std::vector<GameObject*> Roots;  // with gaps, so that leaving costs the same in any scene
+  std::vector<GameObject*> Roots;  // contains gaps, so that removing a root takes constant time
   std::size_t Gaps = 0;
 };
 
@@ -39,7 +39,7 @@ SceneTable& Scenes() {
   return scenes;
 }
 
-std::map<std::string, std::function<void()>>& Definitions() {  // made by the program, not by a run
+std::map<std::string, std::function<void()>>& Definitions() {  // defined by the program for all runs
   static auto& definitions = *new std::map<std::string, std::function<void()>>;
   return definitions;
 }
@@ -66,7 +66,8 @@ void CloseGaps(LoadedScene& scene) {
 }  // namespace
 
 int ObjectAccess::ActiveScene() {
-  if (!FindScene(Scenes().ActiveId)) Scenes().ActiveId = OpenScene("").Id;  // what is built before any load
+  // For objects that are created before any scene is loaded.
+  if (!FindScene(Scenes().ActiveId)) Scenes().ActiveId = OpenScene("").Id;
   return Scenes().ActiveId;
 }
 
@@ -87,7 +88,7 @@ void ObjectAccess::LeaveScene(GameObject& root) {
 
 int ObjectAccess::RootIndex(const GameObject& root) {
   LoadedScene* scene = FindScene(root.sceneId);
-  if (!scene) return 0;  // a prefab
+  if (!scene) return 0;  // the root of a prefab
   CloseGaps(*scene);
   return static_cast<int>(root.placeInScene);
 }
@@ -197,7 +198,7 @@ EngineEvent<Scene>& SceneManager::SceneLoaded() { return Scenes().SceneLoaded; }
 namespace {
 
 void Unload(int id) {
-  for (int round = 0; round < 3; ++round) {  // what callbacks of the dying create goes too
+  for (int round = 0; round < 3; ++round) {  // callbacks of dying objects can create new ones: destroy these as well
     for (auto& root : Scene(id).GetRootGameObjects()) Object::DestroyImmediate(root);
   }
   std::erase_if(Scenes().Loaded, [=](const LoadedScene& scene) { return scene.Id == id; });
@@ -205,14 +206,14 @@ void Unload(int id) {
 
 void Load(const SceneRequest& request) {
   if (request.IsSingle) {
-    CountSingleLoad();  // first: what dies now lasts until the next one
+    CountSingleLoad();  // counted first: objects that die now keep their memory until the next single-mode load
     while (!Scenes().Loaded.empty()) Unload(Scenes().Loaded.front().Id);
     Frame::DestroyDoomed();
     Clocks().Level = 0;
   }
   int id = OpenScene(request.Name).Id;
   if (request.IsSingle) Scenes().ActiveId = id;
-  int active = std::exchange(Scenes().ActiveId, id);  // what the build function creates belongs to its scene
+  int active = std::exchange(Scenes().ActiveId, id);  // objects created by the build function belong to its scene
   Guarded({}, [&] { ObjectAccess::Build(Definitions().at(request.Name)); });
   Scenes().ActiveId = active;
   Guarded({}, [&] { Scenes().SceneLoaded.Invoke(Scene(id)); });

@@ -12,7 +12,7 @@ namespace platform {
 
 class GameObject;
 
-/// A loaded scene, as a value; an unknown scene equals no loaded one.
+/// A handle to a loaded scene. A scene that is not loaded equals no other.
 class Scene {
  public:
   Scene() = default;
@@ -30,7 +30,7 @@ class Scene {
 
 enum class LoadSceneMode { Single, Additive };
 
-/// Loads and unloads act near the end of the frame: code after the call runs in the old scene.
+/// Scenes are loaded and unloaded near the end of the frame: code after the call still runs in the old scene.
 struct SceneManager {
   static void Define(std::string name, std::function<void()> build);
   static void LoadScene(const std::string& name, LoadSceneMode mode = LoadSceneMode::Single);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What tests can set and read in core.
+// State of this folder that tests can set and read.
 
 #include <initializer_list>
 #include <string>
@@ -20,13 +20,13 @@ struct LogLine {
   LogType Type;
   Ref<Object> Context;
 };
-std::vector<LogLine>& LogLines();  // of this run, in order
-void RecordLog(bool on);           // on, but in the real program
+std::vector<LogLine>& LogLines();  // log lines of this run, in order
+void RecordLog(bool on);           // on by default, except in the real program
 
-/// Errors and exceptions that were logged since the last call, in any run.
+/// Returns and forgets the logged errors and exceptions of all runs.
 std::vector<std::string> TakeLoggedErrors();
 
-std::size_t LiveObjects(const ClassInfo& type);  // whose memory still exists
+std::size_t LiveObjects(const ClassInfo& type);  // number of objects whose memory still exists
 template <class T>
 std::size_t LiveObjects() {
   return LiveObjects(ClassOf<T>());

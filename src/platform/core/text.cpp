@@ -14,7 +14,7 @@ namespace {
 
 int Units(char32_t character) { return character > 0xFFFF ? 2 : 1; }
 
-/// What is left of the text from the character on that holds this unit. `index` becomes its first unit.
+/// Returns the text from the character that contains the unit `index`, and moves `index` to the character's first unit.
 std::string_view From(std::string_view text, int& index) {
   int position = 0;
   while (position < index && !text.empty()) {
@@ -32,7 +32,7 @@ std::string_view From(std::string_view text, int& index) {
   throw ArgumentRangeError("place " + std::to_string(start) + " in a text of " + std::to_string(TextLength(text)));
 }
 
-/// `From`, but a place outside of the text is an error.
+/// Does the same, but throws for an index outside of the text.
 std::string_view FromInside(std::string_view text, int& index) {
   const int start = index;
   std::string_view rest = From(text, index);
@@ -44,7 +44,7 @@ bool IsAscii(std::string_view text) {
   return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; });
 }
 
-/// Turkish and its neighbours, whose i keeps its dot.
+/// Turkish and related languages have letter cases of their own: their i keeps its dot.
 bool HasOwnLetters(const Culture& culture) {
   return culture.Language == "tr" || culture.Language == "az" || culture.Language == "lt";
 }
@@ -69,7 +69,7 @@ std::string_view TrimBlanks(std::string_view text) {
   return text.substr(start, text.find_last_not_of(blanks) + 1 - start);
 }
 
-/// Whether a number that fits no floating type is too small rather than too large.
+/// Whether a number that fits no floating-point type is too small, not too large.
 bool IsTiny(std::string_view number) {
   std::size_t e = std::min(number.find_first_of("eE"), number.size());
   if (e + 1 < number.size()) return number[e + 1] == '-';
@@ -201,7 +201,7 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
 }
 
 int CompareOrdinal(std::string_view a, std::string_view b) {
-  // Characters beyond U+FFFF start with a unit from D800 on, so they stand before U+E000.
+  // UTF-16 writes characters beyond U+FFFF with units from D800, so they sort before U+E000.
   auto first = [](char32_t c) { return c > 0xFFFF ? 0xD7C0 + (c >> 10) : c; };
   while (!a.empty() && !b.empty()) {
     char32_t x = NextCharacter(a), y = NextCharacter(b);

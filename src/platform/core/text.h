@@ -12,16 +12,16 @@
 
 namespace platform {
 
-// Characters. Positions and lengths count UTF-16 units; a position inside of a pair stands for the whole
-// character.
+// Characters. Positions and lengths count UTF-16 units. A position inside a pair stands for the whole character.
 
-/// Cuts the first character off; broken UTF-8 gives U+FFFD for each bad byte.
+/// Cuts off the first character and returns it. Each invalid byte gives U+FFFD.
 char32_t NextCharacter(std::string_view& text);
 int TextLength(std::string_view text);
-char32_t TextAt(std::string_view text, int index);      // throws IndexError
-std::string TextCut(std::string_view text, int start);  // to the end; both throw ArgumentRangeError
+char32_t TextAt(std::string_view text, int index);  // throws IndexError
+// To the end of the text; both overloads throw ArgumentRangeError.
+std::string TextCut(std::string_view text, int start);
 std::string TextCut(std::string_view text, int start, int count);
-int TextFind(std::string_view text, std::string_view part, int start = 0);  // -1 when it is not there
+int TextFind(std::string_view text, std::string_view part, int start = 0);  // -1 if `part` does not occur
 
 std::string ToUpper(std::string_view text, const Culture& culture = Culture::Invariant());
 std::string ToLower(std::string_view text, const Culture& culture = Culture::Invariant());
@@ -29,12 +29,12 @@ std::string Trim(std::string_view text);
 std::string ReplaceAll(std::string_view text, std::string_view part, std::string_view with);
 bool StartsWith(std::string_view text, std::string_view start);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
-int CompareOrdinal(std::string_view a, std::string_view b);  // -1, 0, 1 by UTF-16 units
+int CompareOrdinal(std::string_view a, std::string_view b);  // returns -1, 0 or 1; compares UTF-16 units
 bool IsSpace(char32_t character);
 
 // Numbers and dates
 
-/// Formats: "" shortest text, "D3" "F2" "N0" "P1" "E2" "X4", or a picture: "0.00", "#,##0.#", "+0;-0;none".
+/// Formats: "" for the shortest text, "D3" "F2" "N0" "P1" "E2" "X4", or a custom one: "0.00", "#,##0.#", "+0;-0;none".
 std::string FormatNumber(std::int64_t value, std::string_view format = {},
                          const Culture& culture = Culture::Invariant());
 std::string FormatNumber(std::uint64_t value, std::string_view format = {},
@@ -44,25 +44,25 @@ std::string FormatNumber(double value, std::string_view format = {}, const Cultu
 template <class T>
   requires std::is_integral_v<T>
 std::string FormatNumber(T value, std::string_view format = {}, const Culture& culture = Culture::Invariant()) {
-  if (format.starts_with('x') || format.starts_with('X')) {  // as many digits as the type has
+  if (format.starts_with('x') || format.starts_with('X')) {  // hexadecimal numbers have as many digits as the type
     return FormatNumber(static_cast<std::uint64_t>(static_cast<std::make_unsigned_t<T>>(value)), format, culture);
   }
   return FormatNumber(static_cast<fields::Wide<T>>(value), format, culture);
 }
 
-/// `ticks` are 100 ns since the start of year 1. Formats: "yyyy-MM-dd HH:mm:ss.fff", also MMM MMMM ddd dddd h tt yy,
-/// quoted text; "d" is the culture's date, "t" its time, "" both.
+/// Writes a date. `ticks` count 100 ns from the start of year 1. Formats: "yyyy-MM-dd HH:mm:ss.fff", also MMM MMMM ddd
+/// dddd h tt yy and quoted text. "d" is the culture's date, "t" its time, "" both.
 std::string FormatDate(std::int64_t ticks, std::string_view format, const Culture& culture = Culture::Invariant());
 bool TryParseDate(std::string_view text, std::string_view format,
                   std::int64_t& ticks);  // exactly as FormatDate writes it
 
-// Blanks around the number and a sign are fine. A failure leaves `value` at 0.
+// Allow a sign, and spaces around the number. On failure, `value` is 0.
 bool TryParseInt32(std::string_view text, std::int32_t& value);
 bool TryParseInt64(std::string_view text, std::int64_t& value);
 bool TryParseFloat(std::string_view text, float& value);
 bool TryParseDouble(std::string_view text, double& value);
 bool TryParseBool(std::string_view text, bool& value);
-std::int32_t ParseInt32(std::string_view text);  // these throw FormatError, and OverflowError for what does not fit
+std::int32_t ParseInt32(std::string_view text);  // these throw FormatError, or OverflowError if the number does not fit
 std::int64_t ParseInt64(std::string_view text);
 float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
@@ -71,8 +71,8 @@ bool ParseBool(std::string_view text);
 // Anything as text
 
 std::string ToText(char32_t character);
-/// None as nothing, truth values as True and False, floats as the shortest text that reads back as the same.
-/// A class takes part with a member ToText(), or ToText(format); others show their name.
+/// Writes null as nothing, bool as True or False, and floats as the shortest text that reads back as the same number.
+/// Classes can provide ToText() or ToText(format); others show their name.
 template <class T>
 std::string ToText(const T& value, std::string_view format = {}, const Culture& culture = Culture::Invariant()) {
   if constexpr (std::is_same_v<T, std::nullptr_t>) {
@@ -106,7 +106,7 @@ std::string ToText(const T& value, std::string_view format = {}, const Culture& 
   }
 }
 
-/// One argument of FormatText: lives as long as the call.
+/// One argument of FormatText. Valid only during the call.
 class TextArgument {
  public:
   template <class T, class = std::enable_if_t<!std::is_same_v<T, TextArgument>>>
@@ -121,8 +121,8 @@ class TextArgument {
   std::string (*write)(const void*, std::string_view, const Culture&);
 };
 
-/// Fills "{0}", "{1:0.0}" and "{2,8}"; "{{" and "}}" stand for braces. Throws FormatError for a broken template and a
-/// missing argument.
+/// Replaces "{0}", "{1:0.0}" and "{2,8}"; "{{" and "}}" stand for braces. Throws FormatError for an invalid template or
+/// a missing argument.
 std::string FormatTextWith(const Culture& culture, std::string_view text, std::span<const TextArgument> arguments);
 template <class... T>
 std::string FormatText(const Culture& culture, std::string_view text, const T&... arguments) {

@@ -101,7 +101,7 @@ void Transform::SetLocalScale(const Vector3& value) {
 }
 
 Vector3 Transform::LossyScale() const {
-  // The world matrix without its rotation: its diagonal is the scale as far as one can be told.
+  // The world matrix without its rotation. Its diagonal is the scale, approximately if the matrix is skewed.
   Quaternion back = Quaternion::Inverse(Rotation());
   const Matrix4x4& m = world;
   return {(back * Vector3{m.M00, m.M10, m.M20}).X, (back * Vector3{m.M01, m.M11, m.M21}).Y,
@@ -202,7 +202,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   }
   ObjectAccess::TellParentChange(object, &Behaviour::OnBeforeTransformParentChanged);
   bool isImpossible = ObjectAccess::IsDying(object) || (target && (!value || value->IsChildOf(this)));
-  if (isImpossible) return;  // by what these have done
+  if (isImpossible) return;  // the callbacks above can make the change impossible
 
   Vector3 position = Position();
   Quaternion rotation = Rotation();

@@ -11,7 +11,7 @@ namespace platform {
 
 enum class Space { World, Self };
 
-/// The place of a game object, and its place among others.
+/// The pose of a game object, and its place in the tree.
 class Transform : public Component {
  public:
   Vector3 Position() const;
@@ -20,7 +20,7 @@ class Transform : public Component {
   void SetRotation(const Quaternion& value);
   Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
   void SetEulerAngles(const Vector3& degrees) { SetRotation(Quaternion::Euler(degrees)); }
-  void SetPose(const Vector3& position, const Quaternion& rotation);  // both at the cost of one
+  void SetPose(const Vector3& position, const Quaternion& rotation);  // faster than setting both one after the other
 
   Vector3 LocalPosition() const;
   void SetLocalPosition(const Vector3& value);
@@ -39,16 +39,16 @@ class Transform : public Component {
   void SetRight(const Vector3& value) { SetRotation(Quaternion::FromToRotation(Vector3::Right, value)); }
   void SetUp(const Vector3& value) {
     SetRotation(Quaternion::FromToRotation(Vector3::Up, value));
-  }  // the heading is dropped
+  }  // ignores the heading
 
   Ref<Transform> Parent() const;
   void SetParent(const Ref<Transform>& value, bool keepWorldPose = true);  // appends as last child
   Ref<Transform> Root() const;
   int ChildCount() const { return static_cast<int>(children.size()); }
   Ref<Transform> GetChild(int index) const;
-  std::vector<Ref<Transform>> Children() const;       // a snapshot
-  Ref<Transform> Find(std::string_view path) const;   // "a/b"; inactive ones too
-  bool IsChildOf(const Ref<Transform>& other) const;  // itself included
+  std::vector<Ref<Transform>> Children() const;       // a copy of the list
+  Ref<Transform> Find(std::string_view path) const;   // "a/b"; also finds inactive objects
+  bool IsChildOf(const Ref<Transform>& other) const;  // true for itself
   int GetSiblingIndex() const;
   void SetSiblingIndex(int index);  // clamps
   void SetAsFirstSibling() { SetSiblingIndex(0); }
@@ -69,27 +69,30 @@ class Transform : public Component {
   void RotateAround(const Vector3& point, const Vector3& axis, float degrees);  // a zero axis changes nothing
   void LookAt(const Vector3& point, const Vector3& up = Vector3::Up);
 
-  bool HasChanged = true;  // set by every change of the world pose, cleared by whoever reads it
-  std::uint32_t Version() const { return version; }  // another number after every change of the world pose
+  bool HasChanged = true;                            // set by every change of the world pose; the reader clears it
+  std::uint32_t Version() const { return version; }  // changes with every change of the world pose
 
   void VisitFields(FieldVisitor&) override {}  // cloning copies the local pose itself
 
  protected:
   friend struct ObjectAccess;
 
-  /// For rectangles, whose place depends on their parent's: called before the local position is read, and after it was
-  /// written.
+  /// For rectangles, whose position depends on their parent's. Called before the local position is read, and after it
+  /// was written.
   virtual void PlaceLocally() const {}
   virtual void LocallyPlaced() {}
-  virtual void ParentChanged() {}   // another one, or it became a rectangle; before behaviours hear of it
-  virtual void ChildrenChanged() {  // came, went or changed places; plain transforms pass it upwards
+  // Called for a new parent, or if the parent became a rectangle, before behaviours are informed.
+  virtual void ParentChanged() {}
+  // Called when children are added, removed or reordered; plain transforms pass it to their parent.
+  virtual void ChildrenChanged() {
     if (parent) parent->ChildrenChanged();
   }
   virtual void CopyPlaceFrom(const Transform& source);
-  bool placesItself = false;  // PlaceLocally is to be called: it is a rectangle
+  bool placesItself = false;  // true for rectangles: PlaceLocally must be called
   static bool PlacesItself(const Transform* other) { return other && other->placesItself; }
-  static inline std::uint32_t rectangleChanges = 0;  // of all rectangles: while it stands still, none has moved
-  void MarkChanged();                                // this one and everything below
+  // Counts changes of all rectangles: while it is constant, none has moved.
+  static inline std::uint32_t rectangleChanges = 0;
+  void MarkChanged();  // marks this transform and everything below it
 
   mutable Vector3 localPosition = {};
   Quaternion localRotation = Quaternion::Identity;
@@ -99,13 +102,13 @@ class Transform : public Component {
   std::vector<Transform*> children;
 
  private:
-  void Update() const;  // the world pose from the local one
+  void Update() const;  // calculates the world pose from the local one
   Quaternion ParentRotation() const;
 
   mutable Matrix4x4 world;
   mutable Quaternion worldRotation;
   mutable bool isStale = true;
-  bool tellsMoves = false;  // some component of the object follows them
+  bool tellsMoves = false;  // whether a component of the object follows its moves
   std::uint32_t version = 1;
 };
 

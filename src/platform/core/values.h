@@ -1,6 +1,6 @@
 #pragma once
 
-// All value headers of core.
+// Includes all headers of core that define values.
 
 #include "platform/core/boxed.h"
 #include "platform/core/class_info.h"

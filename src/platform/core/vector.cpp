@@ -20,7 +20,7 @@ V StepTowards(const V& current, const V& target, float step) {
   return current + way / std::sqrt(sqrLength) * step;
 }
 
-/// A critically damped spring; its exponential is approximated by a polynomial.
+/// Moves towards `target` like a critically damped spring. A polynomial approximates its exponential.
 template <class V>
 V Damp(const V& current, const V& target, V& velocity, float smoothTime, float maxSpeed, float seconds) {
   smoothTime = smoothTime > 0.0001f ? smoothTime : 0.0001f;
@@ -33,7 +33,7 @@ V Damp(const V& current, const V& target, V& velocity, float smoothTime, float m
   V push = (velocity + away * stiffness) * seconds;
   velocity = (velocity - push * stiffness) * decay;
   V result = start + (away + push) * decay;
-  if (V::Dot(target - current, result - target) > 0) {  // never beyond the target
+  if (V::Dot(target - current, result - target) > 0) {  // must not pass the target
     velocity = V();
     return target;
   }
@@ -74,7 +74,7 @@ Vector3 Vector3::SlerpUnclamped(const Vector3& a, const Vector3& b, float t) {
   if (lengthA <= vectors::ShortestLength || lengthB <= vectors::ShortestLength) return a + (b - a) * t;
   Vector3 from = a / lengthA, to = b / lengthB;
   float cosine = Dot(from, to);
-  Vector3 side = to - from * cosine;  // as long as the sine of the angle
+  Vector3 side = to - from * cosine;  // its length is the sine of the angle
   float sine = side.Magnitude();
   float angle = std::atan2(sine, cosine) * t;
   side = sine > vectors::ShortestLength ? side / sine : Perpendicular(from);

@@ -9,7 +9,7 @@
 namespace platform {
 
 namespace vectors {
-inline constexpr float ShortestLength = 1e-5f;  // what is shorter has no direction
+inline constexpr float ShortestLength = 1e-5f;  // shorter vectors have no direction
 inline constexpr float SameSqrDistance = 9.99999944e-11f;
 constexpr bool Same(float a, float b) { return a == b || (a != a && b != b); }
 }  // namespace vectors
@@ -49,7 +49,7 @@ struct Vector2 {
   static constexpr float Dot(Vector2 a, Vector2 b) { return a.X * b.X + a.Y * b.Y; }
   static float Distance(Vector2 a, Vector2 b) { return (a - b).Magnitude(); }
   static float Angle(Vector2 from, Vector2 to);
-  static float SignedAngle(Vector2 from, Vector2 to);  // positive against the clock
+  static float SignedAngle(Vector2 from, Vector2 to);  // positive if counter-clockwise
   static constexpr Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Mathf::Clamp01(t); }
   static Vector2 MoveTowards(Vector2 current, Vector2 target, float step);
   static Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smoothTime, float maxSpeed,
@@ -107,7 +107,8 @@ struct Vector3 {
   static float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis);
   static constexpr Vector3 Lerp(const Vector3& a, const Vector3& b, float t) { return a + (b - a) * Mathf::Clamp01(t); }
   static Vector3 Slerp(const Vector3& a, const Vector3& b, float t) { return SlerpUnclamped(a, b, Mathf::Clamp01(t)); }
-  static Vector3 SlerpUnclamped(const Vector3& a, const Vector3& b, float t);  // turns the direction, blends the length
+  // Rotates the direction and interpolates the length.
+  static Vector3 SlerpUnclamped(const Vector3& a, const Vector3& b, float t);
   static Vector3 MoveTowards(const Vector3& current, const Vector3& target, float step);
   static Vector3 SmoothDamp(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime,
                             float maxSpeed, float seconds);
