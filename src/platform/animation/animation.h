@@ -1,6 +1,6 @@
 #pragma once
 
-// Animators that follow a controller, and legacy animations that play one clip after another.
+// Includes all headers of animation: animators that follow a controller, and legacy animations that play single clips.
 
 #include "platform/animation/animation_clip.h"
 #include "platform/animation/animator.h"

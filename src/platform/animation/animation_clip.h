@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// A recorded movement, known by its length. What the states of an animator do is written in their controller.
+/// A clip consists only of its length. Controllers define what the states of an animator change.
 class AnimationClip : public Object {
  public:
   AnimationClip() = default;

@@ -13,9 +13,10 @@
 namespace platform {
 namespace {
 
-constexpr double rounding = 1e-6;  // three steps of 0.1 s end a clip of 0.3 s
+constexpr double rounding = 1e-6;  // lets three steps of 0.1 s end a clip of 0.3 s
 
-PerRun<std::vector<Animator*>> enabledAnimators;  // in the order in which they were enabled; gaps for those that left
+// In the order in which they were enabled; null for those that were disabled.
+PerRun<std::vector<Animator*>> enabledAnimators;
 
 struct LoggedWrite {
   int Animator;
@@ -23,7 +24,7 @@ struct LoggedWrite {
 };
 PerRun<std::vector<LoggedWrite>> loggedWrites;
 
-std::unordered_map<int, std::string>& HashedNames() {  // static initialisers fill it
+std::unordered_map<int, std::string>& HashedNames() {  // a function, because static initialisers use it
   static std::unordered_map<int, std::string> names;
   return names;
 }
@@ -35,29 +36,29 @@ std::string NameOf(const AnimatorKey& key) {
 
 }  // namespace
 
-/// Where an animator is in its controller, layer by layer.
+/// The current states of an animator, layer by layer.
 struct Animator::Progress {
   struct Place {
-    const ControllerState* State = nullptr;  // none where the controller has no such state
+    const ControllerState* State = nullptr;  // null if the controller lacks the state
     int Hash = 0;
     float Length = 0;
-    double Time = 0;  // in lengths of the clip
+    double Time = 0;  // counts lengths of the clip
     AnimatorStateInfo Info() const { return {Hash, Length, static_cast<float>(Time)}; }
     bool HasEnded() const { return State && !State->isLooping && Time + rounding >= 1; }
   };
   struct Layer {
     Place Now, Before;
     bool IsInTransition = false;  // from Before to Now
-    bool IsHeld = false;          // by the conditions of the current state
+    bool IsHeld = false;          // the conditions of the current state still hold
     const ControllerState* Wanted = nullptr;
-    double CalledUntil = 0;               // calls before this time were made
-    std::vector<Ref<Component>> Targets;  // of the writes
-    unsigned Entries = 0;                 // changes whenever a state is entered
+    double CalledUntil = 0;               // time up to which the calls of the clip were made
+    std::vector<Ref<Component>> Targets;  // components that the clip changes
+    unsigned Entries = 0;                 // increases whenever a state is entered
   };
 
   std::shared_ptr<Controller::Data> Followed;
   std::vector<Layer> Layers;
-  bool IsSettled = false;  // the conditions still give what they gave in the last step
+  bool IsSettled = false;  // no parameter has changed since the last step
 
   explicit Progress(std::shared_ptr<Controller::Data> followed) : Followed(std::move(followed)) {
     if (!Followed) return;
@@ -79,7 +80,7 @@ struct Animator::Progress {
   }
 
   bool Has(int layer) const { return layer >= 0 && layer < static_cast<int>(Layers.size()); }
-  Layer* At(int layer) {  // without a controller any layer and any state can be played, and is found again
+  Layer* At(int layer) {  // without a controller, any layer and state can be played, and is remembered
     if (!Followed && layer >= static_cast<int>(Layers.size())) Layers.resize(layer + 1);
     return Has(layer) ? &Layers[layer] : nullptr;
   }
@@ -219,8 +220,8 @@ AnimatorStateInfo Animator::GetNextAnimatorStateInfo(int layer) const {
 
 bool AnimatorStateInfo::IsName(std::string_view name) const { return ShortNameHash == HashOfAnimatorName(name); }
 
-/// The first state whose conditions hold. Being in a state is as good as coming from one that leads there, unless a
-/// trigger asks for it anew.
+/// Returns the first state whose conditions hold. The current state counts as its own source, unless a trigger is among
+/// its conditions.
 const ControllerState* Animator::Progress::Wanted(const Animator& animator, std::size_t layer) const {
   using Test = ControllerState::Test;
   const Place& now = Layers[layer].Now;
@@ -255,11 +256,11 @@ void Animator::Progress::ChangeStates(Animator& animator) {
     }
     layer.Wanted = next;
   }
-  for (Layer& layer : Layers) {  // a trigger serves all layers of the step
+  for (Layer& layer : Layers) {  // resets triggers only after all layers have used them
     const ControllerState* next = std::exchange(layer.Wanted, nullptr);
     if (!next) continue;
     for (const auto& condition : next->conditions) {
-      Value* value = animator.Find(condition.Parameter);  // none: never set, and `Then` has led here
+      Value* value = animator.Find(condition.Parameter);  // null if it was never set and `Then` led here
       if (value && condition.Holds == ControllerState::Test::Fired) value->Number = 0;
     }
     layer.Before = layer.Now;
@@ -272,11 +273,11 @@ void Animator::Progress::PassTime(const Animator& animator, Place& place, double
   double passed = seconds * animator.Speed;
   if (place.State && place.State->speedParameter != 0) passed *= animator.Get(place.State->speedParameter);
   if (std::isnan(passed) || passed == 0) return;
-  constexpr double most = 1e9;  // also what an infinite speed gives
+  constexpr double most = 1e9;  // limits an infinite speed
   place.Time += place.Length > 0 ? std::clamp(passed / place.Length, -most, most) : passed > 0 ? 1 : -1;
 }
 
-/// Writes the values of the current moment; behaviours whose fields change hear of it.
+/// Writes the values for the current time, and informs behaviours whose fields change.
 void Animator::Progress::Write(Animator& animator, Layer& layer) {
   const ControllerState& state = *layer.Now.State;
   double time = layer.Now.Time;
@@ -307,7 +308,7 @@ void Animator::Progress::Write(Animator& animator, Layer& layer) {
   }
 }
 
-/// The calls whose moment has come, in order. A looping clip makes each at most once in a step.
+/// Returns the calls that are due, in order. A looping clip makes each call at most once in a step.
 std::vector<const ControllerState::ClipCall*> Animator::Progress::TakeCalls(Layer& layer) {
   const ControllerState& state = *layer.Now.State;
   const double until = layer.Now.Time + rounding;
@@ -327,7 +328,7 @@ std::vector<const ControllerState::ClipCall*> Animator::Progress::TakeCalls(Laye
 
 void Animator::Step(double seconds, bool toTheEnd) {
   if (!GetProgress()) return;
-  const std::shared_ptr<Progress> now = progress;  // a callback may end it
+  const std::shared_ptr<Progress> now = progress;  // a copy, because a callback can end the progress
   now->ChangeStates(*this);
   for (std::size_t i = 0; i < now->Layers.size(); ++i) {
     Progress::Layer& layer = now->Layers[i];
@@ -347,7 +348,7 @@ void Animator::Step(double seconds, bool toTheEnd) {
     for (const ControllerState::ClipCall* call : now->TakeCalls(layer)) {
       bool isReceived = true;
       Guarded(this, [&] { isReceived = call->Make(*GetGameObject()); });
-      if (progress != now) return;  // it switched the object off
+      if (progress != now) return;  // the call has deactivated the object
       if (!isReceived) Debug::LogError("Nothing below " + Name() + " takes the call of its clip", this);
       if (layer.Entries != entry) break;
     }
@@ -377,7 +378,7 @@ void RunAnimators() {
   std::vector<Animator*>& animators = enabledAnimators;
   std::erase(animators, nullptr);
   for (std::size_t i = 0; i < animators.size(); ++i) animators[i]->place = static_cast<int>(i);
-  for (std::size_t i = 0, count = animators.size(); i < count; ++i) {  // the list can grow on the way
+  for (std::size_t i = 0, count = animators.size(); i < count; ++i) {  // the list can grow during the loop
     if (animators[i]) animators[i]->Step(Clocks().Delta);
   }
 }

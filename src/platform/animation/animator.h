@@ -10,73 +10,73 @@
 
 namespace platform {
 
-/// A parameter or state, given by its name or by the hash of it.
+/// A parameter or state, identified by its name or the name's hash.
 struct AnimatorKey {
   AnimatorKey(int hash) : Hash(hash) {}
   AnimatorKey(std::string_view name) : Hash(HashOfAnimatorName(name)), Name(name) {}
   AnimatorKey(const std::string& name) : AnimatorKey(std::string_view(name)) {}
   AnimatorKey(const char* name) : AnimatorKey(std::string_view(name)) {}
   int Hash;
-  std::string_view Name;  // empty when given by hash
+  std::string_view Name;  // empty if only the hash is known
 };
 
 struct AnimatorStateInfo {
   int ShortNameHash = 0;
   float Length = 0;          // seconds
-  float NormalizedTime = 0;  // runs on past 1; the fraction is the place in a looping clip
+  float NormalizedTime = 0;  // exceeds 1 after the end; the fraction is the position in a looping clip
   bool IsName(std::string_view name) const;
 };
 
 struct AnimatorWrite {
   std::string Name;
-  double Value;  // 0 and 1 for truth values, 1 for a trigger that was set and 0 for one that was reset
-  int Order;     // among the writes to all animators
+  double Value;  // bool: 0 or 1; trigger: 1 when set, 0 when reset
+  int Order;     // sequence number among the writes to all animators
 };
 
-/// Moves an object through the states of its controller, steered by parameters.
+/// Changes an object according to the states of its controller, which parameters select.
 ///
-/// Parameters other than triggers are kept while the object is inactive, and can be read and written. The state is not:
-/// every activation starts in the first one. Disabling only freezes.
+/// While the object is inactive, parameters other than triggers are kept and can be read and written. The state is not
+/// kept: every activation starts in the first one. Disabling only pauses the animator.
 class Animator : public EngineBehaviour {
  public:
   Animator();
   ~Animator() override;
 
-  platform::Controller Controller;  // empty: parameters only
+  platform::Controller Controller;  // if empty, only parameters work
   float Speed = 1;
   FIELDS(EngineBehaviour, Controller, Speed)
 
-  // A value is read back at once, also one that the controller does not declare.
+  // A value can be read immediately, even if the controller does not declare the parameter.
   bool GetBool(AnimatorKey parameter) const;
   void SetBool(AnimatorKey parameter, bool value);
   int GetInteger(AnimatorKey parameter) const;
   void SetInteger(AnimatorKey parameter, int value);
   float GetFloat(AnimatorKey parameter) const;
   void SetFloat(AnimatorKey parameter, float value);
-  void SetTrigger(AnimatorKey parameter);  // counts only while the animator is active and enabled
+  void SetTrigger(AnimatorKey parameter);  // ignored while the animator is inactive or disabled
   void ResetTrigger(AnimatorKey parameter);
-  std::vector<AnimatorParameter> Parameters() const;  // those that the controller declares
+  std::vector<AnimatorParameter> Parameters() const;  // only parameters that the controller declares
 
-  void Play(AnimatorKey state, int layer = 0, float normalizedTime = 0);  // enters it at once
-  void Update(float seconds);  // a step of its own; with 0 conditions and writes apply without time passing
+  void Play(AnimatorKey state, int layer = 0, float normalizedTime = 0);  // enters the state immediately
+  void Update(float seconds);  // an additional step; with 0 seconds, conditions and writes apply without time passing
   using EngineBehaviour::Update;
 
-  int GetLayerIndex(std::string_view name) const;  // −1 for an unknown one
+  int GetLayerIndex(std::string_view name) const;  // -1 for an unknown name
   float GetLayerWeight(int layer) const;
-  void SetLayerWeight(int layer, float weight);  // with 0 its clips write nothing
+  void SetLayerWeight(int layer, float weight);  // with weight 0, clips of the layer change nothing
 
-  /// In a transition from the step that changes the state to the next one: the new state, whose clip already runs, is
-  /// the next one, and the old one still the current.
+  /// True from the step that changes the state until the next step. During that time the new state is the next one,
+  /// though its clip already runs, and the old state is still the current one.
   bool IsInTransition(int layer) const;
   AnimatorStateInfo GetCurrentAnimatorStateInfo(int layer) const;
   AnimatorStateInfo GetNextAnimatorStateInfo(int layer) const;
-  bool IsInitialized() const;  // its object is active
+  bool IsInitialized() const;  // whether the object is active
 
   static int StringToHash(std::string_view name);
 
   // For tests.
-  std::vector<AnimatorWrite> Writes() const;  // to its parameters, in order
-  void FinishClip();                          // jumps to the end of the current clips and makes their outstanding calls
+  std::vector<AnimatorWrite> Writes() const;  // writes to its parameters, in order
+  void FinishClip();                          // jumps to the end of the current clips and makes their remaining calls
   void SetState(std::string_view name, float length, float normalizedTime, int layer = 0);
 
   void OnEnable() override;
@@ -84,7 +84,7 @@ class Animator : public EngineBehaviour {
 
  private:
   friend void RunAnimators();
-  struct Progress;  // through the controller, while the object is active
+  struct Progress;  // the current states, while the object is active
 
   void Activated() override;
   void Deactivated() override;
@@ -97,13 +97,13 @@ class Animator : public EngineBehaviour {
   void Set(AnimatorKey parameter, double number, bool asTrigger = false);
   double Get(int parameter) const;
   bool DeclaresTrigger(int parameter) const;
-  Progress* GetProgress() const;  // none while inactive; starts anew when the controller was replaced
+  Progress* GetProgress() const;  // null while inactive; restarts if the controller was replaced
   void Step(double seconds, bool toTheEnd = false);
 
   std::vector<Value> values;
-  std::vector<float> weights;  // of layers; absent ones are 1
+  std::vector<float> weights;  // of the layers; missing ones are 1
   mutable std::shared_ptr<Progress> progress;
-  int place = -1;  // in the list of enabled animators
+  int place = -1;  // index in the list of enabled animators
 };
 
 }  // namespace platform

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-int HashOfAnimatorName(std::string_view name) {  // FNV-1a
+int HashOfAnimatorName(std::string_view name) {  // FNV-1a hash
   std::uint32_t hash = 2166136261u;
   for (unsigned char c : name) hash = (hash ^ c) * 16777619u;
   return static_cast<int>(hash);

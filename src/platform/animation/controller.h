@@ -20,28 +20,30 @@ struct AnimatorParameter {
 };
 int HashOfAnimatorName(std::string_view name);
 
-/// One state of a controller: when it is entered, what its clip writes, and whom it calls.
+/// One state of a controller: when it is entered, what its clip changes, and which methods it calls.
 ///
-/// The words read like the rule: `clips.State("Open", 0.3f).When("Shown").Write(&CanvasGroup::Alpha, 0, 1);`
+/// Example: `clips.State("Open", 0.3f).When("Shown").Write(&CanvasGroup::Alpha, 0, 1);`
 class ControllerState {
  public:
-  // All conditions must hold for the state to be entered; one without any is entered by `Then` and `Play` only.
+  // A state is entered when all its conditions hold. A state without conditions is entered only by `Then` and `Play`.
   ControllerState& When(std::string_view boolean);
   ControllerState& When(std::string_view integer, int value);
   ControllerState& Unless(std::string_view boolean);
-  ControllerState& On(std::string_view trigger);  // which is used up
+  ControllerState& On(std::string_view trigger);  // resets the trigger
   template <class... Names>
-  ControllerState& From(const Names&... states) {  // only from these; without it from every state
+  ControllerState& From(const Names&... states) {  // allows only these source states; by default all
     (AddSource(states), ...);
     return *this;
   }
-  ControllerState& Then(std::string_view state);  // when the clip has ended and nothing else applies
+  // The next state when the clip has ended and no other state's conditions hold.
+  ControllerState& Then(std::string_view state);
 
   ControllerState& Loop();
-  ControllerState& SpeedBy(std::string_view parameter);  // a float that scales the clip's time; below 0 it runs back
+  // A float parameter that scales the clip's time; negative values play it backwards.
+  ControllerState& SpeedBy(std::string_view parameter);
 
-  /// On every step while the state lasts, at the end value after the clip's end. Writes to the nearest T: on the own
-  /// object, then on its children, inactive ones included.
+  /// Changes a field in every step of the state, and keeps the end value after the clip's end. Changes the first T on
+  /// the same object, or else on its children, including inactive ones.
   template <class T, class V>
   ControllerState& Write(V T::* field, std::type_identity_t<V> from, std::type_identity_t<V> to) {
     return Add(ClipWrite{&Nearest<T>, [=](Component& target, float t) {
@@ -54,8 +56,8 @@ class ControllerState {
   }
   ControllerState& Write(std::function<void(GameObject&, float t)> write);  // t runs from 0 to 1
 
-  /// Calls a method of the nearest T when the clip passes that moment. Calls of a clip that is left early are not made,
-  /// nor those of one that runs back.
+  /// Calls a method of the first T when the clip reaches this time. Not called if the clip is left earlier or runs
+  /// backwards.
   template <class T, class R>
   ControllerState& At(float seconds, R (T::*method)()) {
     return Add(ClipCall{seconds, [method](GameObject& object) {
@@ -68,7 +70,7 @@ class ControllerState {
   ControllerState& AtEnd(R (T::*method)()) {
     return At(length, method);
   }
-  ControllerState& Deactivate();  // the animator's object, at the end
+  ControllerState& Deactivate();  // deactivates the animator's object at the end of the clip
 
  private:
   friend class Animator;
@@ -81,12 +83,12 @@ class ControllerState {
   };
   struct ClipWrite {
     Ref<Component> (*Find)(const GameObject&);
-    std::function<bool(Component&, float t)> Apply;  // whether that changes anything
-    std::function<void(GameObject&, float t)> Free;  // instead of both
+    std::function<bool(Component&, float t)> Apply;  // returns whether the value has changed
+    std::function<void(GameObject&, float t)> Free;  // used in place of Find and Apply
   };
   struct ClipCall {
     float Time;
-    std::function<bool(GameObject&)> Make;  // false without a receiver
+    std::function<bool(GameObject&)> Make;  // returns false if no component receives the call
   };
 
   ControllerState(std::string_view name, float length, std::vector<AnimatorParameter>& parameters);
@@ -94,7 +96,7 @@ class ControllerState {
   static Ref<Component> Nearest(const GameObject& object) {
     return object.GetComponentInChildren<T>(true);
   }
-  bool IsTriggered() const;  // a trigger is among the conditions
+  bool IsTriggered() const;  // whether a trigger is among the conditions
   void AddSource(std::string_view state);
   ControllerState& Add(std::string_view parameter, AnimatorParameterType type, Test test, int value = 0);
   ControllerState& Add(ClipWrite write);
@@ -106,19 +108,19 @@ class ControllerState {
   std::vector<AnimatorParameter>& parameters;  // of the controller
   std::vector<Condition> conditions;
   std::vector<int> sources;
-  int next = 0, speedParameter = 0;  // 0 for none
+  int next = 0, speedParameter = 0;  // 0 if not set
   bool isLooping = false;
   std::vector<ClipWrite> writes;
-  std::vector<ClipCall> calls;  // by time
+  std::vector<ClipCall> calls;  // sorted by time
 };
 
-/// What an animator follows: states in order of precedence. In each step the first one whose conditions hold is the one
-/// to be in; the first of all is where every activation starts. Copies share their states.
+/// The states of an animator, in order of precedence. Each step enters the first state whose conditions hold. Every
+/// activation starts in the first state. Copies share their states.
 class Controller {
  public:
   ControllerState& State(std::string_view name, float length = 0);
-  void Layer(std::string name);  // the states that follow belong to a further one
-  void Declare(std::string_view parameter, AnimatorParameterType type);  // one that no condition names
+  void Layer(std::string name);  // starts a new layer for the states that follow
+  void Declare(std::string_view parameter, AnimatorParameterType type);  // for parameters that no condition names
   bool IsEmpty() const { return !data; }
 
  private:

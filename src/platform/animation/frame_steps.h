@@ -2,7 +2,7 @@
 
 namespace platform {
 
-void RunAnimators();         // conditions, clip time, writes, then calls
-void RunLegacyAnimations();  // their time passes
+void RunAnimators();         // applies conditions, advances clips, writes values, then makes calls
+void RunLegacyAnimations();  // advances their time
 
 }  // namespace platform

@@ -9,21 +9,21 @@
 
 namespace platform {
 
-/// The run of one clip on one object.
+/// The state of one clip on one object.
 struct AnimationState {
-  float NormalizedTime = 0;  // runs on past 1; the fraction is the place in the clip
-  float Speed = 1;           // stands still with 0
+  float NormalizedTime = 0;  // exceeds 1 after the end; the fraction is the position in the clip
+  float Speed = 1;           // 0 stops the clip
 };
 
-/// Plays one of its clips at a time; when it is enabled the default one, from the place that was set.
+/// Plays one clip at a time. When enabled, it plays the default clip from the position that was set.
 class Animation : public EngineBehaviour {
  public:
-  Ref<AnimationClip> Clip;                // the default one
+  Ref<AnimationClip> Clip;                // the default clip
   std::vector<Ref<AnimationClip>> Clips;  // further ones
   FIELDS(EngineBehaviour, Clip, Clips)
 
-  std::shared_ptr<AnimationState> State(std::string_view clip);  // none for an unknown one
-  void Play(std::string_view clip);                              // goes on when it plays already
+  std::shared_ptr<AnimationState> State(std::string_view clip);  // null for an unknown clip
+  void Play(std::string_view clip);                              // continues if the clip is playing already
   void CrossFade(std::string_view clip) { Play(clip); }
 
   void OnEnable() override;

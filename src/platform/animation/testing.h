@@ -1,5 +1,5 @@
 #pragma once
 
-// What tests can set and read is part of Animator: `Writes`, `FinishClip`, `SetState`.
+// Tests use these members of Animator: `Writes`, `FinishClip`, `SetState`.
 
 #include "platform/animation/animation.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-// Sources on a clock of their own, mixers, filters, and film.
+// Includes all headers of audio: sources, mixers, filters and videos.
 
 #include "platform/audio/audio_mixer.h"
 #include "platform/audio/audio_settings.h"

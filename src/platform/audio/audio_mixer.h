@@ -15,14 +15,14 @@ class AudioMixerSnapshot : public Object {
   FIELDS(Object)
 };
 
-/// Keeps the parameters that the game exposes, in decibels, and the blends that were asked for.
+/// Stores the parameters that the game can set, in decibels, and transitions between snapshots.
 class AudioMixer : public Object {
  public:
   void SetFloat(const std::string& parameter, float decibels) { parameters[parameter] = decibels; }
-  float GetFloat(const std::string& parameter) const;  // 0 for one that was never set
+  float GetFloat(const std::string& parameter) const;  // 0 if it was never set
   void TransitionToSnapshots(const std::vector<Ref<AudioMixerSnapshot>>& snapshots, const std::vector<float>& weights,
                              float seconds);
-  std::map<std::string, float> SnapshotWeights() const;  // at present, by name
+  std::map<std::string, float> SnapshotWeights() const;  // current weights, by name
 
  private:
   std::map<std::string, float> parameters;
@@ -30,7 +30,7 @@ class AudioMixer : public Object {
 
   struct Blend {
     std::map<std::string, float> From, To;
-    double Start = 0, Seconds = 0;  // of the audio clock
+    double Start = 0, Seconds = 0;  // Start is a time of the audio clock
   };
   Blend blend;
 };
@@ -39,9 +39,9 @@ class AudioMixerGroup : public Object {
  public:
   AudioMixerGroup() = default;
   explicit AudioMixerGroup(Ref<platform::AudioMixer> mixer) : AudioMixer(std::move(mixer)) {}
-  Ref<platform::AudioMixer> AudioMixer;    // its owner
-  std::string VolumeParameter = "Volume";  // of the mixer, in decibels
-  bool IsPlaced = false;                   // its sources sound from where they stand
+  Ref<platform::AudioMixer> AudioMixer;    // the mixer that contains this group
+  std::string VolumeParameter = "Volume";  // name of the mixer's parameter, in decibels
+  bool IsPlaced = false;                   // whether its sounds come from the position of their sources
   FIELDS(Object, AudioMixer, VolumeParameter, IsPlaced)
 };
 

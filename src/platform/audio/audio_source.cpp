@@ -90,7 +90,7 @@ void AudioSource::Hear() {
   const double now = AudioSettings::DspTime();
   if (now < heardUntil) return;
   time += (now - std::exchange(heardUntil, now)) * Pitch;
-  constexpr double rounding = 1e-6;  // three steps of 0.1 s end a clip of 0.3 s
+  constexpr double rounding = 1e-6;  // lets three steps of 0.1 s end a clip of 0.3 s
   const double length = Clip ? Clip->Length : 0;
   if (time >= 0 && time + rounding < length) return;
   if (Loop && length > 0 && std::isfinite(time)) {
@@ -113,7 +113,7 @@ void PumpSound(const Ref<AudioSource>& source, std::span<float> samples, int cha
 void AdvanceAudio(double seconds) {
   if (AudioListener::Pause) return;
   Clocks().Audio += seconds;
-  const auto sources = *playingSources;  // the list changes on the way
+  const auto sources = *playingSources;  // a copy, because callbacks change the list
   for (auto& source : sources) source->Hear();
   for (auto& source : sources) {
     if (!source || !source->IsPlaying()) continue;
@@ -130,7 +130,8 @@ std::vector<PlayingSource> PlayingSources() {
   for (const auto& source : *playingSources) {
     if (!source) continue;
     float gain = source->filterGain;
-    if (gain == AudioSource::NotFiltered) gain = source->GetComponent<SoundFilter>() ? 0 : 1;  // they run in a moment
+    // Silent until its filters have run for the first time.
+    if (gain == AudioSource::NotFiltered) gain = source->GetComponent<SoundFilter>() ? 0 : 1;
     found.push_back({source, source->starts, source->heardUntil - AudioSettings::DspTime(), gain});
   }
   return found;

@@ -17,13 +17,13 @@ struct PlayingSource;
 
 /// Plays a clip on the audio clock.
 ///
-/// `IsPlaying` is true from the moment a start is scheduled to the end of a clip that does not loop, `Pause` or `Stop`.
+/// `IsPlaying` is true from the call that schedules a start until the clip has ended, `Pause` or `Stop`.
 class AudioSource : public EngineBehaviour {
  public:
-  Ref<AudioClip> Clip;  // without one it plays for no time
+  Ref<AudioClip> Clip;  // without a clip, playing ends immediately
   float Pitch = 1;
   bool Loop = false;
-  bool PlayOnAwake = false;  // at each activation, before the `Awake` of the tree
+  bool PlayOnAwake = false;  // plays at each activation, before the `Awake` of the tree
   int Priority = 128;
   Ref<AudioMixerGroup> OutputAudioMixerGroup;
 
@@ -33,16 +33,16 @@ class AudioSource : public EngineBehaviour {
 
  public:
   float Volume() const { return volume; }
-  void SetVolume(float value);  // clamps to 0..1
-  float Time() const;           // seconds into the clip
+  void SetVolume(float value);  // clamped to 0..1
+  float Time() const;           // position in the clip, in seconds
   void SetTime(float seconds);
 
   bool IsPlaying() const { return run == Run::Playing; }
-  void Play();                         // restarts a playing one, resumes a paused one
-  void PlayDelayed(float seconds);     // of the audio clock
-  void PlayScheduled(double dspTime);  // a moment of the audio clock
+  void Play();                         // restarts a playing source, resumes a paused one
+  void PlayDelayed(float seconds);     // counts seconds of the audio clock
+  void PlayScheduled(double dspTime);  // `dspTime` is a time of the audio clock
   void Pause();
-  void Stop();  // also a scheduled start; back to the beginning
+  void Stop();  // also cancels a scheduled start; returns to the beginning
 
   void OnDisable() override;
 
@@ -53,24 +53,24 @@ class AudioSource : public EngineBehaviour {
   void Deactivated() override;
   void StartAt(double moment);
   void End();
-  void Hear();  // up to the present of the audio clock
+  void Hear();  // advances the clip to the current time of the audio clock
 
   enum class Run : char { Stopped, Playing, Paused };
   Run run = Run::Stopped;
   bool isActive = false;
-  double heardUntil = 0;  // on the audio clock; ahead of it for a scheduled start
-  double time = 0;        // seconds into the clip
+  double heardUntil = 0;  // time of the audio clock; in the future for a scheduled start
+  double time = 0;        // position in the clip, in seconds
   unsigned starts = 0;
   float filterGain = NotFiltered;
-  static constexpr float NotFiltered = -1;  // since its start
+  static constexpr float NotFiltered = -1;  // no filter has run since the start
 };
 
-/// What a loudspeaker has to know of a source that plays.
+/// What the sound output needs to know of a playing source.
 struct PlayingSource {
   Ref<AudioSource> Source;
-  unsigned Start;    // its number: each is heard anew
+  unsigned Start;    // number of the start: a new number restarts the sound
   double Delay;      // seconds until it begins
-  float FilterGain;  // what the sound filters leave of it
+  float FilterGain;  // gain that results from the sound filters
 };
 std::vector<PlayingSource> PlayingSources();
 

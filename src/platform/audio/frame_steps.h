@@ -2,7 +2,7 @@
 
 namespace platform {
 
-void AdvanceAudio(double seconds);  // the audio clock; sources that reached their end stop; sound filters run
-void RunFilms(double seconds);      // preparation, then playing films go on
+void AdvanceAudio(double seconds);  // advances the audio clock, stops sources at their end, and runs sound filters
+void RunFilms(double seconds);      // prepares videos, then advances those that play
 
 }  // namespace platform

@@ -1,6 +1,6 @@
 #pragma once
 
-// What tests can do with sound, and read back; `AdvanceAudio` moves the audio clock alone.
+// State of this folder that tests can set and read. `AdvanceAudio` advances only the audio clock.
 
 #include <span>
 #include <vector>
@@ -10,13 +10,13 @@
 
 namespace platform {
 
-/// Runs the enabled sound filters of a source over samples of the test's choice.
+/// Runs the enabled sound filters of a source over the given samples.
 void PumpSound(const Ref<AudioSource>& source, std::span<float> samples, int channels);
 
 struct SoundCall {
   enum Kind { Play, Schedule, Pause, Stop } What;
   Ref<AudioSource> Source;
-  double DspTime;  // at which it starts, or was paused or stopped
+  double DspTime;  // time of the start, pause or stop
 };
 std::vector<SoundCall>& SoundCalls();  // in order
 

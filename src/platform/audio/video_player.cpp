@@ -12,7 +12,7 @@
 
 namespace platform {
 
-static PerRun<std::vector<Ref<VideoPlayer>>> busyPlayers;  // those that prepare or play
+static PerRun<std::vector<Ref<VideoPlayer>>> busyPlayers;  // players that prepare or play
 
 static void Enlist(VideoPlayer& player) {
   auto& players = busyPlayers.Get();
@@ -60,14 +60,14 @@ void VideoPlayer::Deactivated() {
 void VideoPlayer::OnDisable() { Stop(); }
 
 void VideoPlayer::FinishPreparing() {
-  if (!Clip || preparingSince >= Time::FrameCount()) return;  // an absent film may still come
+  if (!Clip || preparingSince >= Time::FrameCount()) return;  // without a clip, keep waiting: it can be set later
   preparingSince = -1;
   prepared = Clip;
   PrepareCompleted.Invoke(this);
 }
 
 void VideoPlayer::Advance(double seconds) {
-  if (TargetTexture) TargetTexture->Create();  // by being drawn into
+  if (TargetTexture) TargetTexture->Create();  // as if the video was drawn into it
   time += seconds;
   constexpr double rounding = 1e-6;
   if (time + rounding < Clip->Length) return;
@@ -77,7 +77,7 @@ void VideoPlayer::Advance(double seconds) {
 }
 
 void RunFilms(double seconds) {
-  const auto players = *busyPlayers;  // the list changes on the way
+  const auto players = *busyPlayers;  // a copy, because callbacks change the list
   for (const auto& player : players) {
     if (player && player->IsPlaying()) Guarded(player, [&] { player->Advance(seconds); });
     if (player && player->preparingSince >= 0) Guarded(player, [&] { player->FinishPreparing(); });

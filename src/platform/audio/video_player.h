@@ -21,19 +21,19 @@ class VideoClip : public Object {
   FIELDS(Object, Width, Height, Length)
 };
 
-/// Plays a film by the unscaled clock, once it is prepared.
+/// Plays a video, once it is prepared. Uses the unscaled clock.
 class VideoPlayer : public EngineBehaviour {
  public:
   Ref<VideoClip> Clip;
   bool PlayOnAwake = false, Loop = false;
   Ref<RenderTexture> TargetTexture;
   EngineEvent<const Ref<VideoPlayer>&> PrepareCompleted;
-  EngineEvent<const Ref<VideoPlayer>&> LoopPointReached;  // at each end of the film
+  EngineEvent<const Ref<VideoPlayer>&> LoopPointReached;  // sent at each end of the video
   FIELDS(EngineBehaviour, Clip, PlayOnAwake, Loop, TargetTexture, PrepareCompleted, LoopPointReached)
 
-  void Prepare();  // is done in a later frame, also on an inactive object
+  void Prepare();  // completes in a later frame, also on an inactive object
   bool IsPrepared() const { return prepared && prepared == Clip; }
-  void Play();  // prepares first when need be
+  void Play();  // prepares the video first if necessary
   void Stop();
   bool IsPlaying() const;
 
@@ -50,7 +50,7 @@ class VideoPlayer : public EngineBehaviour {
   void Advance(double seconds);
 
   Ref<VideoClip> prepared;
-  int preparingSince = -1;  // the frame in which it was asked for
+  int preparingSince = -1;  // frame of the request
   bool isActive = false, isPlayWanted = false;
   double time = 0;
   std::map<int, Ref<AudioSource>> sounds;

@@ -20,10 +20,10 @@ namespace {
 
 PerRun<std::vector<Ref<Camera>>> enabledCameras;  // in the order in which they were enabled
 
-/// The camera whose turn it is.
+/// The camera that is rendering now.
 struct Rendering {
   Ref<platform::Camera> Camera;
-  BufferRun* Buffers = nullptr;  // with the temporaries that end with it
+  BufferRun* Buffers = nullptr;  // owns the temporary textures of this rendering
 };
 PerRun<Rendering> rendering;
 
@@ -41,7 +41,7 @@ Ref<Camera> Camera::Current() { return rendering->Camera; }
 void Camera::OnEnable() { enabledCameras->push_back(this); }
 void Camera::OnDisable() { std::erase(*enabledCameras, this); }
 
-/// The part of the target that a camera fills.
+/// Returns the part of the target that a camera fills.
 static Rect Visible(const Rect& area) {
   return Rect::MinMaxRect(Mathf::Clamp01(area.XMin()), Mathf::Clamp01(area.YMin()), Mathf::Clamp01(area.XMax()),
                           Mathf::Clamp01(area.YMax()));
@@ -86,7 +86,7 @@ Matrix4x4 Camera::CalculateObliqueMatrix(const Vector4& clipPlane) const {
   return matrix;
 }
 
-// Subtracting the position first keeps the precision that the matrix loses far from the origin.
+// Subtracts the position first, because the matrix loses precision far from the origin.
 Vector3 Camera::ToCameraSpace(const Vector3& world) const {
   if (worldToCamera) return worldToCamera->MultiplyPoint3x4(world);
   auto place = GetTransform();
@@ -103,7 +103,7 @@ Vector3 Camera::FromCameraSpace(const Vector3& point) const {
 Vector3 Camera::WorldToViewportPoint(const Vector3& world) const {
   Vector3 point = ToCameraSpace(world);
   Vector4 clip = ProjectionMatrix() * Vector4(point, 1);
-  if (clip.W == 0) return {0.5f, 0.5f, -point.Z};  // beside the camera no pixel shows it
+  if (clip.W == 0) return {0.5f, 0.5f, -point.Z};  // points in the plane of the camera are on no pixel
   return {clip.X / clip.W * 0.5f + 0.5f, clip.Y / clip.W * 0.5f + 0.5f, -point.Z};
 }
 
@@ -171,7 +171,7 @@ void Camera::CopyFrom(const Ref<Camera>& other) {
 
 CameraView Camera::View() const {
   platform::Rect area = Visible(Rect);
-  // The projection fills clip space; the area takes its part of it.
+  // The projection fills the whole clip space. This matrix moves it to the camera's area.
   Matrix4x4 place = Matrix4x4::TRS({2 * area.Center().X - 1, 2 * area.Center().Y - 1, 0}, Quaternion::Identity,
                                    {area.Width, area.Height, 1});
   auto sky = GetComponent<Skybox>();
@@ -248,7 +248,7 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
 
 void Camera::Tell(void (CameraListener::*callback)()) {
   Ref<Camera> self = this;
-  if (!self) return;  // a listener destroyed it
+  if (!self) return;  // a listener destroyed this camera
   Graphics::SetRenderTarget(TargetTexture);
   for (auto& listener : GetComponents<CameraListener>()) {
     if (IsListening(listener)) Guarded(self, [&] { ((*listener).*callback)(); });
@@ -298,7 +298,7 @@ void Camera::RunImageEffects() {
     if (IsListening(effects[i])) {
       Guarded(self, [&] { effects[i]->OnRenderImage(source, destination); });
     } else {
-      Graphics::Blit(source, destination);  // an earlier one switched it off: the picture passes
+      Graphics::Blit(source, destination);  // an earlier effect disabled this one: copy the picture unchanged
     }
     RenderTexture::ReleaseTemporary(source);
     source = destination;

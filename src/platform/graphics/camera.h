@@ -23,7 +23,7 @@ struct CameraClear {
 struct CameraPath {
   enum : int { VertexLit = 0, Forward = 1, Deferred = 3 };
 };
-struct DepthTexture {  // bits
+struct DepthTexture {  // values are bits
   enum : int { None = 0, Depth = 1, DepthNormals = 2, MotionVectors = 4 };
 };
 
@@ -36,31 +36,31 @@ enum class CameraEvent {
   BeforeReflections = 21,
 };
 
-/// Looks at the world along +z of its object. Camera space looks along -z.
+/// Shows the world in the direction +z of its object. In camera space, this direction is -z.
 ///
-/// Screen points are pixels of its target from the bottom left, viewport points go from 0 to 1; z is the distance along
-/// the view axis. Behind the camera z is negative, and x and y are mirrored through the centre.
+/// Screen points are pixels of the target, counted from the bottom left. Viewport points go from 0 to 1. Their z is the
+/// distance along the view axis. Behind the camera z is negative, and x and y are mirrored through the centre.
 class Camera final : public EngineBehaviour {
  public:
-  static Ref<Camera> Main();     // the first enabled one tagged `MainCamera`
-  static Ref<Camera> Current();  // the one that is rendering
+  static Ref<Camera> Main();     // the first enabled camera with the tag `MainCamera`
+  static Ref<Camera> Current();  // the camera that is rendering
 
-  float Depth = 0;         // lower ones render first
-  float FieldOfView = 60;  // vertical
+  float Depth = 0;         // cameras with lower numbers render first
+  float FieldOfView = 60;  // vertical, in degrees
   float NearClipPlane = 0.3f, FarClipPlane = 1000;
   bool Orthographic = false;
-  float OrthographicSize = 5;  // half the height
+  float OrthographicSize = 5;  // half the height of the view
   platform::Rect Rect = {0, 0, 1, 1};
   int CullingMask = -1;
   int ClearFlags = CameraClear::Skybox;
   Color BackgroundColor = {0.19215687f, 0.3019608f, 0.4745098f, 0};
   bool AllowHdr = true, AllowMsaa = true, UseOcclusionCulling = true;
   int RenderingPath = CameraPath::Deferred;
-  std::vector<Ref<Transform>> Hidden;              // it draws neither these nor what hangs on them
-  Ref<RenderTexture> TargetTexture;                // none: the screen
-  float ResolutionScale = 1;                       // of what the screen shows of it: less is drawn faster
-  int DepthTextureMode = DepthTexture::None;       // what everybody but the post-processing asks for
-  int StackDepthTextureMode = DepthTexture::None;  // written by the post-processing alone
+  std::vector<Ref<Transform>> Hidden;              // not drawn by this camera, with everything below them
+  Ref<RenderTexture> TargetTexture;                // null for the screen
+  float ResolutionScale = 1;                       // share of the target's resolution; lower values are faster
+  int DepthTextureMode = DepthTexture::None;       // requested by all code except the post-processing
+  int StackDepthTextureMode = DepthTexture::None;  // requested by the post-processing
   bool UseJitteredForTransparents = true;
   FIELDS(EngineBehaviour, Depth, FieldOfView, NearClipPlane, FarClipPlane, Orthographic, OrthographicSize, Rect,
          CullingMask, ClearFlags, BackgroundColor, AllowHdr, AllowMsaa, UseOcclusionCulling, RenderingPath, Hidden,
@@ -69,7 +69,7 @@ class Camera final : public EngineBehaviour {
 
   int DepthTextures() const { return DepthTextureMode | StackDepthTextureMode; }
   int ActualRenderingPath() const { return RenderingPath; }
-  std::array<float, 32> LayerCullDistances() const { return layerCullDistances; }  // 0: the far plane
+  std::array<float, 32> LayerCullDistances() const { return layerCullDistances; }  // 0 means the far plane
   void SetLayerCullDistances(const std::array<float, 32>& value) { layerCullDistances = value; }
 
   platform::Rect PixelRect() const;
@@ -79,11 +79,11 @@ class Camera final : public EngineBehaviour {
   void SetAspect(float value) { aspect = value; }
   void ResetAspect() { aspect.reset(); }
 
-  // A matrix once set stays until it is reset.
+  // A matrix that was set stays until it is reset.
   Matrix4x4 ProjectionMatrix() const;  // depth from -1 to 1
   void SetProjectionMatrix(const Matrix4x4& value) { projection = value; }
   void ResetProjectionMatrix() { projection.reset(), nonJittered.reset(); }
-  Matrix4x4 NonJitteredProjectionMatrix() const;  // the one set here, else the projection
+  Matrix4x4 NonJitteredProjectionMatrix() const;  // the matrix set for this purpose, or the projection
   void SetNonJitteredProjectionMatrix(const Matrix4x4& value) { nonJittered = value; }
   Matrix4x4 WorldToCameraMatrix() const;
   void SetWorldToCameraMatrix(const Matrix4x4& value) { worldToCamera = value; }
@@ -99,16 +99,18 @@ class Camera final : public EngineBehaviour {
   Ray ViewportPointToRay(const Vector3& viewport) const;  // starts on the near plane
   Ray ScreenPointToRay(const Vector3& screen) const;
 
-  /// Bottom left, top left, top right, bottom right at a distance, in the camera's space with +z ahead.
+  /// Returns bottom left, top left, top right and bottom right at a distance, in the camera's space, but with +z ahead.
   std::array<Vector3, 4> CalculateFrustumCorners(const platform::Rect& viewport, float z) const;
-  /// The projection with its near plane bent onto a plane of camera space.
+  /// Returns the projection with its near plane replaced by a plane of camera space.
   Matrix4x4 CalculateObliqueMatrix(const Vector4& clipPlane) const;
 
   CameraView View() const;
-  static std::vector<Ref<Camera>> OfScreen();  // the enabled ones without a target, in the order in which they render
+  // Enabled cameras without a target texture, in the order in which they render.
+  static std::vector<Ref<Camera>> OfScreen();
 
-  void CopyFrom(const Ref<Camera>& other);  // with its pose
-  void Render();                            // at once; works on a disabled camera and inside another one's callbacks
+  void CopyFrom(const Ref<Camera>& other);  // copies the pose as well
+  // Renders immediately, also if disabled or inside another camera's callbacks.
+  void Render();
   void RenderWithShader(const Ref<Shader>& shader, const std::string& tag);
   void SetReplacementShader(const Ref<Shader>& shader, const std::string& tag);
   void ResetReplacementShader() { SetReplacementShader({}, {}); }
@@ -127,7 +129,7 @@ class Camera final : public EngineBehaviour {
   };
   Vector3 ToCameraSpace(const Vector3& world) const;
   Vector3 FromCameraSpace(const Vector3& point) const;
-  Vector3 Unproject(const Vector3& viewport) const;  // to camera space
+  Vector3 Unproject(const Vector3& viewport) const;  // returns a point in camera space
   void Tell(void (CameraListener::*callback)());
   void TellRenderedObjects();
   void RunCommandBuffers();
@@ -136,7 +138,7 @@ class Camera final : public EngineBehaviour {
   std::array<float, 32> layerCullDistances = {};
   std::optional<float> aspect;
   std::optional<Matrix4x4> projection, nonJittered, worldToCamera;
-  std::vector<AttachedBuffer> buffers;  // by event
+  std::vector<AttachedBuffer> buffers;  // sorted by event
   Ref<Shader> replacementShader;
   std::string replacementTag;
 };

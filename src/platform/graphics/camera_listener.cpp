@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-std::vector<CameraListener*>& All() {  // listeners are few, renderers are many
+std::vector<CameraListener*>& All() {  // a list of its own, because listeners are few and renderers many
   static auto& listeners = *new std::vector<CameraListener*>;
   return listeners;
 }

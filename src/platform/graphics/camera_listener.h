@@ -6,8 +6,8 @@ namespace platform {
 
 class RenderTexture;
 
-/// What a camera tells the behaviours on its own object, and those on the objects that it shows. Only enabled ones
-/// hear it, but anybody may call these.
+/// Callbacks that a camera sends to behaviours on its own object and on the objects that it shows. The camera calls
+/// them only on enabled behaviours.
 class CameraListener {
  public:
   CameraListener();
@@ -18,10 +18,10 @@ class CameraListener {
   virtual void OnPreCull() {}
   virtual void OnPreRender() {}
   virtual void OnPostRender() {}
-  virtual void OnWillRenderObject() {}  // beside an enabled renderer, once for each camera: Camera::Current()
+  virtual void OnWillRenderObject() {}  // sent next to an enabled renderer, once for each camera; see Camera::Current()
 };
 
-/// Changes the whole picture of the camera on its object. Effects work one after the other, in component order.
+/// Changes the whole picture of the camera on the same object. Effects are applied in the order of the components.
 struct ImageEffect {
   virtual ~ImageEffect() = default;
   virtual void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) = 0;

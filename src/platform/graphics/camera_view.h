@@ -15,18 +15,18 @@ class GameObject;
 class Material;
 class Transform;
 
-/// What a camera sees, as values: it may move on or lose its target before somebody looks.
+/// What a camera sees, as plain values, because the camera may move or lose its target before the picture is drawn.
 struct CameraView {
-  Ref<platform::Camera> Camera;             // tells whose canvases and meshes are its own
+  Ref<platform::Camera> Camera;             // for canvases and meshes that only this camera shows
   Matrix4x4 WorldToCamera, CameraToTarget;  // camera space looks along -z; the target's clip space, within the area
-  Rect Area = {0, 0, 1, 1};                 // of the target
+  Rect Area = {0, 0, 1, 1};                 // part of the target, from 0 to 1
   int CullingMask = -1;
   std::vector<Ref<Transform>> Hidden;
   int ClearFlags = 1;
   Color BackgroundColor;
   Ref<Material> Sky;
   float FarClipPlane = 1000;
-  std::array<float, 32> LayerCullDistances = {};  // 0: the far plane
+  std::array<float, 32> LayerCullDistances = {};  // 0 means the far plane
 
   Matrix4x4 WorldToTarget() const { return CameraToTarget * WorldToCamera; }
   bool Shows(int layer) const { return static_cast<unsigned>(CullingMask) >> (layer & 31) & 1; }

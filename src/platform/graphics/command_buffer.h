@@ -8,13 +8,13 @@
 
 namespace platform {
 
-/// What a command buffer reads from or draws into; by default nothing, and as a target the screen.
+/// The source or target of a command buffer. By default it is no source, and the screen as a target.
 class RenderTarget {
  public:
   RenderTarget() = default;
   RenderTarget(const Ref<Texture>& texture) : texture(texture) {}
   RenderTarget(const Ref<RenderTexture>& texture) : texture(texture) {}
-  RenderTarget(PropertyId texture) : property(texture.Id) {}  // a temporary one, else the global one of this name
+  RenderTarget(PropertyId texture) : property(texture.Id) {}  // the temporary texture with this name, or the global one
   static RenderTarget Camera() { return BuiltIn(2); }
   static RenderTarget GBuffer(int layer) { return BuiltIn(10 + layer); }
   static RenderTarget BuiltIn(int number);
@@ -25,7 +25,7 @@ class RenderTarget {
   int property = 0, builtIn = 0;
 };
 
-/// The command buffers of one camera while it renders: they share their temporary textures, which end with it.
+/// Runs the command buffers of one camera. They share temporary textures, which are released at the end.
 class BufferRun {
  public:
   BufferRun() = default;
@@ -39,15 +39,15 @@ class BufferRun {
   Ref<RenderTexture> FindTarget(const RenderTarget& place);
 
  private:
-  std::map<int, Ref<RenderTexture>> temporaries;  // by property; parts of the G-buffer by -1 - layer
+  std::map<int, Ref<RenderTexture>> temporaries;  // by property; parts of the G-buffer have the key -1 - layer
 };
 
-/// Draws that are recorded once and run by a camera. Material values are taken when a draw is recorded, global ones are
-/// set when it runs.
+/// Draw commands that are recorded once and run by a camera. Values of materials are copied when a command is recorded,
+/// global values are read when it runs.
 class CommandBuffer final : public Object {
  public:
   void Clear() { commands.clear(); }
-  void GetTemporaryRT(PropertyId property, int width, int height, int depth = 0,  // -1 × -1: the camera's size
+  void GetTemporaryRT(PropertyId property, int width, int height, int depth = 0,  // -1 × -1 means the camera's size
                       FilterMode filter = FilterMode::Bilinear,
                       RenderTextureFormat format = RenderTextureFormat::Default,
                       RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default);
@@ -67,12 +67,12 @@ class CommandBuffer final : public Object {
   void SetGlobalVector(PropertyId property, const Vector4& value);
   void SetGlobalTexture(PropertyId property, const RenderTarget& value);
 
-  void Execute(BufferRun& run) const;  // by the camera
+  void Execute(BufferRun& run) const;  // called by the camera
 
  private:
   using Command = std::function<void(BufferRun&)>;
   void Add(Command command) { commands.push_back(std::move(command)); }
-  DrawRecord Recorded(DrawRecord record) const;  // with the material as it is now
+  DrawRecord Recorded(DrawRecord record) const;  // with a copy of the material's present values
 
   std::vector<Command> commands;
 };

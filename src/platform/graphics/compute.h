@@ -28,21 +28,21 @@ class ComputeBuffer final : public Object {
   const std::vector<std::byte>& Bytes() const { return bytes; }
   void Release() { bytes.clear(); }
 
-  /// Writes how many elements were appended to `from` into `to`. Nothing appends here: it is always 0.
+  /// Writes the number of elements appended to `from` into `to`. No shader runs here, so it is always 0.
   static void CopyCount(const Ref<ComputeBuffer>& from, const Ref<ComputeBuffer>& to, int byteOffset);
 
  private:
-  void Write(std::span<const std::byte> data, std::size_t byteOffset);  // throws when it does not fit
+  void Write(std::span<const std::byte> data, std::size_t byteOffset);  // throws if the data does not fit
   int count, stride;
   ComputeBufferType type;
   std::vector<std::byte> bytes;
 };
 
-/// A program for free calculations on the graphics card. What is dispatched stands in the DrawLog.
+/// A program for calculations on the graphics card. It does not run; the DrawLog records each dispatch.
 class ComputeShader final : public Object {
  public:
   explicit ComputeShader(std::vector<std::string> kernels) : kernels(std::move(kernels)) {}
-  int FindKernel(std::string_view name) const;  // throws ArgumentError for an unknown one
+  int FindKernel(std::string_view name) const;  // throws ArgumentError for an unknown name
   void SetBuffer(int kernel, PropertyId property, const Ref<ComputeBuffer>& value) { values.Set(property, value); }
   void SetTexture(int kernel, PropertyId property, const Ref<Texture>& value) { values.Set(property, value); }
   void SetVector(PropertyId property, const Vector4& value) { values.Set(property, value); }

@@ -26,35 +26,35 @@ NAMES(DrawKind, Camera, Clear, Discard, Blit, Mesh, Renderer, Shape, Procedural,
 /// One thing that was drawn.
 struct DrawRecord {
   DrawKind Kind;
-  std::string Label = {};                        // of a command buffer, kernel, gizmo or GUI call
-  Ref<platform::Texture> Source = {};            // none: nothing was read, or the screen
-  std::vector<Ref<RenderTexture>> Targets = {};  // none: the screen
+  std::string Label = {};                        // name of a command buffer, kernel, gizmo or GUI call
+  Ref<platform::Texture> Source = {};            // null if the draw reads nothing or the screen
+  std::vector<Ref<RenderTexture>> Targets = {};  // empty for the screen
   Ref<platform::Material> Material = {};
   int Pass = AllPasses;
   Ref<platform::Mesh> Mesh = {};
   Ref<platform::Renderer> Renderer = {};
   int SubMesh = 0, Layer = 0;
   bool CastShadows = true, ReceiveShadows = true;
-  Matrix4x4 Matrix = Matrix4x4::Identity;  // of a mesh
+  Matrix4x4 Matrix = Matrix4x4::Identity;  // set for a mesh
   DrawnShape Shape = {};
-  std::vector<Vector3> Points = {};  // of a gizmo; offsets of a blit; groups of a dispatch
-  platform::Color Color = {};        // of a clear or gizmo
-  platform::Rect Area = {};          // of a GUI call
+  std::vector<Vector3> Points = {};  // points of a gizmo, offsets of a blit, or groups of a dispatch
+  platform::Color Color = {};        // set for a clear or gizmo
+  platform::Rect Area = {};          // set for a GUI call
 
-  // What the material held at that moment, since one material is set anew between draws.
+  // A copy of the material's values, because code changes a material between draws.
   Ref<platform::Shader> Shader = {};
   PropertyValues Values = {};
   std::set<std::string> Keywords = {};
   void TakeMaterial();
 
   // Filled by the log.
-  Ref<platform::Camera> Camera = {};                          // that was rendering
-  std::map<int, Ref<ComputeBuffer>> RandomWriteTargets = {};  // what shaders may write into
+  Ref<platform::Camera> Camera = {};                          // the camera that was rendering
+  std::map<int, Ref<ComputeBuffer>> RandomWriteTargets = {};  // buffers that shaders could write to
 };
 
 /// Everything that was drawn in this frame, in order.
 struct DrawLog {
-  static inline PerRun<bool> Recording = true;  // the real program switches it off
+  static inline PerRun<bool> Recording = true;  // false in the real program
   static const std::vector<DrawRecord>& Records();
   static int Count(DrawKind kind);
   static void Add(DrawRecord record);

@@ -15,20 +15,21 @@ struct PlacedMesh {
   Matrix4x4 Matrix;
   Ref<platform::Material> Material;
   int SubMesh = 0, Layer = 0;
-  Ref<platform::Camera> Camera = {};  // none: all that show the layer
+  Ref<platform::Camera> Camera = {};  // null for all cameras that show the layer
 };
 
-/// Draws at once, into the DrawLog. Source and target may be the same texture; without a target it is the screen.
+/// Draws immediately, into the DrawLog. Source and target may be the same texture. Without a target, it draws to the
+/// screen.
 struct Graphics {
   static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination,
                    const Ref<Material>& material = {}, int pass = AllPasses);
   static void BlitMultiTap(const Ref<Texture>& source, const Ref<RenderTexture>& destination,
                            const Ref<Material>& material, const std::vector<Vector2>& offsets);
 
-  // Everything below draws into the target set last.
+  // All functions below draw into the last target that was set.
   static void SetRenderTarget(const Ref<RenderTexture>& target);
   static void SetRenderTarget(const std::vector<RenderBuffer>& colors, const RenderBuffer& depth);
-  static const std::vector<Ref<RenderTexture>>& RenderTargets();  // empty: the screen
+  static const std::vector<Ref<RenderTexture>>& RenderTargets();  // empty for the screen
   static void Clear(bool depth, bool color, const Color& value);
   static void ClearWithSkybox(const Ref<Camera>& camera);
   static void DrawMeshNow(const Ref<Mesh>& mesh, const Matrix4x4& matrix, const Ref<Material>& material, int pass = 0);
@@ -36,21 +37,22 @@ struct Graphics {
   static void DrawProceduralIndirect(const Ref<Material>& material, int pass, Topology topology,
                                      const Ref<ComputeBuffer>& arguments, int byteOffset = 0);
 
-  /// For this frame's cameras that show the layer, or for one of them.
+  /// Draws a mesh in this frame, for one camera or for all cameras that show the layer.
   static void DrawMesh(const Ref<Mesh>& mesh, const Matrix4x4& matrix, const Ref<Material>& material, int layer,
                        const Ref<Camera>& camera = {}, int subMesh = 0, bool castShadows = true,
                        bool receiveShadows = true);
-  static const std::vector<PlacedMesh>& PlacedMeshes();  // of the frame that was rendered last
+  static const std::vector<PlacedMesh>& PlacedMeshes();  // meshes of the last rendered frame
 
-  static void SetRandomWriteTarget(int index, const Ref<ComputeBuffer>& buffer);  // for the draws that follow
+  static void SetRandomWriteTarget(int index, const Ref<ComputeBuffer>& buffer);  // for all later draws
   static void ClearRandomWriteTargets();
   static const std::map<int, Ref<ComputeBuffer>>& RandomWriteTargets();
   static inline PerRun<bool> InvertCulling = false;
 
-  /// The projection as the graphics card wants it: depth from 1 to 0, upside down when drawing into a texture.
+  /// Returns the projection in the form of the graphics card: depth from 1 to 0, and upside down when drawing into a
+  /// texture.
   static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection, bool intoTexture);
 
-  // For cameras, and command buffers, which bring their records along.
+  // For cameras and for command buffers, which have their own records.
   static void RestoreTargets(std::vector<Ref<RenderTexture>> targets);
   static void BlitTo(DrawRecord record, const Ref<RenderTexture>& destination);
   static void DrawIntoTargets(DrawRecord record);

@@ -12,10 +12,10 @@ struct ShapeVertex {
   Vector2 Uv = {}, Uv2 = {};
 };
 
-/// From the place of a vertex to clip space.
+/// Matrices that convert vertex positions to clip space.
 struct Projection {
-  static const Matrix4x4 Unit;      // from 0 to 1 across the target
-  static const Matrix4x4 Identity;  // places are in clip space
+  static const Matrix4x4 Unit;      // positions go from 0 to 1 across the target
+  static const Matrix4x4 Identity;  // positions are in clip space already
 };
 
 /// Vertices that are drawn directly, without a mesh.

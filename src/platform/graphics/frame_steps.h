@@ -2,10 +2,10 @@
 
 namespace platform {
 
-// The steps of the frame that this folder owns, in their order.
-void ForgetDraws();  // the records of the last frame
+// The steps of the frame that this folder implements, in order.
+void ForgetDraws();  // clears the records of the last frame
 void MoveParticles();
-void TakePlacedMeshes();  // those of the frame before go
-void RenderCameras();     // the enabled ones, by ascending depth
+void TakePlacedMeshes();  // replaces the meshes of the last frame
+void RenderCameras();     // renders enabled cameras by ascending depth
 
 }  // namespace platform

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Marks for developers, kept in the DrawLog.
+/// Marks for developers, recorded in the DrawLog.
 struct Gizmos {
   static inline PerRun<platform::Color> Color = platform::Color::White;
   static void DrawCube(const Vector3& center, const Vector3& size);

@@ -1,6 +1,6 @@
 #pragma once
 
-// All of graphics.
+// Includes all headers of graphics.
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/camera_listener.h"

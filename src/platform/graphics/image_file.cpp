@@ -22,13 +22,13 @@ bool MakeRoom(ImageData& image, std::size_t width, std::size_t height, std::size
   return true;
 }
 
-int RowFromBottom(const ImageData& image) {  // in bytes
+int RowFromBottom(const ImageData& image) {  // bytes of a row; negative, because row 0 is at the bottom
   return -image.Width * static_cast<int>(sizeof(Color32));
 }
 
-/// Whether each part of a PNG lies inside the file: the library makes room for as much as one says it is long.
+/// Whether each chunk of a PNG lies inside the file. libpng allocates as much memory as a chunk claims to need.
 bool HasItsParts(std::span<const std::uint8_t> file) {
-  constexpr std::size_t signature = 8, head = 8, checksum = 4;  // length and type stand before the data
+  constexpr std::size_t signature = 8, head = 8, checksum = 4;  // length and type precede the data
   for (std::size_t at = signature; at + head <= file.size();) {
     std::size_t length = 0;
     for (std::size_t i = 0; i < 4; ++i) length = length << 8 | file[at + i];
@@ -58,7 +58,7 @@ struct JpegReader {
   std::jmp_buf Failed{};
 };
 
-/// The library leaves by a jump when it fails: nothing in here may need a destructor.
+/// libjpeg reports errors with longjmp, so no local variable here may need a destructor.
 bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageData& image, std::size_t mostPixels) {
   jpeg_decompress_struct& jpeg = reader.Jpeg;
   jpeg.err = jpeg_std_error(&reader.Errors);
@@ -66,13 +66,14 @@ bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageDat
   reader.Errors.error_exit = [](j_common_ptr common) {
     std::longjmp(static_cast<JpegReader*>(common->client_data)->Failed, 1);
   };
-  reader.Errors.emit_message = [](j_common_ptr common, int level) {  // below 0: it would go on with damaged data
+  // Negative levels warn of damaged data: treat them as errors.
+  reader.Errors.emit_message = [](j_common_ptr common, int level) {
     if (level < 0 && common->err->msg_code != JWRN_EXTRANEOUS_DATA) common->err->error_exit(common);
   };
   if (setjmp(reader.Failed)) return false;
 
   jpeg_create_decompress(&jpeg);
-  reader.Progress.progress_monitor = [](j_common_ptr common) {  // each pass goes over the whole picture
+  reader.Progress.progress_monitor = [](j_common_ptr common) {  // each pass decodes the whole picture
     constexpr int mostPasses = 100;
     if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number > mostPasses) common->err->error_exit(common);
   };
@@ -113,7 +114,7 @@ std::vector<std::uint8_t> WritePng(const ImageData& image) {
   png.width = static_cast<png_uint_32>(image.Width);
   png.height = static_cast<png_uint_32>(image.Height);
   png.format = PNG_FORMAT_RGBA;
-  png.flags = PNG_IMAGE_FLAG_FAST;  // the game waits for it
+  png.flags = PNG_IMAGE_FLAG_FAST;  // fast compression, because the game waits for it
   ScopeExit close([&] { png_image_free(&png); });
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
   std::vector<std::uint8_t> file(size);

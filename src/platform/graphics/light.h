@@ -21,7 +21,7 @@ class Light final : public EngineBehaviour {
   FIELDS(EngineBehaviour, Intensity, Color, Range, Shadows, CullingMask)
 };
 
-/// Throws a material onto what stands before it. It never copies the material.
+/// Projects a material onto the objects in front of it. It never copies the material.
 class Projector final : public EngineBehaviour {
  public:
   Ref<platform::Material> Material;

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Shows a band along its positions.
+/// Shows a strip along its positions.
 class LineRenderer final : public Renderer {
  public:
   float StartWidth = 1, EndWidth = 1, WidthMultiplier = 1;
@@ -16,7 +16,7 @@ class LineRenderer final : public Renderer {
   void SetPositionCount(int count);
   Vector3 GetPosition(int index) const { return At(positions, index); }
   void SetPosition(int index, const Vector3& position) { At(positions, index) = position; }
-  void SetPositions(const std::vector<Vector3>& values);  // ignores what is beyond the count
+  void SetPositions(const std::vector<Vector3>& values);  // ignores values beyond the count
 
   platform::Bounds LocalBounds() const override;
   platform::Bounds Bounds() const override;

@@ -7,9 +7,9 @@
 
 namespace platform {
 
-std::vector<Ref<CameraListener>> AllCameraListeners();  // in the order in which they were made
+std::vector<Ref<CameraListener>> AllCameraListeners();  // in the order of their creation
 
-/// Whether the engine calls an interface of this component.
+/// Whether a component is active and enabled, so that the engine calls its callbacks.
 template <class Listener>
 bool IsListening(const Ref<Listener>& listener) {
   auto* component = dynamic_cast<Component*>(listener.Pointer());

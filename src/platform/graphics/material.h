@@ -11,16 +11,16 @@ namespace platform {
 
 class Shader;
 
-/// A shader with values for its properties. Values stay when the shader lacks the property, and when it is replaced.
+/// A shader with values for its properties. Values are kept even if the shader lacks the property or is replaced.
 class Material final : public Object {
  public:
-  explicit Material(const Ref<platform::Shader>& shader);  // throws ArgumentNullError for none
-  explicit Material(const Ref<Material>& source);          // the same shader, values and keywords
+  explicit Material(const Ref<platform::Shader>& shader);  // throws ArgumentNullError for null
+  explicit Material(const Ref<Material>& source);          // copies shader, values and keywords
 
   Ref<platform::Shader> Shader() const { return shader; }
   void SetShader(const Ref<platform::Shader>& value) { shader = value; }
   int PassCount() const;
-  int RenderQueue() const;  // the shader's own unless set
+  int RenderQueue() const;  // that of the shader unless it was set
   void SetRenderQueue(int value) { renderQueue = value; }
 
   void SetFloat(PropertyId property, float value) { values.Set(property, value); }
@@ -31,7 +31,7 @@ class Material final : public Object {
   void SetTexture(PropertyId property, const Ref<Texture>& value) { values.Set(property, value); }
   void SetBuffer(PropertyId property, const Ref<ComputeBuffer>& value) { values.Set(property, value); }
 
-  // What was set, else the shader's default, else zero or none.
+  // Return the value that was set, or the shader's default, or zero or null.
   float GetFloat(PropertyId property) const { return static_cast<float>(Get<double>(property)); }
   int GetInt(PropertyId property) const;
   platform::Color GetColor(PropertyId property) const { return Get<Vector4>(property); }
@@ -39,14 +39,14 @@ class Material final : public Object {
   Matrix4x4 GetMatrix(PropertyId property) const { return Get<Matrix4x4>(property); }
   Ref<Texture> GetTexture(PropertyId property) const { return Get<Ref<Texture>>(property); }
   Ref<ComputeBuffer> GetBuffer(PropertyId property) const { return Get<Ref<ComputeBuffer>>(property); }
-  bool HasProperty(PropertyId property) const;  // whether the shader has it
+  bool HasProperty(PropertyId property) const;  // whether the shader has the property
 
   Vector2 GetTextureScale(PropertyId property) const { return PlacingOf(property).Scale; }
   void SetTextureScale(PropertyId property, const Vector2& value) { placings[property.Id].Scale = value; }
   Vector2 GetTextureOffset(PropertyId property) const { return PlacingOf(property).Offset; }
   void SetTextureOffset(PropertyId property, const Vector2& value) { placings[property.Id].Offset = value; }
 
-  // The properties that every shader may have.
+  // Properties that most shaders have.
   static const PropertyId ColorProperty, MainTextureProperty;
   platform::Color Color() const { return GetColor(ColorProperty); }
   void SetColor(const platform::Color& value) { SetColor(ColorProperty, value); }
@@ -63,10 +63,10 @@ class Material final : public Object {
   void ClearKeywords() { keywords.clear(); }
   const std::set<std::string>& Keywords() const { return keywords; }
 
-  void SetOverrideTag(const std::string& name, const std::string& value);  // an empty one removes it
-  std::string GetTag(const std::string& name) const;                       // the shader's unless overridden
+  void SetOverrideTag(const std::string& name, const std::string& value);  // an empty value removes the override
+  std::string GetTag(const std::string& name) const;                       // that of the shader unless overridden
 
-  const PropertyValues& Values() const { return values; }  // those that were set
+  const PropertyValues& Values() const { return values; }  // only values that were set
 
  private:
   struct Placing {
@@ -86,7 +86,7 @@ class Material final : public Object {
   std::map<int, Placing> placings;
   std::set<std::string> keywords;
   std::map<std::string, std::string> overrideTags;
-  int renderQueue = -1;  // the shader's
+  int renderQueue = -1;  // -1 means that of the shader
 };
 
 }  // namespace platform

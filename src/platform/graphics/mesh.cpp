@@ -10,7 +10,8 @@ REGISTER(Mesh);
 
 namespace {
 
-Vector3 UnitOf(const Vector3& direction) {  // also of the tiny cross products of small faces
+// Does not round tiny vectors to zero, such as cross products of small faces.
+Vector3 UnitOf(const Vector3& direction) {
   float length = direction.Magnitude();
   return length > 0 ? direction / length : Vector3();
 }
@@ -152,7 +153,7 @@ namespace {
 
 constexpr int notUsed = -1;
 
-/// For each vertex its place in the combined mesh: those that the sub-mesh uses, in their order.
+/// Returns the index of each vertex in the combined mesh. Only vertices that the sub-mesh uses get one, in their order.
 std::vector<int> PlacesOfUsed(const MeshData& mesh, const SubMesh& part, int firstPlace) {
   std::vector<int> places(mesh.Vertices.size(), notUsed);
   for (int index : part.Indices) places[static_cast<std::size_t>(index)] = 0;
@@ -206,7 +207,8 @@ void Mesh::CombineMeshes(const std::vector<MeshPart>& parts, bool merge, bool us
     if (target.Indices.empty()) target.Topology = subMesh.Topology;
     std::size_t first = target.Indices.size();
     for (int index : subMesh.Indices) target.Indices.push_back(places[static_cast<std::size_t>(index)]);
-    if (isMirrored && subMesh.Topology == Topology::Triangles) {  // or its faces would look inwards
+    // Reverses the triangles, because mirroring turns them inside out.
+    if (isMirrored && subMesh.Topology == Topology::Triangles) {
       for (std::size_t k = first; k < target.Indices.size(); k += 3) {
         std::swap(target.Indices[k + 1], target.Indices[k + 2]);
       }

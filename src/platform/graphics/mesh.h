@@ -10,12 +10,12 @@
 
 namespace platform {
 
-/// How vertices are joined.
+/// How indices form lines or faces.
 enum class Topology { Triangles = 0, Lines = 3, Points, TriangleStrip, Quads };
 
 struct BoneWeight {
   std::array<float, 4> Weights = {};
-  std::array<int, 4> Indices = {};  // into the bones
+  std::array<int, 4> Indices = {};  // indices of bones
   bool operator==(const BoneWeight&) const = default;
 };
 
@@ -24,20 +24,21 @@ struct SubMesh {
   platform::Topology Topology = Topology::Triangles;
 };
 
-/// What a mesh consists of. A channel is empty or has a value for each vertex; indices are always within the vertices.
+/// The data of a mesh. A channel is either empty or has a value for each vertex. Every index refers to an existing
+/// vertex.
 struct MeshData {
   std::vector<Vector3> Vertices, Normals;
   std::vector<Vector4> Tangents;
   std::vector<Color> Colors;
   std::vector<Vector2> Uv, Uv2;
   std::vector<BoneWeight> BoneWeights;
-  std::vector<Matrix4x4> Bindposes;  // one for each bone
+  std::vector<Matrix4x4> Bindposes;  // one matrix for each bone
   std::vector<SubMesh> SubMeshes = std::vector<SubMesh>(1);
 };
 
 class Mesh;
 
-/// A part of a combined mesh.
+/// A mesh to be combined with others.
 struct MeshPart {
   Ref<platform::Mesh> Mesh;
   int SubMesh = 0;
@@ -45,9 +46,9 @@ struct MeshPart {
   Vector4 LightmapScaleOffset = {1, 1, 0, 0};
 };
 
-/// Triangles or lines. The normal of a face a, b, c is (b - a) × (c - a), and that side is outside.
+/// Triangles or lines. The normal of a face a, b, c is (b - a) × (c - a) and points outwards.
 ///
-/// The getters return copies. What does not fit the vertices is a logged error and changes nothing.
+/// Getters return copies. Values that do not match the vertices are ignored, and an error is logged.
 class Mesh final : public Object {
  public:
   std::vector<Vector3> Vertices() const { return data.Vertices; }
@@ -59,7 +60,7 @@ class Mesh final : public Object {
   std::vector<BoneWeight> BoneWeights() const { return data.BoneWeights; }
   std::vector<Matrix4x4> Bindposes() const { return data.Bindposes; }
 
-  void SetVertices(std::vector<Vector3> value);  // another count cuts or fills the other channels
+  void SetVertices(std::vector<Vector3> value);  // changing the count cuts or fills the other channels
   void SetNormals(std::vector<Vector3> value);
   void SetTangents(std::vector<Vector4> value);
   void SetColors(std::vector<Color> value);
@@ -73,24 +74,24 @@ class Mesh final : public Object {
   void SetSubMeshCount(int count);
   std::vector<int> Triangles() const;  // of all sub-meshes
   std::vector<int> GetTriangles(int subMesh) const;
-  void SetTriangles(std::vector<int> indices);  // leaves one sub-mesh; refreshes the bounds
+  void SetTriangles(std::vector<int> indices);  // leaves a single sub-mesh and updates the bounds
   void SetTriangles(std::vector<int> indices, int subMesh);
   void SetIndices(std::vector<int> indices, Topology topology, int subMesh);
 
   platform::Bounds Bounds() const { return bounds; }
   void SetBounds(const platform::Bounds& value);
   void RecalculateBounds();
-  void RecalculateNormals();  // those of the faces at each vertex, by their size
+  void RecalculateNormals();  // averages the normals of the faces at each vertex, weighted by their size
 
-  /// Replaces everything. With `merge` the parts become one sub-mesh, otherwise one each.
+  /// Replaces the whole mesh. With `merge` all parts become one sub-mesh, otherwise each becomes its own.
   void CombineMeshes(const std::vector<MeshPart>& parts, bool merge = true, bool useMatrices = true,
                      bool useLightmaps = false);
   void Clear();
   void UploadMeshData(bool noLongerReadable) { isReadable = isReadable && !noLongerReadable; }
-  bool IsReadable() const { return isReadable; }  // a mark only
+  bool IsReadable() const { return isReadable; }  // informative only: the data stays readable
 
-  const MeshData& Data() const { return data; }      // without copying, for the engine's own walks
-  std::uint32_t Version() const { return version; }  // another number after every change
+  const MeshData& Data() const { return data; }      // without a copy, for the engine
+  std::uint32_t Version() const { return version; }  // changes with every change of the mesh
 
  private:
   Object* CloneAsset() override;

@@ -8,11 +8,11 @@ namespace platform {
 /// The mesh that a MeshRenderer shows.
 class MeshFilter final : public Component {
  public:
-  /// The filter's own: one that it shares is replaced by a copy first.
+  /// Returns a mesh that only this filter uses. A shared mesh is replaced by a copy first.
   Ref<platform::Mesh> Mesh();
   void SetMesh(const Ref<platform::Mesh>& value) { SetSharedMesh(value); }
   Ref<platform::Mesh> SharedMesh() const { return mesh; }
-  void SetSharedMesh(const Ref<platform::Mesh>& value);  // made at run time, it becomes the filter's own
+  void SetSharedMesh(const Ref<platform::Mesh>& value);  // a mesh created at run time belongs to this filter alone
 
   void VisitFields(FieldVisitor& visitor) override {
     Component::VisitFields(visitor);

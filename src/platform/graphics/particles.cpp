@@ -17,17 +17,17 @@ PerRun<std::vector<ParticleSystem*>> activeSystems;
 PerRun<std::vector<EmittedParticle>> emitted;
 PerRun<std::uint32_t> lastNumber;
 
-/// Well spread and never the same twice; the game's own random sequence is left alone.
+/// Returns evenly distributed seeds without repetition. Does not use the game's random sequence.
 std::uint32_t NewSeed() { return ++*lastNumber * 2654435769u; }
 
 float UnitValue(std::uint32_t seed) { return static_cast<float>(seed >> 8) * 0x1p-24f; }
 
-/// Where a particle starts, and which way.
+/// Where a particle starts, and its direction.
 struct Start {
   Vector3 Place, Direction = Vector3::Forward;
 };
 
-/// Values from 0 to 1 that belong to one particle.
+/// Random numbers from 0 to 1 that are fixed for each particle.
 struct Chances {
   std::uint32_t Seed;
   float Next() {
@@ -36,14 +36,14 @@ struct Chances {
   }
 };
 
-/// Evenly spread over the part of a sphere around +z whose points have at least this z.
+/// Returns a random direction, evenly distributed over the directions around +z whose z is at least `lowestZ`.
 Vector3 DirectionWithin(float lowestZ, Chances& chances) {
   float z = Mathf::Lerp(lowestZ, 1, chances.Next()), angle = 2 * Mathf::Pi * chances.Next();
   float aside = std::sqrt(std::max(1 - z * z, 0.0f));
   return {aside * std::cos(angle), aside * std::sin(angle), z};
 }
 
-/// Somewhere on a triangle of the mesh, away from it.
+/// Returns a random point on the mesh, with the surface normal as its direction.
 Start StartOn(const Mesh& mesh, Chances& chances) {
   const MeshData& data = mesh.Data();
   auto part = std::find_if(data.SubMeshes.begin(), data.SubMeshes.end(),

@@ -21,12 +21,12 @@ struct Particle {
   Vector3 Rotation3D, AngularVelocity3D;
   Vector3 AxisOfRotation;
   Color32 StartColor;
-  std::uint32_t RandomSeed = 0;  // names the particle for its life
+  std::uint32_t RandomSeed = 0;  // constant during the particle's life
 
   Color32 GetCurrentColor(const Ref<ParticleSystem>& system) const { return StartColor; }
 };
 
-/// What a particle gets in place of the system's own settings. Angles are in radians.
+/// Values that replace the system's settings for a particle. Angles are in radians.
 struct EmitParams {
   std::optional<Vector3> Position, Velocity;
   std::optional<float> StartLifetime, StartSize;
@@ -38,7 +38,7 @@ struct EmitParams {
 enum class SimulationSpace { Local, World, Custom };
 
 struct ParticleColor {
-  int Mode = 0;  // 0 the colour, 1 the gradient over a round, 4 a random colour of the gradient
+  int Mode = 0;  // 0 the colour, 1 the gradient over one cycle, 4 a random colour of the gradient
   platform::Color Color = platform::Color::White;
   platform::Gradient Gradient;
   RECORD(Mode, Color, Gradient)
@@ -50,7 +50,7 @@ struct ParticleBurst {
 };
 
 struct ParticleMain {
-  float Duration = 5;  // of one round; bursts come again in each
+  float Duration = 5;  // seconds of one cycle; bursts repeat in each cycle
   int MaxParticles = 1000;
   platform::SimulationSpace SimulationSpace = platform::SimulationSpace::Local;
   float StartLifetime = 5, StartSpeed = 5, StartSize = 1;
@@ -80,9 +80,9 @@ struct ParticleCollision {
   RECORD(CollidesWith)
 };
 
-/// Small things that appear, fly on and vanish. While it plays it emits by its rate and bursts, at its own place.
+/// Emits particles at its own position while it plays, by its rate and its bursts.
 ///
-/// Its parts are plain members: whoever keeps a part keeps a Ref to the system.
+/// Its modules are plain members: to keep a module, keep a Ref to the system.
 class ParticleSystem final : public Component {
  public:
   ParticleMain Main;
@@ -92,16 +92,16 @@ class ParticleSystem final : public Component {
   ParticleCollision Collision;
   FIELDS(Component, Main, Emission, Shape, SizeOverLifetime, Collision)
 
-  // These three mean the systems below as well.
+  // The next three also apply to particle systems on child objects.
   void Play();
-  void Stop();  // ends emission only
+  void Stop();  // stops only the emission; existing particles live on
   void Clear();
   bool IsPlaying() const { return isPlaying; }
 
   void Emit(int count) { Emit({}, count); }
-  void Emit(const EmitParams& params, int count);  // at once; drops what exceeds MaxParticles
+  void Emit(const EmitParams& params, int count);  // immediately; emits no more than MaxParticles allows
   int ParticleCount() const { return static_cast<int>(particles.size()); }
-  int GetParticles(std::vector<Particle>& buffer) const;  // as many as the buffer has room for
+  int GetParticles(std::vector<Particle>& buffer) const;  // fills at most the size of the buffer
   void SetParticles(const std::vector<Particle>& buffer, int count);
 
  private:
@@ -114,14 +114,14 @@ class ParticleSystem final : public Component {
 
   std::vector<Particle> particles;
   bool isPlaying = false;
-  float time = 0;  // in the present round
-  float due = 0;   // part of the next particle
+  float time = 0;  // seconds since the start of the cycle
+  float due = 0;   // fraction of the next particle
   Vector3 lastPosition;
 };
 
 class ParticleSystemRenderer final : public Renderer {
  public:
-  int RenderMode = 0;  // 1 stretched
+  int RenderMode = 0;  // 1 means stretched
   float LengthScale = 2;
   FIELDS(Renderer, RenderMode, LengthScale)
 };
@@ -129,12 +129,12 @@ class ParticleSystemRenderer final : public Renderer {
 struct ParticleCollisionEvent {
   Vector3 Intersection, Normal, Velocity;
 };
-/// Hears of particles that hit its object, or that its own system sent.
+/// Informed of particles that hit the listener's object or that its own system emitted.
 struct ParticleListener {
   virtual ~ParticleListener() = default;
   virtual void OnParticleCollision(const Ref<GameObject>& other) = 0;
 };
-/// Where particles of the system hit the object in this frame.
+/// Returns where particles of the system hit the object in this frame.
 std::vector<ParticleCollisionEvent> GetCollisionEvents(const Ref<ParticleSystem>& system, const Ref<GameObject>& other);
 
 }  // namespace platform

@@ -9,7 +9,7 @@ namespace {
 
 bool KeepsFloats(TextureFormat format) { return format == TextureFormat::RGBAHalf || format == TextureFormat::BC6H; }
 
-/// The bytes of a raw pixel, as places in (r, g, b, a).
+/// The order in which a raw pixel stores (r, g, b, a).
 struct ByteOrder {
   int Count;
   int Places[4];

@@ -10,9 +10,9 @@ namespace {
 
 struct PropertyNames {
   std::deque<std::string> Names;
-  std::unordered_map<std::string_view, int> Ids;  // the names stay in place
+  std::unordered_map<std::string_view, int> Ids;  // keys point into Names, whose elements never move
 };
-PropertyNames& Known() {  // static initialisers may ask in any order
+PropertyNames& Known() {  // a function, because static initialisers use it in any order
   static auto& names = *new PropertyNames;
   return names;
 }

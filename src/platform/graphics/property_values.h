@@ -14,7 +14,7 @@ namespace platform {
 class Texture;
 class ComputeBuffer;
 
-/// A property of shaders, by name or by number. Numbers start at 1 and stay the same as long as the process runs.
+/// A shader property, by name or number. Numbers start at 1 and are constant while the process runs.
 struct PropertyId {
   int Id;
   constexpr PropertyId(int id) : Id(id) {}
@@ -25,7 +25,7 @@ struct PropertyId {
   constexpr bool operator==(const PropertyId&) const = default;
 };
 
-/// What a shader property can hold. Colours are vectors, whole numbers are numbers.
+/// The value of a shader property. Colours are stored as vectors, integers as numbers.
 class PropertyValue {
  public:
   template <class T>
@@ -38,7 +38,7 @@ class PropertyValue {
   PropertyValue(const Ref<ComputeBuffer>& buffer) : value(buffer) {}
 
   template <class T>
-  T As() const {  // zero or none when it holds another kind
+  T As() const {  // zero or null if the value has another type
     auto* found = std::get_if<T>(&value);
     return found ? *found : T();
   }
@@ -47,11 +47,11 @@ class PropertyValue {
   std::variant<double, Vector4, Matrix4x4, Ref<platform::Texture>, Ref<ComputeBuffer>> value;
 };
 
-/// Values of shader properties: those of a material, the global ones, and the snapshots of what was drawn.
+/// Values of shader properties: of a material, global ones, or copies in a draw record.
 class PropertyValues {
  public:
   void Set(PropertyId property, PropertyValue value);
-  const PropertyValue* Find(PropertyId property) const;  // none when it was never set
+  const PropertyValue* Find(PropertyId property) const;  // null if it was never set
   bool Contains(PropertyId property) const { return Find(property) != nullptr; }
 
   float GetFloat(PropertyId property) const { return static_cast<float>(Get<double>(property)); }
@@ -68,7 +68,7 @@ class PropertyValues {
     auto* found = Find(property);
     return found ? found->As<T>() : T();
   }
-  std::vector<std::pair<int, PropertyValue>> values;  // by number
+  std::vector<std::pair<int, PropertyValue>> values;  // sorted by number
 };
 
 }  // namespace platform

@@ -12,10 +12,10 @@ namespace platform {
 class Material;
 class Texture2D;
 
-/// Light from all around: nine coefficients for red, then for green, then for blue.
+/// Ambient light: nine coefficients for red, then green, then blue.
 using AmbientProbeValues = std::array<float, 27>;
 
-/// The surroundings that all cameras show: `RenderSettings::Fog = true;`
+/// Fog, ambient light and sky of all cameras: `RenderSettings::Fog = true;`
 struct RenderSettings {
   static inline PerRun<bool> Fog = false;
   static inline PerRun<int> FogMode = 3;  // 1 linear, 2 exponential, 3 exponential squared
@@ -28,7 +28,7 @@ struct RenderSettings {
   static inline PerRun<float> ReflectionIntensity = 1;
 };
 
-/// Baked light of the objects whose renderers name its place in the list.
+/// Baked light. A renderer refers to it by its index in the list.
 struct LightmapData {
   Ref<Texture2D> Color, Direction, ShadowMask;
 };

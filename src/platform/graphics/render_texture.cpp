@@ -32,7 +32,7 @@ Ref<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depth,
 
 void RenderTexture::ReleaseTemporary(const Ref<RenderTexture>& texture) {
   if (!texture) {
-    std::erase(*openTemporaries, texture);  // one that was destroyed meanwhile
+    std::erase(*openTemporaries, texture);  // also removes textures that were destroyed without a release
     return;
   }
   auto open = std::find(openTemporaries->begin(), openTemporaries->end(), texture);
@@ -40,7 +40,7 @@ void RenderTexture::ReleaseTemporary(const Ref<RenderTexture>& texture) {
     Debug::LogError(texture->ToText() + " is no temporary one, or was released already", texture);
     return;
   }
-  auto released = texture;  // the caller's may be the one in the list
+  auto released = texture;  // a copy, because the argument can be the element that is removed
   openTemporaries->erase(open);
   released->Release();
 }

@@ -24,31 +24,31 @@ enum class RenderTextureReadWrite { Default, Linear, SRGB };
 
 class RenderTexture;
 
-/// The colours or the depth of a render texture; those of the screen without one.
+/// The colour or depth buffer of a render texture, or of the screen if the texture is null.
 struct RenderBuffer {
   Ref<RenderTexture> Texture;
   bool IsDepth = false;
 };
 
-/// A texture that is drawn into. It keeps what a camera saw in it last, and is drawn when somebody looks.
+/// A texture as a target. It stores what a camera last saw, and is drawn only when its pixels are needed.
 class RenderTexture final : public Texture {
  public:
   RenderTexture(int width, int height, int depth, RenderTextureFormat format = RenderTextureFormat::Default,
                 RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default);
 
-  /// May live for many frames, and must be released once.
+  /// Returns a texture that can be used for many frames and must be released once.
   static Ref<RenderTexture> GetTemporary(int width, int height, int depth = 0,
                                          RenderTextureFormat format = RenderTextureFormat::Default,
                                          RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default);
-  static void ReleaseTemporary(const Ref<RenderTexture>& texture);  // none is harmless
+  static void ReleaseTemporary(const Ref<RenderTexture>& texture);  // ignores null
 
-  static Ref<RenderTexture> Active();  // none: the screen
+  static Ref<RenderTexture> Active();  // null for the screen
   static void SetActive(const Ref<RenderTexture>& texture);
 
   bool Create() { return isCreated = true; }
-  bool IsCreated() const { return isCreated; }  // by Create, or by being drawn into
+  bool IsCreated() const { return isCreated; }  // true after Create or a draw into the texture
   void Release() { isCreated = false; }
-  void DiscardContents();  // recorded
+  void DiscardContents();  // only recorded in the DrawLog
 
   RenderBuffer ColorBuffer();
   RenderBuffer DepthBuffer();
@@ -58,13 +58,13 @@ class RenderTexture final : public Texture {
   bool UseMipMap = false;
   FIELDS(Texture, UseMipMap)
 
-  Color Content = Color::Clear;    // of the last clear
-  std::optional<CameraView> View;  // what a camera saw since
+  Color Content = Color::Clear;    // colour of the last clear
+  std::optional<CameraView> View;  // what a camera saw after the last clear
   void Show(const Color& content);
   void Show(CameraView view);
   static inline PerRun<Color> ScreenContent = Color::Black;
 
-  /// Draws what a target, or without one the screen, shows: rows from below. Set by the folder that can draw.
+  /// Draws the content of a target, or of the screen if it is null, from the bottom row. Set by `platform/picture`.
   static inline std::vector<Color32> (*ShownPixels)(const Ref<RenderTexture>& target, int width, int height) = nullptr;
 
  private:

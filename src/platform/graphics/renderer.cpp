@@ -16,7 +16,7 @@ void Renderer::VisitFields(FieldVisitor& visitor) {
 }
 
 void Renderer::Own(std::size_t slot) {
-  isOwn.resize(materials.size());  // a clone owns none
+  isOwn.resize(materials.size());  // the list can be shorter: a clone owns no materials
   auto& material = materials[slot];
   if (isOwn[slot] || !material) return;
   std::string name = material->Name() + " (own)";
@@ -63,7 +63,7 @@ Matrix4x4 Renderer::WorldToLocalMatrix() const { return LocalToWorldMatrix().Inv
 Bounds Renderer::Bounds() const {
   Matrix4x4 matrix = LocalToWorldMatrix();
   platform::Bounds local = LocalBounds(), world;
-  auto reach = [&](float x, float y, float z) {  // how far the box extends along one axis of the world
+  auto reach = [&](float x, float y, float z) {  // half the size of the box along one axis of the world
     const Vector3& e = local.Extents;
     return std::fabs(x) * e.X + std::fabs(y) * e.Y + std::fabs(z) * e.Z;
   };

@@ -14,11 +14,10 @@ struct ShadowCasting {
   enum : int { Off, On, TwoSided, ShadowsOnly };
 };
 
-/// Shows something at its object's place, with a material for each part.
+/// Shows something at its object's position, with a material for each part.
 ///
-/// Each slot knows whether its material is the renderer's own. It becomes so by assigning one that was made at run
-/// time, by `New` or `Instantiate`; an asset, what is assigned while a prefab is built, and what a clone brings along
-/// do not.
+/// A renderer owns the materials that were created at run time, by `New` or `Instantiate`, and then assigned. It shares
+/// assets, materials assigned while a prefab is built, and those that a clone copies.
 class Renderer : public Component {
  public:
   bool Enabled = true, ReceiveShadows = true;
@@ -29,8 +28,8 @@ class Renderer : public Component {
   Vector4 LightmapScaleOffset = {1, 1, 0, 0};
   bool IsPartOfStaticBatch = false;
 
-  /// Replace each slot that is not the renderer's own by a copy first, named like its source plus " (own)".
-  Ref<platform::Material> Material();  // of the first slot; none without one
+  /// Replace each shared material by a copy first, named like its source plus " (own)".
+  Ref<platform::Material> Material();  // that of the first slot; null without slots
   std::vector<Ref<platform::Material>> Materials();
   void SetMaterial(const Ref<platform::Material>& value) { SetSharedMaterial(value); }
   void SetMaterials(const std::vector<Ref<platform::Material>>& value) { SetSharedMaterials(value); }
@@ -41,7 +40,7 @@ class Renderer : public Component {
   void SetSharedMaterials(const std::vector<Ref<platform::Material>>& value);
 
   virtual platform::Bounds LocalBounds() const { return {}; }
-  virtual platform::Bounds Bounds() const;  // of the world, at the object's present place
+  virtual platform::Bounds Bounds() const;  // in world space, at the object's current position
   virtual Matrix4x4 LocalToWorldMatrix() const;
   Matrix4x4 WorldToLocalMatrix() const;
 
@@ -52,10 +51,10 @@ class Renderer : public Component {
   void Assign(std::size_t slot, const Ref<platform::Material>& value);
 
   std::vector<Ref<platform::Material>> materials;
-  std::vector<bool> isOwn;  // of each slot
+  std::vector<bool> isOwn;  // for each slot
 };
 
-/// Shows the mesh of the MeshFilter on its object.
+/// Shows the mesh of the MeshFilter on the same object.
 class MeshRenderer final : public Renderer {
  public:
   platform::Bounds LocalBounds() const override;

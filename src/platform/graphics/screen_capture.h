@@ -5,7 +5,8 @@
 namespace platform {
 
 struct ScreenCapture {
-  static void CaptureScreenshot(const std::filesystem::path& file, int factor = 1);  // a PNG of the screen's size
+  // Writes a PNG; `factor` multiplies the screen's size.
+  static void CaptureScreenshot(const std::filesystem::path& file, int factor = 1);
 };
 
 }  // namespace platform

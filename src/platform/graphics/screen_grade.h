@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// On the object of a camera: how its picture is changed before the interface comes in front of it.
+/// Changes the picture of the camera on the same object, below the user interface.
 class ScreenGrade final : public EngineBehaviour {
  public:
-  float Saturation = 1;  // 0 grey
-  float Vignette = 0;    // how much darker the corners are, to 1
-  float Glow = 0;        // of what shines, to 1
+  float Saturation = 1;  // 0 is grey, 1 unchanged
+  float Vignette = 0;    // darkness of the corners, from 0 to 1
+  float Glow = 0;        // glow of bright areas, from 0 to 1
   bool HasGrain = false, HasFringes = false, HasSmoothEdges = false, HasOcclusion = false;
   FIELDS(EngineBehaviour, Saturation, Vignette, Glow, HasGrain, HasFringes, HasSmoothEdges, HasOcclusion)
 };

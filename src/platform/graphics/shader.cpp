@@ -14,7 +14,7 @@ std::map<std::string, ShaderDefinition>& DefinedForEveryRun() {
   static auto& definitions = *new std::map<std::string, ShaderDefinition>;
   return definitions;
 }
-PerRun<std::map<std::string, Ref<Shader>>> shaders;  // of this run; none: removed
+PerRun<std::map<std::string, Ref<Shader>>> shaders;  // of this run; null if removed
 PerRun<PropertyValues> globals;
 PerRun<std::set<std::string>> keywords;
 

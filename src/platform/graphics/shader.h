@@ -26,15 +26,14 @@ struct ShaderDefinition {
   std::vector<ShaderProperty> Properties = {};
 };
 
-/// What is known about a program of the graphics card. None runs here: a feature defines its shaders as data beside the
-/// code that uses them.
+/// Describes a shader program. Shaders do not run here: a feature defines the data of its shaders next to the code that
+/// uses them.
 class Shader final : public Object {
  public:
-  /// In a static initialiser for every run, otherwise for this run. Gives the name back:
-  /// `const std::string GlowShader = Shader::Define({.Name = "Glow", .Properties = {{"_Glow", PropertyKind::Float,
-  /// 1}}});`
+  /// Defines a shader for this run; in a static initialiser, for every run. Returns its name: `const std::string
+  /// GlowShader = Shader::Define({.Name = "Glow", .Properties = {{"_Glow", PropertyKind::Float, 1}}});`
   static std::string Define(ShaderDefinition definition);
-  static void Remove(const std::string& name);  // from this run
+  static void Remove(const std::string& name);  // only for this run
   static Ref<Shader> Find(const std::string& name);
 
   bool IsSupported = true;
@@ -43,12 +42,12 @@ class Shader final : public Object {
 
   const ShaderDefinition& Definition() const { return definition; }
   const ShaderProperty* FindProperty(PropertyId property) const;
-  int FindPropertyIndex(PropertyId property) const;  // -1 when it has none
+  int FindPropertyIndex(PropertyId property) const;  // -1 if the shader lacks it
   PropertyKind GetPropertyKind(int index) const;
 
   static int PropertyToID(std::string_view name) { return PropertyId(name).Id; }
 
-  // Values and keywords that all shaders see.
+  // Values and keywords for all shaders.
   static void SetGlobalFloat(PropertyId property, float value) { Globals().Set(property, value); }
   static void SetGlobalVector(PropertyId property, const Vector4& value) { Globals().Set(property, value); }
   static void SetGlobalTexture(PropertyId property, const Ref<Texture>& value) { Globals().Set(property, value); }

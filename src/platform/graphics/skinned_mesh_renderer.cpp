@@ -10,7 +10,7 @@ void SkinnedMeshRenderer::BakeMesh(const Ref<Mesh>& target) const {
   Matrix4x4 toLocal = Matrix4x4::TRS(place->Position(), place->Rotation(), Vector3::One).Inverse();
   Matrix4x4 unbent = toLocal * place->LocalToWorldMatrix();
 
-  std::vector<Matrix4x4> bones;  // from the mesh at rest to the place of each bone
+  std::vector<Matrix4x4> bones;  // matrices from the mesh at rest to the current pose of each bone
   for (std::size_t i = 0; i < Bones.size(); ++i) {
     bool isBound = Bones[i] && i < source.Bindposes.size();
     bones.push_back(isBound ? toLocal * Bones[i]->LocalToWorldMatrix() * source.Bindposes[i] : unbent);

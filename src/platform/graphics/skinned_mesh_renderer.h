@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Shows a mesh that is bent by bones.
+/// Shows a mesh that is deformed by bones.
 class SkinnedMeshRenderer final : public Renderer {
  public:
   Ref<Mesh> SharedMesh;
@@ -13,7 +13,7 @@ class SkinnedMeshRenderer final : public Renderer {
   bool UpdateWhenOffscreen = false;
   FIELDS(Renderer, SharedMesh, Bones, UpdateWhenOffscreen)
 
-  void BakeMesh(const Ref<Mesh>& target) const;  // its present shape, in the space of its object without scale
+  void BakeMesh(const Ref<Mesh>& target) const;  // copies the current shape, in the object's space without its scale
   platform::Bounds LocalBounds() const override;
 };
 

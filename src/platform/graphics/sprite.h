@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// A part of a texture, as the user interface shows it.
+/// A part of a texture for the user interface.
 class Sprite final : public Object {
  public:
   /// `area` and `border` (left, bottom, right, top) in pixels of the texture, `pivot` from 0 to 1.
@@ -16,8 +16,8 @@ class Sprite final : public Object {
   Vector2 Pivot() const { return pivot * area.Size(); }  // in pixels of the sprite
   Vector4 Border() const { return border; }
   float PixelsPerUnit() const { return pixelsPerUnit; }
-  Vector4 OuterUv() const;  // left, bottom, right, top of the texture's unit square
-  Vector4 InnerUv() const;  // the same without the border
+  Vector4 OuterUv() const;  // left, bottom, right, top in texture coordinates from 0 to 1
+  Vector4 InnerUv() const;  // the area inside the border, in texture coordinates
 
   Sprite() = default;  // for `Create` and clones
   void VisitFields(FieldVisitor& visitor) override {

@@ -1,6 +1,6 @@
 #pragma once
 
-// What tests can set and read in graphics, beside DrawLog and the members of the classes.
+// State of this folder that tests can set and read, in addition to DrawLog and members of the classes.
 
 #include <vector>
 
@@ -8,9 +8,9 @@
 
 namespace platform {
 
-int OpenTemporaries();  // temporary render textures that wait for their release
+int OpenTemporaries();  // number of temporary render textures that were not released yet
 
-/// Tells the listeners on both objects that particles of the system hit the other one.
+/// Informs the listeners on both objects of a collision between particles of the system and the other object.
 void HitWithParticles(const Ref<ParticleSystem>& system, const Ref<GameObject>& other,
                       std::vector<ParticleCollisionEvent> events);
 

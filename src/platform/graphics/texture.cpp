@@ -19,7 +19,7 @@ REGISTER(Texture2D);
 REGISTER(Texture3D);
 REGISTER(Cubemap);
 
-/// `asset Skins/Red, Texture2D, Picture, red.png` in a bundle.
+/// Makes the asset of a bundle's line such as `asset Skins/Red, Texture2D, Picture, red.png`.
 Ref<Object> MakePicture(const AssetBundle::Source& source) {
   auto picture = New<Texture2D>(1, 1);
   bool isInside = BundleData::IsIn(source.Argument);
@@ -111,7 +111,7 @@ bool Texture2D::LoadImage(std::span<const std::uint8_t> file, bool markNonReadab
     SetSize(image->Width, image->Height);
     Changed() = PixelBlock(image->Pixels.size(), image->HasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
     pixels.SetColors32(image->Pixels);
-  } else {  // the error texture
+  } else {  // shows the error texture
     constexpr int size = 8;
     SetName({});
     FilterMode = platform::FilterMode::Bilinear;

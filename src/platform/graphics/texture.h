@@ -29,17 +29,17 @@ class Texture : public Object {
   float MipMapBias = 0;
   FIELDS(Object, FilterMode, WrapMode, AnisoLevel, MipMapBias)
 
-  mutable std::shared_ptr<const Picture> Drawn;  // kept by whoever draws it, until it changes
+  mutable std::shared_ptr<const Picture> Drawn;  // cached by the code that draws it, until the texture changes
 
  protected:
   Texture(int width, int height) { SetSize(width, height); }
-  void SetSize(int newWidth, int newHeight);  // a size below 1 is logged and becomes 1
+  void SetSize(int newWidth, int newHeight);  // a size below 1 becomes 1, and an error is logged
 
  private:
   int width = 1, height = 1;
 };
 
-/// A picture made from data or from a file.
+/// A picture created from data or from a file.
 class Texture2D final : public Texture {
  public:
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32, bool mips = true, bool linear = false);
@@ -48,10 +48,10 @@ class Texture2D final : public Texture {
   int MipmapCount() const;
   bool IsReadable() const { return isReadable; }
 
-  // Places outside of the picture are wrapped or clamped by WrapMode.
+  // WrapMode wraps or clamps positions outside of the picture.
   Color GetPixel(std::int64_t x, std::int64_t y) const { return pixels.Get(IndexOf(x, y)); }
   void SetPixel(std::int64_t x, std::int64_t y, const Color& color) { Changed().Set(IndexOf(x, y), color); }
-  Color GetPixelBilinear(float u, float v) const;  // between the centres of four pixels
+  Color GetPixelBilinear(float u, float v) const;  // interpolates between the centres of four pixels
 
   std::vector<Color> GetPixels() const { return pixels.Colors(); }
   void SetPixels(std::span<const Color> colors) { Changed().SetColors(colors); }
@@ -60,13 +60,13 @@ class Texture2D final : public Texture {
   std::vector<std::uint8_t> RawData() const { return pixels.Raw(); }
   void SetRawData(std::span<const std::uint8_t> data) { Changed().SetRaw(data); }
 
-  void Reinitialize(int width, int height);  // forgets the pixels
+  void Reinitialize(int width, int height);  // discards the pixels
   void Apply(bool updateMips = true, bool noLongerReadable = false);
   int ApplyCount() const { return applyCount; }
 
-  void ReadPixels(const Rect& area, int x, int y);  // from the active render texture, or the screen
+  void ReadPixels(const Rect& area, int x, int y);  // copies from the active render texture or the screen
 
-  /// Takes size and pixels of a PNG or JPEG. One that cannot be read gives false and leaves the error texture.
+  /// Loads size and pixels of a PNG or JPEG. Returns false and shows the error texture if the file is invalid.
   bool LoadImage(std::span<const std::uint8_t> file, bool markNonReadable = false);
   std::vector<std::uint8_t> EncodeToPng() const;
 
@@ -83,7 +83,7 @@ class Texture2D final : public Texture {
   int applyCount = 0;
 };
 
-/// A block of pixels with a depth.
+/// Pixels with width, height and depth.
 class Texture3D final : public Texture {
  public:
   Texture3D(int width, int height, int depth, TextureFormat format = TextureFormat::RGBA32, bool mips = true);
@@ -108,7 +108,7 @@ class Cubemap final : public Texture {
  private:
   PixelBlock& Level(int face, int mip);
   const PixelBlock& Level(int face, int mip) const { return const_cast<Cubemap*>(this)->Level(face, mip); }
-  std::vector<PixelBlock> faces;  // all six of a mip level, then the next level
+  std::vector<PixelBlock> faces;  // the six faces of a mip level, then those of the next level
 };
 
 }  // namespace platform

@@ -12,7 +12,8 @@ static void SetUpInput() {
   using Device = InputAxis::Device;
   Input::Define("Horizontal", {.Positive = {RightArrow, D}, .Negative = {LeftArrow, A}});
   Input::Define("Vertical", {.Positive = {UpArrow, W}, .Negative = {DownArrow, S}});
-  Input::Define("SelectionX", {.Positive = {RightArrow}, .Negative = {LeftArrow}});  // letters are for writing
+  // Arrows only, because letters are needed for typing.
+  Input::Define("SelectionX", {.Positive = {RightArrow}, .Negative = {LeftArrow}});
   Input::Define("SelectionY", {.Positive = {UpArrow}, .Negative = {DownArrow}});
   Input::Define("MouseX", {.From = Device::MouseX});
   Input::Define("MouseY", {.From = Device::MouseY});

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-/// Gives a new run the data that a project sets.
+/// Sets the project's settings, such as input axes, for a new run.
 void SetUpProject();
 
 }  // namespace platform

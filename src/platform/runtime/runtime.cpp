@@ -37,7 +37,7 @@ void Animate() {
   MoveParticles();
 }
 
-/// What the player allows; else as many frames as the display shows.
+/// Returns the player's limit, or else the refresh rate of the display.
 int FrameRate() {
   const int limit = *QualitySettings::VSyncCount == 0 ? Application::TargetFrameRate() : 0;
   return limit > 0 ? limit : Screen::MainWindowDisplayInfo().RefreshRate;
@@ -71,7 +71,7 @@ Runtime::Runtime(RuntimeOptions options) {
 Runtime::~Runtime() {
   ObjectAccess::EndRun();
   MachineSteps::EndRun();
-  ResetPerRun();  // what the game's class-wide values held goes too
+  ResetPerRun();  // also destroys what static values of the game refer to
   for (LogLine& line : LogLines()) line.Context = nullptr;
   platform::Frame::FreeDead();
   ObjectAccess::IsRunActive = false;
@@ -118,7 +118,7 @@ void Runtime::AdvanceClocks(double seconds) {
 }
 
 void Runtime::RunFixedSteps() {
-  constexpr double rounding = 1e-6;  // 0.04 s given as float are two steps of 0.02 s
+  constexpr double rounding = 1e-6;  // 0.04 s as a float must give two steps of 0.02 s
   while (Clocks().Behind >= Clocks().FixedDelta - rounding) {
     Clocks().Behind -= Clocks().FixedDelta;
     FixedStep();
@@ -163,7 +163,7 @@ int Runtime::Run() {
     if (view && !view->IsSeen() && !*Screen::KeepsAwake) rate = std::min(rate, unseenFrameRate);
     std::chrono::duration<double> pace(1.0 / rate);
     const auto step = std::chrono::duration_cast<Clock::duration>(pace);
-    next = std::max(next + step, Clock::now() - step);  // after a frame that was late the next one comes earlier
+    next = std::max(next + step, Clock::now() - step);  // after a late frame, the next one starts earlier
     std::this_thread::sleep_until(next);
     auto now = Clock::now();
     double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();

@@ -10,32 +10,32 @@ namespace platform {
 
 struct RuntimeOptions {
   std::vector<std::string> Arguments;
-  std::string FirstScene;  // empty: starts with an empty scene
+  std::string FirstScene;  // if empty, starts with an empty scene
   std::filesystem::path DataFolder;
   std::filesystem::path PreferencesFile;
   std::uint32_t Seed = 1;
-  bool OpensWindow = false;  // where there is a desktop
+  bool OpensWindow = false;  // only if there is a desktop
 };
 
 class SpeakerView;
 class WindowView;
 
-/// The engine, one at a time: the order of the frame, start and quit. It holds no state of the folders: it starts them
-/// all fresh and calls their steps.
+/// The engine: the order of the frame, start and quit. Only one can exist at a time. It resets the state of all
+/// platform folders and calls their steps.
 class Runtime {
  public:
   explicit Runtime(RuntimeOptions options = {});
-  ~Runtime();  // tears everything down, without OnApplicationQuit
+  ~Runtime();  // destroys everything without sending OnApplicationQuit
   Runtime(const Runtime&) = delete;
   Runtime& operator=(const Runtime&) = delete;
 
-  int Run();  // real clocks, until somebody quits; the exit code
+  int Run();  // runs in real time until the game quits; returns the exit code
   bool HasWindow() const { return view != nullptr; }
 
-  // A test moves the clocks itself.
+  // For tests, which advance the clocks themselves.
   bool Frame(float seconds);                // false once the game has quit
-  bool Advance(float seconds, float step);  // as many frames as needed
-  void FixedStep();                         // one, with physics and contacts, outside of a frame
+  bool Advance(float seconds, float step);  // runs as many frames as needed
+  void FixedStep();                         // one step with physics and contacts, outside of a frame
 
  private:
   void AdvanceClocks(double seconds);
@@ -43,7 +43,7 @@ class Runtime {
   void Quit();
 
   std::unique_ptr<WindowView> view;
-  std::unique_ptr<SpeakerView> speaker;  // ends before the window, which ends what both stand on
+  std::unique_ptr<SpeakerView> speaker;  // destroyed before the window, which ends SDL for both
   bool hasQuit = false;
 };
 

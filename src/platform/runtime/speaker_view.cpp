@@ -13,7 +13,7 @@ std::unique_ptr<SpeakerView> SpeakerView::Open() {
     const std::string text = File::ReadAllText(Application::StreamingAssetsPath() / "sounds.txt");
     return std::unique_ptr<SpeakerView>(new SpeakerView(SoundBook::Read(text)));
   } catch (const Error& error) {
-    Debug::LogWarning("The game is silent: " + error.Message());  // and goes on
+    Debug::LogWarning("The game is silent: " + error.Message());  // the game continues without sound
     return nullptr;
   }
 }

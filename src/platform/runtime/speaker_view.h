@@ -13,10 +13,10 @@
 
 namespace platform {
 
-/// Lets the game be heard. Its sound is mixed in the speaker's own time, so no frame waits for it.
+/// Plays the game's sound. It is mixed on a thread of its own, so no frame waits for it.
 class SpeakerView {
  public:
-  static std::unique_ptr<SpeakerView> Open();  // none without a book of sounds
+  static std::unique_ptr<SpeakerView> Open();  // null if there is no sounds.txt
 
   void EndFrame();
 
@@ -26,10 +26,10 @@ class SpeakerView {
 
   SoundBook book;
   SoundMixer mixer;
-  ClipShelf clips;  // ends before the mixer, which it fills
+  ClipShelf clips;  // destroyed before the mixer, which it fills
   std::mutex mutex;
-  std::optional<SoundList> latest;  // that the mixer has not seen yet
-  Speaker speaker;                  // ends first: it uses all the others
+  std::optional<SoundList> latest;  // the latest list that the mixer has not read yet
+  Speaker speaker;                  // destroyed first: it uses all other members
 };
 
 }  // namespace platform

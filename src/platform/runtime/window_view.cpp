@@ -44,7 +44,8 @@ void WindowView::EndFrame() {
   FollowPointer();
   window->FollowGame();
   const int scene = SceneManager::GetActiveScene().Id();
-  if (std::exchange(drawnScene, scene) != scene) return;  // its first frame has yet to put everything in its place
+  // Skips the first frame of a scene: its objects are not in place yet.
+  if (std::exchange(drawnScene, scene) != scene) return;
   if (drawing.valid() || !IsSeen()) return;
   Guarded({}, [this] {
     drawing = Workers::Begin([this, list = ScreenList(), width = Screen::Width(), height = Screen::Height()] {

@@ -11,10 +11,10 @@ namespace platform {
 
 class Window;
 
-/// Shows the game in a window. Its picture is drawn beside the frames that follow, so a slow one holds none of them up.
+/// Shows the game in a window. The picture is drawn while the next frames run, so slow drawing does not delay them.
 class WindowView {
  public:
-  static std::unique_ptr<WindowView> Open();  // none where there is no desktop
+  static std::unique_ptr<WindowView> Open();  // null if there is no desktop
   ~WindowView();
 
   void BeginFrame();
@@ -27,10 +27,10 @@ class WindowView {
 
   std::unique_ptr<Window> window;
   Rasteriser rasteriser;
-  Picture* picture = nullptr;  // the latest one
-  std::future<void> drawing;   // of the next one
+  Picture* picture = nullptr;  // the latest finished picture
+  std::future<void> drawing;   // draws the next picture
   int drawnScene = 0;
-  Ref<Object> pointer;  // the look of the mouse pointer as the window knows it
+  Ref<Object> pointer;  // the pointer's picture that the window shows now
   Vector2 hotspot;
 };
 
