@@ -9,7 +9,7 @@ namespace platform {
 
 std::vector<Ref<CameraListener>> AllCameraListeners();  // in the order of their creation
 
-/// Whether a component is active and enabled, so that the engine calls its callbacks.
+/// Whether the engine calls the callbacks of a component. A behaviour must be active and enabled.
 template <class Listener>
 bool IsListening(const Ref<Listener>& listener) {
   auto* component = dynamic_cast<Component*>(listener.Pointer());

@@ -31,7 +31,7 @@ BoxItem::BoxItem(const AxisBox& box, int id)
 
 namespace {
 
-/// Some neighbouring items, to be split or to become a leaf.
+/// A range of items, to be split or to become a leaf.
 struct Range {
   BoxItem *Begin, *End;
   AxisBox Around;
@@ -56,7 +56,7 @@ struct Builder {
   std::uint32_t Add(const Range& range) {
     if (range.Size() <= LeafSize) return AddLeaf({range.Begin, range.End}) | BoxNode::LeafBit;
     std::vector<Range> parts = {range};
-    while (parts.size() < BoxNode::Width) {  // always the largest part that is no leaf yet
+    while (parts.size() < BoxNode::Width) {  // always splits the largest part that can be split
       int largest = -1;
       for (int i = 0; i < static_cast<int>(parts.size()); ++i) {
         if (parts[i].Size() > LeafSize &&
@@ -82,8 +82,8 @@ struct Builder {
     return index;
   }
 
-  /// Splits where the surfaces of both halves, each weighted with its leaves, are smallest: where rays are least likely
-  /// to enter.
+  /// Splits where the sum of the surfaces of both halves, each weighted by its number of leaves, is smallest. Rays are
+  /// then least likely to enter both.
   std::pair<Range, Range> Split(const Range& range) const {
     constexpr int binCount = 16;
     float low[3] = {INFINITY, INFINITY, INFINITY}, high[3] = {-INFINITY, -INFINITY, -INFINITY};
@@ -142,7 +142,7 @@ std::vector<BoxNode> BuildBoxTree(std::span<BoxItem> items, int leafSize,
   if (all.Size() > leafSize) {
     builder.Add(all);
   } else if (all.Size() > 0) {
-    builder.AddNode({&all, 1});  // a node on top even of a single leaf
+    builder.AddNode({&all, 1});  // even a single leaf gets a node above it
   }
   return std::move(builder.Nodes);
 }
@@ -150,8 +150,8 @@ std::vector<BoxNode> BuildBoxTree(std::span<BoxItem> items, int leafSize,
 RaySlabs::RaySlabs(const Vector3& origin, const Vector3& direction) {
   const float from[3] = {origin.X, origin.Y, origin.Z}, way[3] = {direction.X, direction.Y, direction.Z};
   for (int axis = 0; axis < 3; ++axis) {
-    // An axis along which the ray hardly moves gets a huge factor in place of an infinite one, so that no NaN arises.
-    // The far side gets back the few units in the last place that rounding may have taken.
+    // If the ray hardly moves along an axis, the factor is huge instead of infinite, so that no NaN can result. The far
+    // side is moved out by a few units in the last place, to compensate for rounding.
     constexpr float least = 1e-18f;
     float factor = 1 / (std::fabs(way[axis]) < least ? std::copysign(least, way[axis]) : way[axis]);
     Start[axis] = Float4(from[axis]);

@@ -12,7 +12,7 @@
 
 namespace platform {
 
-/// A box along the axes. The default is empty.
+/// An axis-aligned box. The default is empty.
 struct AxisBox {
   float Low[3] = {INFINITY, INFINITY, INFINITY}, High[3] = {-INFINITY, -INFINITY, -INFINITY};
 
@@ -32,20 +32,20 @@ struct AxisBox {
     }
     return true;
   }
-  AxisBox Widened(float by) const {  // to all sides
+  AxisBox Widened(float by) const {  // in all directions
     const Vector3 reach{by, by, by};
     return {Min() - reach, Max() + reach};
   }
   bool operator==(const AxisBox&) const = default;
 };
 
-/// A node of a tree of boxes. Its children are tested four at once.
+/// A node of a tree of boxes. SIMD operations test four children at once.
 struct alignas(64) BoxNode {
   static constexpr int Width = 8;
   static constexpr std::uint32_t LeafBit = 0x80000000u, NoChild = 0xffffffffu;
 
-  float Low[3][Width], High[3][Width];  // of each axis, for the children
-  std::uint32_t Child[Width];           // a node, or something else with LeafBit
+  float Low[3][Width], High[3][Width];  // for each axis, the limits of the children
+  std::uint32_t Child[Width];           // index of a node, or the number of a leaf with LeafBit
 
   BoxNode();  // without children
   void Set(int place, const AxisBox& box, std::uint32_t child);
@@ -53,19 +53,20 @@ struct alignas(64) BoxNode {
   AxisBox Union() const;
 };
 
-/// A thing that gets a place in a tree.
+/// An item to be added to a tree.
 struct BoxItem {
   AxisBox Box;
-  float Middle[3];  // twice that
+  float Middle[3];  // twice the middle of the box
   int Id;
 
   BoxItem(const AxisBox& box, int id);
 };
 
-constexpr int MaxTreeDepth = 48;  // below, ranges are halved: hostile boxes give no endless tree
+// Below this depth, ranges are halved, so that hostile boxes cannot make the tree endless.
+constexpr int MaxTreeDepth = 48;
 
-/// Builds a tree over the items, node 0 on top; the same items in the same order always give the same tree. `addLeaf`
-/// stores up to `leafSize` of them and answers a number for them.
+/// Builds a tree over the items, with node 0 at the top. The same items in the same order always give the same tree.
+/// `addLeaf` stores up to `leafSize` items and returns their number.
 std::vector<BoxNode> BuildBoxTree(std::span<BoxItem> items, int leafSize,
                                   const std::function<std::uint32_t(std::span<BoxItem>)>& addLeaf);
 
@@ -76,7 +77,7 @@ class RaySlabs {
 
   Float4 Start[3];
 
-  /// A bit for each child whose box is met within the limit, and where it is entered.
+  /// Returns a bit for each child whose box the ray enters within the limit, and writes the distances to `ways`.
   unsigned Meet(const BoxNode& node, float limit, float* ways) const {
     const float* planes = node.Low[0];
     unsigned met = 0;
@@ -96,11 +97,11 @@ class RaySlabs {
 
  private:
   Float4 inverse[3], inverseFar[3];
-  int near[3], far[3];  // from a node's start to the planes that are met first and last, in floats
+  int near[3], far[3];  // offsets, in floats, from a node's start to the planes that the ray meets first and last
 };
 
-/// Calls `visit(child)` for each leaf whose box the ray enters within the limit, the nearer ones mostly first. The
-/// visitor may lower the limit.
+/// Calls `visit(child)` for each leaf whose box the ray enters within the limit, roughly from near to far. The visitor
+/// may lower the limit.
 template <class Visit>
 void WalkRay(std::span<const BoxNode> nodes, std::uint32_t start, const RaySlabs& ray, const float& limit,
              const Visit& visit) {
@@ -137,7 +138,7 @@ void WalkRay(std::span<const BoxNode> nodes, std::uint32_t start, const RaySlabs
   }
 }
 
-/// Calls `visit(child)` for each leaf whose box touches the given one.
+/// Calls `visit(child)` for each leaf whose box touches `box`.
 template <class Visit>
 void WalkBox(std::span<const BoxNode> nodes, std::uint32_t start, const AxisBox& box, const Visit& visit) {
   std::uint32_t stack[(BoxNode::Width - 1) * (MaxTreeDepth + 32)] = {start};
@@ -157,10 +158,11 @@ void WalkBox(std::span<const BoxNode> nodes, std::uint32_t start, const AxisBox&
       }
       touching |= static_cast<unsigned>(inside.Mask()) << half;
     }
-    while (touching) {  // the last one first, so that they leave the stack in order
+    while (touching) {  // pushes the last child first, so that they are popped in order
       int last = 31 - __builtin_clz(touching);
       touching &= ~(1u << last);
-      if (node.Child[last] != BoxNode::NoChild) stack[waiting++] = node.Child[last];  // an endless box touches them all
+      // An infinite box also touches empty places.
+      if (node.Child[last] != BoxNode::NoChild) stack[waiting++] = node.Child[last];
     }
   }
 }

@@ -4,12 +4,12 @@
 
 namespace platform {
 
-/// A tree of boxes whose items come, move and go. An item is any small number.
+/// A tree of boxes whose items can be added, moved and removed. An item is any small number.
 class BoxTree {
  public:
-  void Put(int item, const AxisBox& box);  // a new one, or one that moved
+  void Put(int item, const AxisBox& box);  // adds or moves an item
   void Remove(int item);
-  void Tidy();  // builds the tree anew when many items came or moved
+  void Tidy();  // rebuilds the tree if many items were added or moved
 
   template <class Visit>
   void VisitRay(const RaySlabs& ray, const float& limit, const Visit& visit) const {
@@ -22,13 +22,13 @@ class BoxTree {
 
  private:
   struct Place {
-    int Node = -1, Slot = 0;  // −1: none
+    int Node = -1, Slot = 0;  // -1 if there is no node
   };
   void Rebuild();
 
   std::vector<BoxNode> nodes;
-  std::vector<Place> parents;       // of each node; none for those on top
-  std::vector<std::uint32_t> tops;  // the tree, then nodes for items that came after it was built
+  std::vector<Place> parents;       // of each node; no place for top nodes
+  std::vector<std::uint32_t> tops;  // the root of the tree, then nodes for items that were added after it was built
   std::vector<Place> places;        // of each item
   int lateItems = 0, moves = 0;     // since the tree was built
 };

@@ -10,37 +10,37 @@ class Mesh;
 class Rigidbody;
 struct RaycastHit;
 
-/// How a surface rubs.
+/// The friction of a surface.
 class PhysicMaterial : public Object {
  public:
-  float Friction = 0.6f;  // of two that touch, the smaller one counts
+  float Friction = 0.6f;  // of two surfaces that touch, the smaller value counts
   FIELDS(Object, Friction)
 };
 
-/// What a collider's shape follows from, besides its object's place.
+/// What a collider's shape depends on, apart from its object's pose.
 struct ShapeSource {
   enum class Kind : char { Box, Sphere, Mesh } Is;
-  Vector3 Center, Size;  // of spheres the radius first
+  Vector3 Center, Size;  // the radius of a sphere is Size.X
   const Ref<platform::Mesh>* Mesh = nullptr;
-  std::uint32_t Assigned = 0;  // which assignment the mesh is from
+  std::uint32_t Assigned = 0;  // number of the assignment of the mesh
 
   bool operator==(const ShapeSource& other) const {
     return Center.Equals(other.Center) && Size.Equals(other.Size) && Assigned == other.Assigned;
   }
 };
 
-/// A surface that rays, bodies and triggers meet. It belongs to the nearest body at or above its object; without one it
-/// stands still.
+/// A surface for rays, bodies and triggers. It belongs to the nearest body on its object or above; without a body it is
+/// static.
 class Collider : public Component {
  public:
   bool Enabled = true;
-  bool IsTrigger = false;  // notices bodies and lets them pass; rays do hit it
+  bool IsTrigger = false;  // a trigger detects bodies and lets them pass; rays hit it
   Ref<PhysicMaterial> Material;
   FIELDS(Component, Enabled, IsTrigger, Material)
 
-  platform::Bounds Bounds() const;  // in the world; an empty box at the origin while disabled or inactive
+  platform::Bounds Bounds() const;  // in world space; an empty box at the origin while disabled or inactive
   Ref<Rigidbody> AttachedRigidbody() const;
-  bool Raycast(const Ray& ray, RaycastHit& hit, float length) const;  // against this one alone
+  bool Raycast(const Ray& ray, RaycastHit& hit, float length) const;  // tests only this collider
   Vector3 ClosestPointOnBounds(const Vector3& point) const;
 
  protected:
@@ -52,7 +52,7 @@ class Collider : public Component {
   void Deactivated() override;
   void Moved() override;
 
-  int worldIndex = -1;  // its place among the colliders of the world; none while inactive
+  int worldIndex = -1;  // index among the colliders of the world; -1 while inactive
 };
 
 class BoxCollider final : public Collider {
@@ -67,16 +67,16 @@ class BoxCollider final : public Collider {
 class SphereCollider final : public Collider {
  public:
   ShapeValue<Vector3> Center{Vector3::Zero};
-  ShapeValue<float> Radius{0.5f};  // grows with the largest scale of its object
+  ShapeValue<float> Radius{0.5f};  // multiplied by the largest scale of its object
   FIELDS(Collider, Center, Radius)
 
  private:
   ShapeSource Source() const override { return {ShapeSource::Kind::Sphere, Center, {Radius, 0, 0}}; }
 };
 
-/// The triangles of a mesh, each solid from its outer side. On a moving body contacts see their convex hull.
+/// A triangle mesh, solid from its outer side. On a moving body, contacts use its convex hull.
 ///
-/// Takes the mesh as it is when a query or step first needs it: assign it again after changing it.
+/// The mesh is read when a query or step first needs it. Assign it again after changing it.
 class MeshCollider final : public Collider {
  public:
   ShapeValue<Ref<Mesh>> SharedMesh{Ref<Mesh>()};

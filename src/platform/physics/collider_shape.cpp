@@ -8,7 +8,7 @@ namespace {
 
 Vector3 Absolute(const Vector3& v) { return {std::fabs(v.X), std::fabs(v.Y), std::fabs(v.Z)}; }
 
-/// The half size, along the axes of the target, of a box that was turned and scaled by a matrix.
+/// Returns the half size of an axis-aligned box around a box that a matrix has rotated and scaled.
 Vector3 HalfSizeOf(const Matrix4x4& m, const Vector3& half) {
   return Absolute({m.M00, m.M10, m.M20}) * half.X + Absolute({m.M01, m.M11, m.M21}) * half.Y +
          Absolute({m.M02, m.M12, m.M22}) * half.Z;
@@ -21,7 +21,7 @@ AxisBox Transformed(const Matrix4x4& matrix, const AxisBox& box) {
 }
 
 bool IsFinite(const AxisBox& box) {
-  float sum = 0;  // NaN or infinite, if one of them is
+  float sum = 0;  // NaN or infinite if one of the numbers is
   for (int i = 0; i < 3; ++i) sum += box.Low[i] * 0 + box.High[i] * 0;
   return sum == 0;
 }
@@ -76,7 +76,8 @@ bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, flo
 }
 
 bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
-  // Along each axis of the box the ray is between the two faces for a while; it enters the box with the last of them.
+  // For each axis of the box, the ray is between the two faces for some distance. It enters the box with the last of
+  // them.
   float from[3], way[3], enter = -Mathf::Infinity, leave = Mathf::Infinity;
   int face = -1;
   for (int axis = 0; axis < 3; ++axis) {
@@ -96,8 +97,8 @@ bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, 
     if (last < leave) leave = last;
   }
   if (!(enter >= 0 && enter <= leave && enter <= limit)) return false;
-  // The coordinate across the face is the face's own, without rounding: what stands on an upright box is told the same
-  // height everywhere.
+  // Copies the coordinate perpendicular to the face without rounding, so that everything on an upright box gets the
+  // same height.
   hit.Distance = enter;
   hit.Point = Middle;
   for (int axis = 0; axis < 3; ++axis) {
@@ -112,7 +113,7 @@ bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, 
 
 bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   Vector3 from = origin - Middle;
-  float way = -Vector3::Dot(from, direction);  // to the point nearest to the middle
+  float way = -Vector3::Dot(from, direction);  // distance to the point nearest to the middle
   float beside = (from + direction * way).SqrMagnitude(), square = Radius * Radius;
   if (!(beside < square) || from.SqrMagnitude() < square) return false;
   float distance = way - std::sqrt(square - beside);

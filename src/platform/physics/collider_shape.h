@@ -11,15 +11,15 @@ namespace platform {
 class Transform;
 struct ShapeSource;
 
-/// Where a ray met a collider.
+/// Where a ray has met a collider.
 struct ShapeHit {
   float Distance = 0;
   Vector3 Point, Normal;
-  int Triangle = -1;   // of meshes
-  float B = 0, C = 0;  // share of the second and third corner
+  int Triangle = -1;   // set for meshes
+  float B = 0, C = 0;  // weight of the second and third corner
 };
 
-/// The surface of a collider in the world, and the exact tests against it.
+/// The surface of a collider in world space, and exact tests for it.
 class ColliderShape {
  public:
   enum class Kind : char { None, Box, Sphere, Mesh };  // None: no surface, or a pose that is not finite
@@ -27,21 +27,21 @@ class ColliderShape {
   Kind Is = Kind::None;
   AxisBox Box;
   Vector3 Middle;                             // of boxes and spheres
-  Vector3 Axes[3], Half;                      // of boxes: directions of the edges, and half their lengths
+  Vector3 Axes[3], Half;                      // of boxes: unit vectors along the edges, and half their lengths
   float Radius = 0;                           // of spheres
-  std::shared_ptr<const CollisionMesh> Mesh;  // with the matrices that take its points to the world and back
+  std::shared_ptr<const CollisionMesh> Mesh;  // of meshes; matrices convert its points to world space and back
   Matrix4x4 ToWorld, ToLocal;
 
   void Place(const ShapeSource& source, const Transform& transform);
 
-  /// From outside only. The direction has unit length.
+  /// Ignores surfaces that the ray meets from inside. `direction` has unit length.
   bool Raycast(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   bool TouchesSphere(const Vector3& point, float radius) const;
-  /// Whether a sphere that moves from one point to the other meets a surface that faces it.
+  /// Whether a moving sphere meets a surface that faces it.
   bool MeetsSphere(const Vector3& from, const Vector3& to, float radius) const;
 
-  /// Calls `visit(triangle, corners)` for each triangle of a mesh near the box; the corners are those in the world, so
-  /// that (b − a) × (c − a) points outward.
+  /// Calls `visit(triangle, corners)` for each triangle of the mesh near the box. The corners are in world space, and
+  /// (b − a) × (c − a) points outwards.
   template <class Visit>
   void VisitTriangles(const AxisBox& box, const Visit& visit) const {
     Mesh->Triangles.VisitBox(LocalBox(box), [&](int triangle, const Triangle& local) {
@@ -49,7 +49,7 @@ class ColliderShape {
                        ToWorld.MultiplyPoint3x4(local[2])});
     });
   }
-  /// Whether things can catch on the edge from that corner `i` to the next.
+  /// Whether objects can catch on the edge from corner `i` to the next one.
   bool IsSharp(int triangle, int i) const { return Mesh->IsSharp(triangle, isMirrored && i ? 3 - i : i); }
 
  private:
@@ -58,7 +58,7 @@ class ColliderShape {
   bool RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   AxisBox LocalBox(const AxisBox& world) const;
 
-  bool isMirrored = false;  // a mesh that its scale turns inside out
+  bool isMirrored = false;  // whether a negative scale turns the mesh inside out
 };
 
 }  // namespace platform

@@ -26,7 +26,7 @@ void CollisionMesh::FindSharpEdges() const {
   const std::vector<int>& corners = Triangles.Triangles();
   sharpEdges.assign(corners.size(), true);
 
-  // Meshes repeat a point for each texture coordinate: neighbours are told by place.
+  // Meshes repeat a point for each of its texture coordinates. Points at the same position therefore count as one.
   auto place = [&](int i) { return std::tuple(points[i].X, points[i].Y, points[i].Z); };
   std::vector<int> order(points.size()), sameAs(points.size());
   std::iota(order.begin(), order.end(), 0);
@@ -72,7 +72,7 @@ void CollisionMesh::FindSharpEdges() const {
 namespace {
 
 struct KnownMesh {
-  std::uint32_t Version = 0;  // of the mesh that was looked at
+  std::uint32_t Version = 0;  // version of the mesh that was analysed
   std::weak_ptr<const CollisionMesh> Found;
 };
 PerRun<std::unordered_map<int, KnownMesh>> knownMeshes;  // by instance id

@@ -11,17 +11,17 @@ namespace platform {
 
 class Mesh;
 
-/// What colliders need to know of a mesh. Shared by all that have the same one.
+/// What colliders need to know of a mesh. All colliders with the same mesh share it.
 class CollisionMesh {
  public:
   CollisionMesh(std::span<const Vector3> points, std::span<const int> triangles) : Triangles(points, triangles) {}
 
   const TriangleTree Triangles;
 
-  const Hull& Around() const;  // made when first asked for
+  const Hull& Around() const;  // calculated at the first call
 
-  /// Whether things can catch on an edge of the triangle, from corner `i` to the next: it is sharp, or ends the
-  /// surface.
+  /// Whether objects can catch on the edge of the triangle from corner `i` to the next one: it is sharp or the border
+  /// of the surface.
   bool IsSharp(int triangle, int i) const;
 
  private:
@@ -31,7 +31,7 @@ class CollisionMesh {
   mutable std::vector<bool> sharpEdges;
 };
 
-/// None for none, and for a mesh without a surface.
+/// Returns null for null and for a mesh without a surface.
 std::shared_ptr<const CollisionMesh> CollisionMeshOf(const Ref<Mesh>& mesh);
 
 }  // namespace platform

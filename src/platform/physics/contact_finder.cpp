@@ -5,7 +5,7 @@
 namespace platform {
 
 void Polytope::SetBox(const ColliderShape& shape) {
-  // Bit 0 of a corner's number: on the far side along the first axis; and so on.
+  // Bits 0 to 2 of a corner's index tell whether it is on the far side along the first, second and third axis.
   static constexpr int loops[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4},
                                       {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}};
   Middle = shape.Middle;
@@ -29,7 +29,7 @@ void Polytope::SetHull(const ColliderShape& shape) {
   }
   for (const auto& loop : hull.Faces) {
     const Vector3& start = Corners[loop[0]];
-    Vector3 normal;  // of the whole polygon: a single corner of it may be flat
+    Vector3 normal;  // sums up all corners, because a single corner can be flat
     for (std::size_t i = 2; i < loop.size(); ++i) {
       normal += Vector3::Cross(Corners[loop[i - 1]] - start, Corners[loop[i]] - start);
     }
@@ -38,7 +38,7 @@ void Polytope::SetHull(const ColliderShape& shape) {
     bool isMirrored = Vector3::Dot(normal, Middle - start) > 0;
     Faces.push_back({isMirrored ? -normal : normal, loop});
     for (std::size_t i = 0; i < loop.size(); ++i) {
-      // A few directions are enough to tell hulls apart; the faces tell the rest.
+      // A few edge directions are enough to separate hulls; the faces do the rest.
       constexpr std::size_t enoughWays = 12;
       Vector3 way = Corners[loop[(i + 1) % loop.size()]] - Corners[loop[i]];
       if (EdgeWays.size() == enoughWays || !(way.SqrMagnitude() > 0)) continue;
@@ -72,12 +72,12 @@ float Highest(const std::vector<Vector3>& corners, const Vector3& way) {
   return highest;
 }
 
-/// The direction along which two convex bodies are farthest apart, or overlap least.
+/// The direction in which two convex bodies are farthest apart, or overlap least.
 struct Gap {
   float Distance = -Mathf::Infinity;
   Vector3 Normal;  // from b towards a
   int FaceOfA = -1, FaceOfB = -1;
-  Vector3 EdgeOfA, EdgeOfB;  // directions, when no face
+  Vector3 EdgeOfA, EdgeOfB;  // set if no face defines the direction
 };
 
 float FaceDistance(const Polytope& of, int face, const Polytope& other) {
@@ -85,9 +85,9 @@ float FaceDistance(const Polytope& of, int face, const Polytope& other) {
   return Lowest(other.Corners, normal) - Vector3::Dot(of.Corners[loop[0]], normal);
 }
 
-/// Stops as soon as they are farther apart than the margin.
+/// Stops as soon as the distance exceeds the margin.
 Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
-  // Faces give steadier contacts: another direction has to be clearly better.
+  // Faces give steadier contacts, so other directions have to be clearly better.
   constexpr float clearly = 1e-3f;
   Gap gap;
   for (int face = 0; face < static_cast<int>(b.Faces.size()) && gap.Distance <= margin; ++face) {
@@ -98,7 +98,7 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
     float distance = FaceDistance(a, face, b);
     if (distance > gap.Distance + clearly) gap = {distance, -a.Faces[face].Normal, face, -1, {}, {}};
   }
-  // What lies on a triangle beyond its border is cut off later: there is no need to look for edges that cross.
+  // Points beyond the border of the triangle are cut off later, so crossing edges need not be searched.
   constexpr float shallow = 0.05f;
   if (b.Faces.size() == 1 && gap.FaceOfB == 0 && gap.Distance > -shallow) return gap;
   for (const Vector3& edgeOfA : a.EdgeWays) {
@@ -106,7 +106,7 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
       if (gap.Distance > margin) return gap;
       Vector3 way = Vector3::Cross(edgeOfA, edgeOfB);
       float length = way.SqrMagnitude();
-      if (length < 1e-4f) continue;  // nearly parallel: a face does as well
+      if (length < 1e-4f) continue;  // nearly parallel edges: a face gives the same direction
       way = way / std::sqrt(length);
       if (Vector3::Dot(way, a.Middle - b.Middle) < 0) way = -way;
       float distance = Lowest(a.Corners, way) - Highest(b.Corners, way);
@@ -116,10 +116,10 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   return gap;
 }
 
-// A contact acts like an endless plane. Of surfaces that are still apart it has to be the one that will be met, not the
-// one that faces the way: at a joint of two flush walls, the wall.
+// A contact acts like an infinite plane. For surfaces that are still apart, it must be the surface that will be hit,
+// not the one that faces the movement: at a joint of two flush walls, the wall itself.
 constexpr float Touching = -0.02f;
-constexpr float LookAhead = 1.25f;  // steps: the solver's last look goes one small step further
+constexpr float LookAhead = 1.25f;  // in steps: the solver looks one small step beyond the end
 
 using Approach = ContactFinder::Approach;
 
@@ -127,14 +127,15 @@ float DistanceAtEnd(const Gap& gap, const Approach& approach) {
   return gap.Distance + std::min(0.0f, LookAhead * Vector3::Dot(gap.Normal, approach.Way) - approach.Turn);
 }
 
-/// Whether a contact along the gap would act, though the bodies only pass each other.
+/// Whether a contact at the gap would stop bodies that only pass each other.
 bool WouldStrikeInPassing(const Polytope& a, const Polytope& b, const Approach& approach, const Gap& gap) {
   if (gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return false;
   constexpr float clearly = 0.001f;
   const Vector3 ahead = approach.Way.Normalized();
   for (const Polytope* shape : {&a, &b}) {
     for (const Vector3& edge : shape->EdgeWays) {
-      Vector3 beside = Vector3::Cross(edge, ahead);  // the way leads no nearer along it
+      // A direction in which the movement does not bring the bodies closer.
+      Vector3 beside = Vector3::Cross(edge, ahead);
       float length = beside.SqrMagnitude();
       if (length < 1e-6f) continue;
       beside = beside / std::sqrt(length);
@@ -161,14 +162,14 @@ void ChooseFaceThatIsMet(const Polytope& a, const Polytope& b, const Approach& a
   }
 }
 
-/// A polygon that is cut by planes.
+/// A polygon that planes can cut.
 class Polygon {
  public:
   void Clear() { count = 0; }
   void Add(const Vector3& corner) { AddTo(corners, count, corner); }
   std::span<const Vector3> Corners() const { return {corners, static_cast<std::size_t>(count)}; }
 
-  void CutAbove(const Vector3& normal, float height) {  // keeps what lies below
+  void CutAbove(const Vector3& normal, float height) {  // keeps the part below `height`
     int left = 0;
     for (int i = 0; i < count; ++i) {
       const Vector3 &from = corners[i], &to = corners[i + 1 < count ? i + 1 : 0];
@@ -192,7 +193,7 @@ class Polygon {
   int count = 0;
 };
 
-/// Where the face that looks towards `of`'s face lies over it and no farther away than the margin.
+/// Calls `use` for the corners of the opposite face of `other` that lie above this face and within the margin.
 template <class Use>
 void MeetFace(const Polytope& of, int face, const Polytope& other, float margin, const Use& use) {
   const auto& [normal, loop] = of.Faces[face];
@@ -200,13 +201,14 @@ void MeetFace(const Polytope& of, int face, const Polytope& other, float margin,
   for (const auto& each : other.Faces) {
     if (Vector3::Dot(each.Normal, normal) < Vector3::Dot(facing->Normal, normal)) facing = &each;
   }
-  static Polygon polygon;  // one for all calls: setting up a new one would take longer than cutting it
+  static Polygon polygon;  // reused, because allocating a new one takes longer than cutting it
   polygon.Clear();
   for (int corner : facing->Corners) polygon.Add(other.Corners[corner]);
   for (std::size_t i = 0; i < loop.size(); ++i) {
     const Vector3 &from = of.Corners[loop[i]], &to = of.Corners[loop[(i + 1) % loop.size()]];
     Vector3 outward = Vector3::Cross(to - from, normal);
-    if (Vector3::Dot(outward, of.Corners[loop[(i + 2) % loop.size()]] - from) > 0) outward = -outward;  // mirrored
+    // The body is mirrored.
+    if (Vector3::Dot(outward, of.Corners[loop[(i + 2) % loop.size()]] - from) > 0) outward = -outward;
     polygon.CutAbove(outward, Vector3::Dot(outward, from));
   }
   float height = Vector3::Dot(of.Corners[loop[0]], normal);
@@ -225,7 +227,7 @@ void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margi
     MeetFace(a, gap.FaceOfA, b, margin,
              [&](const Vector3& point, float distance) { points.push_back({point, gap.Normal, distance}); });
   } else {
-    // Two edges cross: the points of both lines that are closest to each other.
+    // Two edges cross: use the closest points of both lines.
     auto farthest = [](const std::vector<Vector3>& corners, const Vector3& way) {
       return *std::max_element(corners.begin(), corners.end(), [&](auto& one, auto& other) {
         return Vector3::Dot(one, way) < Vector3::Dot(other, way);
@@ -240,7 +242,7 @@ void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margi
   }
 }
 
-/// The edge or corner of a triangle that lies farthest along the normal: whether something can catch on it.
+/// Whether the edge or corner of a triangle that lies farthest along the normal is one that objects can catch on.
 bool IsSharpThere(const ColliderShape& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
   constexpr float same = 1e-3f;
   float heights[3], highest = -Mathf::Infinity;
@@ -259,7 +261,7 @@ void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, i
                     float margin, const Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, triangle[0]);
-  if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
+  if (Vector3::Dot(outward, a.Middle) <= height) return;  // the body is behind the triangle
   if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
@@ -268,21 +270,22 @@ void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, i
   constexpr float nearlySame = 0.999f;
   if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
       !IsSharpThere(mesh, index, triangle, gap.Normal)) {
-    // What slides over a surface must not catch on the edges inside it.
+    // Sliding bodies must not catch on edges inside a surface, so the triangle's own direction counts.
     const bool areApart = gap.Distance > 0;
     gap = {FaceDistance(b, 0, a), outward, -1, 0, {}, {}};
-    if (areApart && gap.Distance <= Touching) return;  // beside it
+    if (areApart && gap.Distance <= Touching) return;  // the body passes next to the triangle
   }
   if (!WouldStrikeInPassing(a, b, approach, gap)) AddPoints(a, b, gap, margin, points);
 }
 
-/// Where on its way a sphere comes nearest to something convex; `closest` gives the nearest point to another one.
+/// Returns where a moving sphere is nearest to a convex shape. `closest` returns the shape's nearest point to a given
+/// one.
 template <class Closest>
 Vector3 NearestPlace(const Closest& closest, const Vector3& middle, const Vector3& way) {
-  constexpr float slow = 0.015f;  // what hardly moves rests better on what is nearest now
+  constexpr float slow = 0.015f;  // a slow sphere rests better on the point that is nearest now
   if (way.SqrMagnitude() < slow * slow) return middle;
   auto awayFrom = [&](const Vector3& place) { return Vector3::Distance(place, closest(place)); };
-  Vector3 from = middle, to = middle + way * LookAhead;  // it lies between them
+  Vector3 from = middle, to = middle + way * LookAhead;  // the result lies between them
   for (int i = 0; i < 16; ++i) {
     Vector3 first = from + (to - from) / 3, second = to - (to - from) / 3;
     awayFrom(first) > awayFrom(second) ? from = first : to = second;
@@ -290,21 +293,22 @@ Vector3 NearestPlace(const Closest& closest, const Vector3& middle, const Vector
   return from;
 }
 
-/// A sphere at something convex.
+/// Finds the contact of a sphere with a convex shape.
 template <class Closest>
 void FindAtSphere(const Closest& closest, const Vector3& outward, const Vector3& middle, float radius, float margin,
                   const Vector3& way, std::vector<ContactPoint>& points) {
   if (Vector3::Distance(middle, closest(middle)) > radius + margin) return;
   Vector3 place = NearestPlace(closest, middle, way);
   const float grazes = std::max(radius + Touching, 0.95f * radius);
-  if (Vector3::Distance(place, closest(place)) <= grazes) place = middle;  // no, it runs into it
+  // The sphere does not pass the shape but hits it.
+  if (Vector3::Distance(place, closest(place)) <= grazes) place = middle;
   Vector3 there = closest(place), away = place - there;
   Vector3 normal = away.SqrMagnitude() > 0 ? Unit(away) : outward;
   float height = Vector3::Dot(middle - there, normal);
   points.push_back({middle - normal * height, normal, height - radius});
 }
 
-/// A sphere at a convex body.
+/// Finds the contact of a sphere with a convex body.
 void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, const Vector3& way,
                   std::vector<ContactPoint>& points) {
   int nearest = 0;
@@ -316,12 +320,12 @@ void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margi
   }
   if (height > sphere.Radius + margin || body.Faces.empty()) return;
   const Vector3& normal = body.Faces[nearest].Normal;
-  if (height <= 0) {  // its middle is inside: out through the nearest face
+  if (height <= 0) {  // the sphere's middle is inside: push it out through the nearest face
     points.push_back({sphere.Middle - normal * height, normal, height - sphere.Radius});
     return;
   }
   auto closestTo = [&](const Vector3& point) {
-    Vector3 closest = point;  // inside
+    Vector3 closest = point;  // stays unchanged for a point inside
     float distance = Mathf::Infinity;
     for (const auto& [up, loop] : body.Faces) {
       if (Vector3::Dot(point - body.Corners[loop[0]], up) <= 0) continue;
@@ -337,7 +341,7 @@ void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margi
   FindAtSphere(closestTo, normal, sphere.Middle, sphere.Radius, margin, way, points);
 }
 
-/// A sphere at a triangle of a mesh.
+/// Finds the contact of a sphere with a triangle of a mesh.
 void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
                   float margin, const Vector3& way, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
@@ -360,7 +364,7 @@ void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle
 }
 
 using Side = ContactFinder::Side;
-enum class Form { Sphere, Convex, Mesh };  // a pair is looked at from the simpler one
+enum class Form { Sphere, Convex, Mesh };  // in ascending order: the simpler shape of a pair comes first
 
 Form FormOf(const Side& side) {
   if (side.Shape.Is == ColliderShape::Kind::Sphere) return Form::Sphere;
@@ -380,7 +384,7 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
     std::size_t start = points.size();
     Find(b, a, margin, approach.Reversed(), points);
     for (ContactPoint& point : std::span(points).subspan(start)) {
-      point.Point += point.Normal * point.Distance;  // on the other surface
+      point.Point += point.Normal * point.Distance;  // moves the point to the surface of the other collider
       point.Normal = -point.Normal;
     }
     return;
@@ -400,7 +404,7 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
       }
     });
   } else if (formOfB == Form::Sphere) {
-    // Like one that is larger by the other, at a point.
+    // Treats them as a point and a sphere with both radii.
     const std::size_t start = points.size();
     FindAtSphere([&](const Vector3&) { return other.Middle; }, Vector3::Up, one.Middle, one.Radius + other.Radius,
                  margin, approach.Way, points);

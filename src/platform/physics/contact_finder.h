@@ -9,44 +9,44 @@ namespace platform {
 struct ContactPoint {
   Vector3 Point;       // on the surface of b
   Vector3 Normal;      // from b towards a
-  float Distance = 0;  // between the surfaces along the normal; below 0 they overlap
+  float Distance = 0;  // distance of the surfaces along the normal; negative if they overlap
 };
 
-/// The corners, faces and edges of something convex in the world.
+/// The corners, faces and edges of a convex shape in world space.
 struct Polytope {
   struct Face {
     Vector3 Normal;
-    std::span<const int> Corners;  // in order around it
+    std::span<const int> Corners;  // in order around the face
   };
   Vector3 Middle;
   std::vector<Vector3> Corners;
   std::vector<Face> Faces;
-  std::vector<Vector3> EdgeWays;  // directions of the edges, each once
+  std::vector<Vector3> EdgeWays;  // directions of the edges, without repetition
 
   void SetBox(const ColliderShape& shape);
-  void SetHull(const ColliderShape& shape);  // around a mesh
+  void SetHull(const ColliderShape& shape);  // uses the convex hull of a mesh
   void SetTriangle(const Triangle& triangle);
 };
 
-/// Finds where two colliders touch. Meshes count with their triangles, each from its outer side, or with the hull
-/// around them.
+/// Finds where two colliders touch. A mesh counts either with its triangles, each from its outer side, or with its
+/// convex hull.
 class ContactFinder {
  public:
   struct Side {
     const ColliderShape& Shape;
-    bool AsHull;  // for meshes
+    bool AsHull;  // whether the convex hull represents a mesh
   };
 
-  /// How the sides are about to move.
+  /// The expected movement in the step.
   struct Approach {
-    Vector3 Way;     // of a, seen from b
-    float Turn = 0;  // how far their turning may bring a point
+    Vector3 Way;     // of a, relative to b
+    float Turn = 0;  // the largest distance that rotation can move a point
     bool IsOneStill = true;
 
     Approach Reversed() const { return {-Way, Turn, IsOneStill}; }
   };
 
-  /// Adds points that are no farther apart than `margin`. One of both has to be convex.
+  /// Adds points with a distance of at most `margin`. At least one side has to be convex.
   void Find(const Side& a, const Side& b, float margin, const Approach& approach, std::vector<ContactPoint>& points);
   bool Overlap(const Side& a, const Side& b);
 

@@ -8,7 +8,8 @@
 namespace platform {
 namespace {
 
-/// The objects that hear of a contact: that of the collider and that of its body. Of collisions only the latter does.
+/// Returns the objects whose listeners are informed of a contact: the body's object, and for triggers also the
+/// collider's.
 std::vector<Ref<GameObject>> Hearers(const Ref<Collider>& collider, bool isTrigger) {
   Ref<GameObject> object = collider->GetGameObject();
   Ref<Rigidbody> body = collider->AttachedRigidbody();

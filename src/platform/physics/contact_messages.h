@@ -6,19 +6,19 @@
 
 namespace platform {
 
-/// What happens between two colliders, to be told to the listeners of both sides.
+/// A contact of two colliders, for the listeners of both sides.
 struct ContactMessage {
   enum class Phase { Exit, Enter, Stay } When;
   bool IsTrigger;
   Ref<Collider> A, B;
-  Vector3 RelativeVelocity;              // of B, seen from A
-  std::vector<CollisionContact> Points;  // seen from A
+  Vector3 RelativeVelocity;              // of B relative to A
+  std::vector<CollisionContact> Points;  // from the side of A
 };
 
-/// Whether anybody would hear of a contact of this collider.
+/// Whether any listener would be informed of a contact of this collider.
 bool HasContactListener(const Collider& collider, bool isTrigger);
 
-/// Listeners that fail are logged, and the others go on. Both sides may do anything in between.
+/// Informs all listeners. Exceptions are logged. Listeners may change or destroy anything.
 void Tell(const ContactMessage& message);
 
 }  // namespace platform

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <ranges>
 
-// Each step is cut into small ones. In each of them every contact acts like a stiff, strongly damped spring, and the
-// bodies move; then the contacts act without their springs, which takes back the speed that these gave. This holds high
-// stacks better than many visits in one step do (Macklin and others, "Small Steps in Physics Simulation", 2019).
+// Each step is divided into small ones. In each of them, every contact acts like a stiff, strongly damped spring, and
+// the bodies move. Then the contacts act without springs, which removes the speed that the springs have added. High
+// stacks are more stable this way than with many iterations in one step (Macklin and others, "Small Steps in Physics
+// Simulation", 2019).
 
 namespace platform {
 namespace {
@@ -21,7 +22,7 @@ struct SymmetricMatrix {
 
 struct MovingBody {
   Vector3 Velocity, AngularVelocity;
-  Vector3 Way, Angle;  // since the step began
+  Vector3 Way, Angle;  // movement and rotation since the step began
   float InverseMass = 0;
   SymmetricMatrix InverseInertia;
   bool CanMove = false;
@@ -43,10 +44,10 @@ SymmetricMatrix InWorld(const SolverBody& body) {
   return sum;
 }
 
-/// One direction in which a contact acts: how a unit impulse along it turns both bodies, and what it has to move.
+/// One direction in which a contact acts: how a unit impulse rotates both bodies, and the mass that it has to move.
 struct Row {
-  Vector3 Way, TurnA, TurnB;  // of the normal, of the arms
-  Vector3 SpinA, SpinB;       // change of angular velocity for each unit of impulse
+  Vector3 Way, TurnA, TurnB;  // the direction, and its cross products with the arms of both bodies
+  Vector3 SpinA, SpinB;       // change of angular velocity per unit of impulse
   float Mass = 0;
 
   Row() = default;
@@ -59,13 +60,13 @@ struct Row {
     float yield = a.InverseMass + b.InverseMass + Vector3::Dot(TurnA, SpinA) + Vector3::Dot(TurnB, SpinB);
     Mass = yield > 0 ? 1 / yield : 0;
   }
-  float Speed(const MovingBody& a, const MovingBody& b) const {  // with which they part
+  float Speed(const MovingBody& a, const MovingBody& b) const {  // speed at which the bodies separate
     float speed = 0;
     if (a.CanMove) speed += Vector3::Dot(Way, a.Velocity) + Vector3::Dot(TurnA, a.AngularVelocity);
     if (b.CanMove) speed -= Vector3::Dot(Way, b.Velocity) + Vector3::Dot(TurnB, b.AngularVelocity);
     return speed;
   }
-  float Gain(const MovingBody& a, const MovingBody& b) const {  // of their distance since the step began
+  float Gain(const MovingBody& a, const MovingBody& b) const {  // growth of the distance since the step began
     float gain = 0;
     if (a.CanMove) gain += Vector3::Dot(Way, a.Way) + Vector3::Dot(TurnA, a.Angle);
     if (b.CanMove) gain -= Vector3::Dot(Way, b.Way) + Vector3::Dot(TurnB, b.Angle);
@@ -83,7 +84,7 @@ struct Row {
   }
 };
 
-/// A spring for one small step: how fast it closes a gap, and how much of the stiff impulse it keeps.
+/// A spring for one small step: how fast it closes a gap, and which share of the rigid impulse it keeps.
 struct Spring {
   float Rate, MassShare, ImpulseShare;
   Spring(float hertz, float seconds) {
@@ -119,7 +120,7 @@ void Press(Constraint& c, bool isSprung, float seconds) {
   float& impulse = c.Contact->Impulse.X;
   float distance = c.Contact->At.Distance + c.Normal.Gain(*c.A, *c.B);
   float speed = c.Normal.Speed(*c.A, *c.B), wanted;
-  if (distance > 0) {  // may close the gap, not more
+  if (distance > 0) {  // bodies may close the gap, but not overlap
     wanted = impulse - c.Normal.Mass * (speed + distance / seconds);
   } else if (isSprung) {
     const auto& [rate, massShare, impulseShare] = *c.Stiffness;
@@ -128,19 +129,19 @@ void Press(Constraint& c, bool isSprung, float seconds) {
   } else {
     wanted = impulse - c.Normal.Mass * speed;
   }
-  float allowed = std::max(wanted, 0.0f);  // nothing sticks
+  float allowed = std::max(wanted, 0.0f);  // a contact can push but not pull
   c.Normal.Push(*c.A, *c.B, allowed - impulse);
   impulse = allowed;
   c.Contact->IsPressed = c.Contact->IsPressed || allowed > 0;
 }
 
-/// There and back: contacts that always act in the same order push things aside.
+/// Solves the contacts forwards and backwards: always using the same order would push bodies aside.
 void PressAll(std::span<Constraint> constraints, bool areSprung, float seconds) {
   for (Constraint& c : constraints) Press(c, areSprung, seconds);
   for (Constraint& c : std::views::reverse(constraints)) Press(c, areSprung, seconds);
 }
 
-Quaternion TurnBy(const Vector3& angle) {  // radians about its own direction
+Quaternion TurnBy(const Vector3& angle) {  // `angle` is an axis whose length is the angle in radians
   float size = angle.Magnitude();
   Vector3 axis = size > 0 ? angle * (std::sin(size / 2) / size) : Vector3::Zero;
   return {axis.X, axis.Y, axis.Z, std::cos(size / 2)};
@@ -163,7 +164,7 @@ void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches,
     const SolverBody& body = bodies[i];
     moving[i] = {body.Velocity, body.AngularVelocity, {}, {}, body.InverseMass, InWorld(body), true};
   }
-  // What stands still holds twice as firmly.
+  // Contacts with static colliders are twice as stiff.
   const float hertz = std::min(30.0f, 0.25f / small);
   const Spring soft(hertz, small), firm(2 * hertz, small);
   std::vector<Constraint> constraints;

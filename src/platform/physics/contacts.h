@@ -13,21 +13,21 @@ struct CollisionContact {
   int OtherColliderId = 0;  // for `Physics::GetColliderByInstanceID`
 };
 
-/// What a body touches, seen from one side. A copy: it may be kept.
+/// A contact of a body, from the side of one listener. It is a copy, so listeners may keep it.
 struct Collision {
-  Ref<platform::Transform> Transform;  // of the other body, else of the other collider
-  Ref<platform::Rigidbody> Rigidbody;  // the other one; none for what stands still
-  Ref<platform::Collider> Collider;    // the other one
-  Vector3 RelativeVelocity;            // of the other one, seen from this one, before the contact acted
+  Ref<platform::Transform> Transform;  // that of the other body, or of the other collider if it has no body
+  Ref<platform::Rigidbody> Rigidbody;  // the other body; null for a static collider
+  Ref<platform::Collider> Collider;    // the other collider
+  Vector3 RelativeVelocity;            // of the other side relative to this one, before the contact acted
   std::vector<CollisionContact> Contacts;
 
   int ContactCount() const { return static_cast<int>(Contacts.size()); }
 };
 
-/// For behaviours that want to hear of contacts, also while they are disabled.
+/// For behaviours that react to contacts. Disabled behaviours are informed as well.
 ///
-/// Triggers tell the objects of both colliders and of their bodies; collisions tell the object of each body, or that of
-/// the collider without one. `Stay` comes in every step after `Enter`.
+/// Triggers inform the objects of both colliders and of their bodies. Collisions inform the object of each body, or
+/// that of the collider if it has no body. `Stay` is sent in every step after `Enter`.
 struct ContactListener {
   virtual ~ContactListener() = default;
   virtual void OnTriggerEnter(const Ref<Collider>& other) {}

@@ -15,7 +15,7 @@ Vector3 ClosestPointOnTriangle(const Triangle& t, const Vector3& point, int* cor
   int& of = corners ? *corners : unused;
   const auto& [a, b, c] = t;
   Vector3 ab = b - a, ac = c - a, normal = Vector3::Cross(ab, ac);
-  // The point lies above the triangle when it is on the inner side of all three edges.
+  // The nearest point is inside the triangle if the point is on the inner side of all three edges.
   bool isOutside[3];
   for (int i = 0; i < 3; ++i) {
     const Vector3 &from = t[i], &to = t[(i + 1) % 3];
@@ -41,7 +41,8 @@ Vector3 ClosestPointOnTriangle(const Triangle& t, const Vector3& point, int* cor
 }
 
 float SqrDistanceOfSegments(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
-  // The closest points of the two lines, if both lie within the segments; else an end is part of the answer.
+  // Starts with the closest points of the two lines. If one is outside its segment, an end of a segment is part of the
+  // result.
   Vector3 u = b - a, v = d - c, w = a - c;
   float uu = u.SqrMagnitude(), uv = Vector3::Dot(u, v), vv = v.SqrMagnitude();
   float uw = Vector3::Dot(u, w), vw = Vector3::Dot(v, w), across = uu * vv - uv * uv;
@@ -58,7 +59,8 @@ float SqrDistanceOfSegments(const Vector3& a, const Vector3& b, const Vector3& c
 float SqrDistanceToTriangle(const Vector3& a, const Vector3& b, const Triangle& triangle) {
   Vector3 normal = Vector3::Cross(triangle[1] - triangle[0], triangle[2] - triangle[0]);
   float above = Vector3::Dot(normal, a - triangle[0]), below = Vector3::Dot(normal, b - triangle[0]);
-  if (above * below <= 0 && above != below) {  // crosses the plane: inside the triangle?
+  // The segment crosses the plane: check whether it does so inside the triangle.
+  if (above * below <= 0 && above != below) {
     Vector3 point = a + (b - a) * (above / (above - below));
     int corners;
     ClosestPointOnTriangle(triangle, point, &corners);

@@ -13,11 +13,11 @@ DrawnPoses& DrawnPoses::Current() {
 
 bool DrawnPoses::WasWritten(const Move& move) { return move.Body->GetTransform()->Version() != move.Version; }
 
-void DrawnPoses::NoteVersions() {  // after all were moved: those below others were carried along
+void DrawnPoses::NoteVersions() {  // called after all bodies were moved, because a body moves with its parent
   for (Move& move : moves) move.Version = move.Body->GetTransform()->Version();
 }
 
-/// As if the body had come to its new pose with its present velocity.
+/// Changes the poses as if the last step had moved the body to its new pose with its current velocity.
 void DrawnPoses::TakeAsStep(Move& move) {
   const Rigidbody& body = *move.Body;
   const float seconds = static_cast<float>(Clocks().FixedDelta);

@@ -7,26 +7,26 @@
 
 namespace platform {
 
-/// Bodies move in fixed steps, and pictures come at other moments. So a body with `Interpolation` 1 goes evenly from
-/// the pose before its last step to the one after it while frames are updated and drawn: one step late. Whoever asks
-/// its transform finds it there, rays as well. Whoever writes a pose in a frame puts the body there for good.
+/// Bodies move in fixed steps, but pictures are drawn at other times. A body with `Interpolation` 1 is therefore drawn
+/// between the poses before and after its last step, one step late. While frames are updated and drawn, its transform
+/// has this pose, also for rays. Writing a pose in a frame moves the body itself.
 class DrawnPoses {
  public:
   struct Move {
     Ref<Rigidbody> Body;
     Vector3 PositionBefore, PositionAfter;
     Quaternion RotationBefore, RotationAfter;
-    std::uint32_t Version = 0;  // of its transform, after the last write from here
+    std::uint32_t Version = 0;  // version of the transform after the last write by this class
   };
 
   static DrawnPoses& Current();
 
   void BeginStep() { moves.clear(); }
-  void Add(Move move) { moves.push_back(std::move(move)); }  // outer bodies before those below them
+  void Add(Move move) { moves.push_back(std::move(move)); }  // parents before their children
   void EndStep() { NoteVersions(); }
 
-  void Show();  // between the steps, as the clock says
-  void Hide();  // back to where the last step has put them
+  void Show();  // moves the bodies to their interpolated poses
+  void Hide();  // moves the bodies back to the poses of the last step
   bool AreShown() const { return areShown; }
 
  private:
@@ -38,8 +38,8 @@ class DrawnPoses {
   bool areShown = false;
 };
 
-/// While it lives, bodies stand where the last step has put them: for whatever reads or corrects their real movement in
-/// a frame. What is written meanwhile counts as the result of that step, so they go on evenly.
+/// During its lifetime, bodies have the poses of the last step. For code that reads or corrects the real movement in a
+/// frame. Poses written meanwhile count as the result of that step, so the drawn movement stays smooth.
 class StepPoses {
  public:
   StepPoses() : wereDrawn(DrawnPoses::Current().AreShown()) { DrawnPoses::Current().Hide(); }

@@ -10,10 +10,10 @@
 namespace platform {
 namespace {
 
-/// The hull with corners as numbers of the given points.
+/// A hull whose corners are indexes of the given points.
 struct HullFaces {
-  std::vector<int> Corners;             // in the given points
-  std::vector<std::vector<int>> Faces;  // in Corners
+  std::vector<int> Corners;             // indexes of the given points
+  std::vector<std::vector<int>> Faces;  // indexes of Corners
 };
 
 HullFaces FindHull(std::span<const Vector3> points) {
@@ -33,7 +33,7 @@ HullFaces FindHull(std::span<const Vector3> points) {
   for (int i = 0; i < computer.original_vertex_index.size(); ++i) {
     hull.Corners.push_back(numbers[computer.original_vertex_index[i]]);
   }
-  double volume = 0;  // six times that
+  double volume = 0;  // six times the volume
   for (int i = 0; i < computer.faces.size(); ++i) {
     auto& face = hull.Faces.emplace_back();
     const auto* first = &computer.edges[computer.faces[i]];
@@ -62,7 +62,7 @@ Hull SimpleHullAround(std::span<const Vector3> points) {
   Hull exact = HullAround(points);
   if (exact.Corners.size() <= directions) return exact;
   std::vector<Vector3> farthest;
-  for (int i = 0; i < directions; ++i) {  // along a spiral from pole to pole
+  for (int i = 0; i < directions; ++i) {  // directions on a spiral from pole to pole
     float height = 1 - (2 * i + 1.0f) / directions, around = 2.3999632f * i;
     float side = std::sqrt(1 - height * height);
     Vector3 direction{side * std::cos(around), height, side * std::sin(around)};

@@ -7,15 +7,15 @@
 
 namespace platform {
 
-/// A convex body of flat faces. Empty when its points span no volume.
+/// A convex body with flat faces. Empty if its points span no volume.
 struct Hull {
   std::vector<Vector3> Corners;
-  std::vector<std::vector<int>> Faces;  // corners in order, so that (b − a) × (c − a) points outward
+  std::vector<std::vector<int>> Faces;  // corners in the order in which (b − a) × (c − a) points outwards
 };
 
 Hull HullAround(std::span<const Vector3> points);
 
-/// The same with fewer corners: those that lie farthest out in directions spread evenly.
+/// Returns a hull with fewer corners: the outermost points in evenly distributed directions.
 Hull SimpleHullAround(std::span<const Vector3> points);
 
 }  // namespace platform

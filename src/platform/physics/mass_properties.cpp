@@ -11,13 +11,13 @@ namespace {
 using Row = std::array<double, 3>;
 using Matrix3 = std::array<Row, 3>;
 
-/// Volume, and the integrals of x and of x·xᵀ over it.
+/// The volume, and the integrals of x and of x·xᵀ over it.
 struct Moments {
   double Volume = 0;
   Row First{};
   Matrix3 Second{};
 
-  void AddTetrahedron(const Row& a, const Row& b, const Row& c) {  // with a corner at the origin
+  void AddTetrahedron(const Row& a, const Row& b, const Row& c) {  // the fourth corner is the origin
     double volume =
         (a[0] * (b[1] * c[2] - b[2] * c[1]) + a[1] * (b[2] * c[0] - b[0] * c[2]) + a[2] * (b[0] * c[1] - b[1] * c[0])) /
         6;
@@ -30,7 +30,7 @@ struct Moments {
       }
     }
   }
-  void Add(const Moments& shape) {  // a mirrored one counts as a hole in itself
+  void Add(const Moments& shape) {  // a mirrored shape has a negative volume, so its sign is reversed
     double sign = shape.Volume < 0 ? -1 : 1;
     Volume += sign * shape.Volume;
     for (int i = 0; i < 3; ++i) {
@@ -50,7 +50,7 @@ struct Moments {
   }
 };
 
-/// Turns a symmetric matrix into a diagonal one, step by step (Jacobi). The columns of the result are its axes.
+/// Diagonalizes a symmetric matrix (Jacobi). The columns of the result are its axes.
 Matrix3 Diagonalize(Matrix3& m) {
   Matrix3 axes{Row{1, 0, 0}, Row{0, 1, 0}, Row{0, 0, 1}};
   for (int step = 0; step < 30; ++step) {
@@ -110,7 +110,7 @@ MassProperties MassPropertiesOf(const Rigidbody& body) {
   if (!(volume > 0) || !std::isfinite(volume)) return result;
   Row center;
   for (int i = 0; i < 3; ++i) center[i] = moments.First[i] / volume;
-  Matrix3 spread;  // of the mass around the centre, for each kilogram
+  Matrix3 spread;  // distribution of the mass around the centre, per kilogram
   for (int i = 0; i < 3; ++i) {
     for (int j = 0; j < 3; ++j) spread[i][j] = moments.Second[i][j] / volume - center[i] * center[j];
   }

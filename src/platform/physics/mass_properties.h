@@ -8,11 +8,11 @@ namespace platform {
 
 class Rigidbody;
 
-/// How the mass of a body is spread when its colliders are filled evenly.
+/// The mass distribution of a body whose colliders are filled evenly.
 struct MassProperties {
-  Vector3 Center;                          // in the body's frame, unscaled
-  std::optional<Vector3> Inertia;          // of each kilogram; none: the colliders have no volume
-  Quaternion Axes = Quaternion::Identity;  // about which it counts
+  Vector3 Center;                          // in the body's local space, unscaled
+  std::optional<Vector3> Inertia;          // per kilogram; absent if the colliders have no volume
+  Quaternion Axes = Quaternion::Identity;  // the axes of the inertia
 
   Vector3 InertiaOf(float mass) const { return Inertia ? *Inertia * mass : Vector3::One; }
 };

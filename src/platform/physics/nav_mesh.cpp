@@ -45,7 +45,7 @@ Surface StaticSurface() {
       continue;
     }
     ColliderShape box = place.Shape;
-    if (box.Is == ColliderShape::Kind::Sphere) {  // nobody climbs it: its box will do
+    if (box.Is == ColliderShape::Kind::Sphere) {  // vehicles cannot climb a sphere, so its box is precise enough
       box.Half = {box.Radius, box.Radius, box.Radius};
       std::tie(box.Axes[0], box.Axes[1], box.Axes[2]) = std::tuple(Vector3::Right, Vector3::Up, Vector3::Forward);
     }
@@ -70,7 +70,7 @@ template <class T, auto Free>
 using Own = std::unique_ptr<T, Freeing<Free>>;
 using Mesh = Own<dtNavMesh, dtFreeNavMesh>;
 
-/// One tile over everything; none when there is no ground to stand on, or too much of it.
+/// Builds one tile for the whole map. Returns null if there is no walkable ground, or too much.
 Mesh BuildNavMesh(const Surface& surface) {
   if (surface.Triangles.empty()) return nullptr;
   int pointCount = static_cast<int>(surface.Points.size() / 3);
@@ -81,7 +81,7 @@ Mesh BuildNavMesh(const Surface& surface) {
   float side = std::max(config.bmax[0] - config.bmin[0], config.bmax[2] - config.bmin[2]);
   float height = config.bmax[1] - config.bmin[1];
   config.cs = std::max(finest, side / mostCells);
-  config.ch = std::max(0.2f, height / 8000);  // heights are counted in 13 bits
+  config.ch = std::max(0.2f, height / 8000);  // heights are stored in 13 bits
   config.walkableSlopeAngle = SteepestSlope;
   config.walkableHeight = static_cast<int>(std::ceil(AgentHeight / config.ch));
   config.walkableClimb = static_cast<int>(std::floor(AgentClimb / config.ch));
@@ -157,7 +157,7 @@ Mesh BuildNavMesh(const Surface& surface) {
 }
 
 struct Ways {
-  std::optional<std::vector<Vector3>> Answer;  // of a test
+  std::optional<std::vector<Vector3>> Answer;  // set by tests
   bool IsBuilt = false, HearsOfScenes = false;
   Mesh Ground;
 };
@@ -183,7 +183,8 @@ std::vector<Vector3> FindPath(const dtNavMesh& ground, const Vector3& from, cons
   int count = 0;
   query->findPath(first, last, start, end, &filter, steps.data(), &count, mostSteps);
   if (count == 0) return {};
-  if (steps[count - 1] != last) query->closestPointOnPoly(steps[count - 1], end, end, nullptr);  // as near as one gets
+  // The path ends at the nearest reachable point.
+  if (steps[count - 1] != last) query->closestPointOnPoly(steps[count - 1], end, end, nullptr);
   std::vector<float> corners(3 * mostSteps);
   int cornerCount = 0;
   query->findStraightPath(start, end, steps.data(), count, corners.data(), nullptr, nullptr, &cornerCount, mostSteps);

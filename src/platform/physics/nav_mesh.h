@@ -6,10 +6,11 @@
 
 namespace platform {
 
-/// Where vehicles can drive: built from the colliders of static objects, once for each loaded scene.
+/// Where vehicles can drive. Built from the colliders of static objects, once for each loaded scene.
 struct NavMesh {
-  static void Prepare();  // takes as long as some hundred frames; else the first path does it
-  /// The turning points of the way, both ends included. Fewer than two corners: there is no path.
+  static void Prepare();  // takes as long as some hundred frames; without this call, the first path does it
+  /// Returns the corners of the path, including both ends. Returns false, with fewer than two corners, if there is no
+  /// path.
   static bool CalculatePath(const Vector3& from, const Vector3& to, std::vector<Vector3>& corners);
 };
 

@@ -11,7 +11,7 @@
 namespace platform {
 namespace {
 
-/// A ray as the questions need it. Not valid: it hits nothing.
+/// A ray prepared for queries. An invalid one hits nothing.
 struct Line {
   Vector3 Origin, Way;  // of unit length
   float Length;
@@ -45,14 +45,15 @@ Met Nearest(const Line& line, int mask) {
     if (!place.IsIn(mask) || !place.IsOn()) return;
     ShapeHit at;
     if (!place.Shape.Raycast(line.Origin, line.Way, limit, at)) return;
-    if (met.Place && at.Distance == met.At.Distance && &place > met.Place) return;  // of equals the first that came
+    // Of equal distances, the first collider counts.
+    if (met.Place && at.Distance == met.At.Distance && &place > met.Place) return;
     met = {&place, at};
     limit = at.Distance;
   });
   return met;
 }
 
-/// The colours' places that a mesh gives to the point that was hit.
+/// Fills in the texture coordinates at the point that was hit.
 void FillTexturePlaces(RaycastHit& hit, const PlacedCollider& place, const ShapeHit& at) {
   const Ref<Mesh>& mesh = *place.Source.Mesh;
   if (!mesh || (mesh->Data().Uv.empty() && mesh->Data().Uv2.empty())) return;
@@ -78,7 +79,7 @@ void Fill(RaycastHit& hit, const PlacedCollider& place, const ShapeHit& at) {
   if (at.Triangle >= 0) FillTexturePlaces(hit, place, at);
 }
 
-/// One hit for each collider, the nearest first. Good until the next question: the list is used again.
+/// Returns one hit for each collider, sorted by distance. The list is reused: it is valid until the next query.
 const std::vector<Met>& All(const Line& line, int mask) {
   static std::vector<Met> all;
   all.clear();
@@ -155,7 +156,7 @@ bool Physics::SphereCast(const Vector3& origin, float radius, const Vector3& dir
   Line line(origin, direction, length);
   if (!line.IsValid || !(radius >= 0) || !std::isfinite(radius)) return false;
   PhysicsWorld& world = UpToDate();
-  // No farther than the world reaches.
+  // Limits the length to the extent of the world.
   float farthest = 0;
   for (const PlacedCollider& place : world.Colliders()) {
     if (!place.IsOn()) continue;

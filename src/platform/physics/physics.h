@@ -10,31 +10,31 @@
 
 namespace platform {
 
-/// Where a ray met a surface. A plain value: everything can be written, and the collider may be gone later.
+/// Where a ray has met a surface. A plain value, whose collider may be destroyed later.
 struct RaycastHit {
   Vector3 Point;
-  Vector3 Normal;  // of the face, outward
+  Vector3 Normal;  // of the face, pointing outwards
   float Distance = 0;
   Ref<platform::Collider> Collider;
-  int TriangleIndex = 0;                               // of mesh colliders, else −1
-  Vector2 TextureCoord, TextureCoord2, LightmapCoord;  // of mesh colliders with such a channel, else zero
+  int TriangleIndex = 0;                               // for mesh colliders, otherwise -1
+  Vector2 TextureCoord, TextureCoord2, LightmapCoord;  // zero unless the mesh has such a channel
 
-  Ref<platform::Rigidbody> Rigidbody() const;  // the collider's
-  Ref<platform::Transform> Transform() const;  // the body's, else the collider's
+  Ref<platform::Rigidbody> Rigidbody() const;  // that of the collider
+  Ref<platform::Transform> Transform() const;  // that of the body, or of the collider if it has no body
 };
 
-/// Questions to the world. They see every pose, layer and shape that was written before.
+/// Queries about the world. They consider every pose, layer and shape that was written before.
 ///
-/// Surfaces are hit from outside only: a ray that starts inside a collider passes it. The mask alone decides, not which
-/// layers collide; triggers are hit. A direction needs no unit length. A zero or non-finite one hits nothing.
+/// Only surfaces that face the ray are hit: a ray that starts inside a collider leaves it. Triggers are hit. Only the
+/// mask selects layers, not whether they collide. A direction may have any length; a zero or infinite one hits nothing.
 struct Physics {
-  static constexpr int DefaultLayers = ~(1 << 2);  // all but IgnoreRaycast
+  static constexpr int DefaultLayers = ~(1 << 2);  // all layers except IgnoreRaycast
   static constexpr float Endless = std::numeric_limits<float>::infinity();
 
   static Vector3 Gravity();
   static void SetGravity(const Vector3& value);
 
-  /// The nearest hit; a miss gives an all-zero record.
+  /// Finds the nearest hit. Without one, `hit` is all zeros.
   static bool Raycast(const Vector3& origin, const Vector3& direction, RaycastHit& hit, float length = Endless,
                       int mask = DefaultLayers);
   static bool Raycast(const Ray& ray, RaycastHit& hit, float length = Endless, int mask = DefaultLayers) {
@@ -44,12 +44,12 @@ struct Physics {
                       int mask = DefaultLayers);
   static bool Linecast(const Vector3& from, const Vector3& to, RaycastHit& hit, int mask = DefaultLayers);
 
-  /// One hit per collider, the nearest first; a full buffer keeps the nearest.
+  /// Returns one hit per collider, sorted by distance. A full buffer keeps the nearest hits.
   static std::vector<RaycastHit> RaycastAll(const Ray& ray, float length = Endless, int mask = DefaultLayers);
   static int RaycastNonAlloc(const Vector3& origin, const Vector3& direction, std::span<RaycastHit> buffer,
                              float length = Endless, int mask = DefaultLayers);
 
-  /// Whether a moving sphere meets anything that it does not touch at the start.
+  /// Whether a moving sphere meets a collider that it does not touch at the start.
   static bool SphereCast(const Vector3& origin, float radius, const Vector3& direction, float length = Endless,
                          int mask = DefaultLayers);
   static std::vector<Ref<Collider>> OverlapSphere(const Vector3& point, float radius, int mask = DefaultLayers);
@@ -58,7 +58,8 @@ struct Physics {
   static void IgnoreLayerCollision(int a, int b, bool ignore = true);
   static Ref<Collider> GetColliderByInstanceID(int id);
 
-  /// Triangles around the points, three indices each, their outer sides outward. Empty when the points span no volume.
+  /// Returns the triangles of the hull, three indexes each, with their outer sides outwards. Empty if the points span
+  /// no volume.
   static std::vector<int> ConvexHull(std::span<const Vector3> points);
 };
 

@@ -96,7 +96,7 @@ void PhysicsWorld::Refresh() {
 
 Rigidbody* PhysicsWorld::BodyOf(const PlacedCollider& place) {
   Rigidbody* body = BodyAbove(*place.Object);
-  return body && body->worldIndex >= 0 ? body : nullptr;  // one without a place is about to go
+  return body && body->worldIndex >= 0 ? body : nullptr;  // a body without an index is about to be removed
 }
 
 void PhysicsWorld::Place(int index) {
@@ -120,7 +120,7 @@ void PhysicsWorld::Place(int index) {
   } else if (wasThere) {
     tree.Remove(index);
   }
-  if (body && !body->IsKinematic && !body->isSleeping) return;  // it meets the others in its own step
+  if (body && !body->IsKinematic && !body->isSleeping) return;  // such a body finds its contacts in its own step
   if (wasThere) WakeNear(before);
   if (place.Shape.Is != ColliderShape::Kind::None) WakeNear(place.Shape.Box);
 }

@@ -8,20 +8,20 @@
 
 namespace platform {
 
-/// A collider of the world at its present place.
+/// A collider of the world, with its current shape.
 struct PlacedCollider {
-  platform::Collider* Collider = nullptr;  // none: the place is free
+  platform::Collider* Collider = nullptr;  // null if the place is free
   GameObject* Object = nullptr;
-  Rigidbody* Body = nullptr;  // that carries it; none: it stands still
+  Rigidbody* Body = nullptr;  // the body that the collider belongs to; null for a static one
   ShapeSource Source = {};
   ColliderShape Shape;
   bool IsStale = false;
-  bool WasSolid = false;  // in the last step, on that layer
+  bool WasSolid = false;  // in the last step, on the same layer
   int LastLayer = 0;
 
   bool IsOn() const { return Collider && Collider->Enabled && Shape.Is != ColliderShape::Kind::None; }
   bool IsSolid() const { return IsOn() && !Collider->IsTrigger; }
-  bool IsIn(int mask) const {  // of layers
+  bool IsIn(int mask) const {  // whether its layer is in the mask
     return Object->Layer >= 0 && Object->Layer < 32 && (static_cast<std::uint32_t>(mask) >> Object->Layer & 1);
   }
 };
@@ -37,17 +37,17 @@ class PhysicsWorld {
   void Add(Rigidbody& body);
   void Remove(Rigidbody& body);
 
-  /// Brings up to date what was written since the last question or step. Costs nothing when nothing was.
+  /// Applies changes since the last query or step. Fast if nothing has changed.
   void Update() {
     if (!stale.empty() || areBodiesNew || assignments != ShapeAssignments) Refresh();
   }
-  /// What is written to plain fields: noticed once in each step.
+  /// Detects changes of plain fields, once in each step.
   void NoticeFields();
 
   const std::vector<PlacedCollider>& Colliders() const { return colliders; }
-  const std::vector<Rigidbody*>& Bodies() const { return bodies; }  // in the order in which they came
+  const std::vector<Rigidbody*>& Bodies() const { return bodies; }  // in the order in which they were added
   const BoxTree& Tree() const { return tree; }
-  const PlacedCollider* Find(const Collider& collider) const;  // none for an inactive one
+  const PlacedCollider* Find(const Collider& collider) const;  // null for an inactive collider
 
   void WakeNear(const AxisBox& box);
 
@@ -61,7 +61,7 @@ class PhysicsWorld {
   std::vector<int> freePlaces, stale;
   std::vector<Rigidbody*> bodies;
   BoxTree tree;
-  std::uint32_t assignments = 0;  // to shapes, seen so far
+  std::uint32_t assignments = 0;  // number of assignments to shapes that were applied
   bool areBodiesNew = false;
 };
 

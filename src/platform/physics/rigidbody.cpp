@@ -9,7 +9,7 @@ namespace platform {
 void Rigidbody::Activated() { PhysicsWorld::Current().Add(*this); }
 void Rigidbody::Deactivated() {
   PhysicsWorld::Current().Remove(*this);
-  velocity = angularVelocity = force = torque = {};  // what is written until it is active again counts
+  velocity = angularVelocity = force = torque = {};  // values written while it is inactive are kept
   isSleeping = false;
   stillTime = 0;
 }
@@ -55,7 +55,7 @@ void Rigidbody::SetMass(float value) {
 Vector3 Rigidbody::CenterOfMass() const {
   RequireAlive();
   if (centerOfMass) return *centerOfMass;
-  PhysicsWorld::Current().Update();  // forgets the old one when colliders changed
+  PhysicsWorld::Current().Update();  // resets `foundCenter` if the colliders have changed
   if (!foundCenter) foundCenter = MassPropertiesOf(*this).Center;
   return *foundCenter;
 }
@@ -95,7 +95,7 @@ void Rigidbody::AddForce(const Vector3& value, ForceMode mode) {
 void Rigidbody::AddRelativeForce(const Vector3& value, ForceMode mode) { AddForce(Rotation() * value, mode); }
 void Rigidbody::AddTorque(const Vector3& value, ForceMode mode) {
   RequireAlive();
-  if (mode == ForceMode::Acceleration) {  // in its own axes the tensor is a factor for each
+  if (mode == ForceMode::Acceleration) {  // in the tensor's own axes, it is one factor per axis
     Quaternion axes = Rotation() * InertiaTensorRotation();
     torque += axes * Vector3::Scale(Quaternion::Inverse(axes) * value, InertiaTensor());
   } else {

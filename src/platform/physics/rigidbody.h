@@ -6,12 +6,12 @@
 
 namespace platform {
 
-enum class ForceMode { Force, Acceleration };  // in newtons; in metres per second squared, whatever the mass
+enum class ForceMode { Force, Acceleration };  // in newtons; in metres per second squared, independent of the mass
 
-/// Lets its object, with all colliders at and below it, move by forces and contacts.
+/// Lets forces and contacts move its object, with all colliders on it and below it.
 ///
-/// Each fixed step: velocity += (gravity + force / mass) · dt, then velocity ×= max(0, 1 − damping · dt); then contacts
-/// act on it; then it moves the object.
+/// Each fixed step calculates velocity += (gravity + force / mass) · dt, then velocity ×= max(0, 1 − damping · dt).
+/// Then contacts act on the body, and it moves the object.
 class Rigidbody final : public Component {
  public:
   float LinearDamping = 0, AngularDamping = 0.05f;  // per second
@@ -19,21 +19,21 @@ class Rigidbody final : public Component {
   bool IsKinematic = false;  // follows its transform and ignores forces
   bool DetectCollisions = true;
   float MaxAngularVelocity = 10;       // radians per second
-  float MaxDepenetrationVelocity = 5;  // with which contacts push it out of others; 0: not at all
+  float MaxDepenetrationVelocity = 5;  // highest speed at which contacts push it out of other bodies; 0 means never
 
-  // Interpolation 1 lets it be drawn between its last two steps (`DrawnPoses`). All others are only recorded.
+  // With `Interpolation` 1, it is drawn between its last two steps (`DrawnPoses`). The other fields have no effect.
   int Interpolation = 0, CollisionDetectionMode = 0, Constraints = 0;
   float SleepThreshold = 0.005f;
 
  private:
   float mass = 1;
-  std::optional<Vector3> centerOfMass, inertiaTensor;  // none: follow from the colliders
+  std::optional<Vector3> centerOfMass, inertiaTensor;  // absent: calculated from the colliders
   Quaternion inertiaTensorRotation = Quaternion::Identity;
   FIELDS(Component, LinearDamping, AngularDamping, UseGravity, IsKinematic, DetectCollisions, MaxAngularVelocity,
          MaxDepenetrationVelocity, Interpolation, CollisionDetectionMode, Constraints, SleepThreshold, mass,
          centerOfMass, inertiaTensor, inertiaTensorRotation)
 
-  // The pose is that of the transform.
+  // The same pose as that of the transform.
   Vector3 Position() const;
   void SetPosition(const Vector3& value);
   Quaternion Rotation() const;
@@ -46,15 +46,15 @@ class Rigidbody final : public Component {
   Vector3 GetPointVelocity(const Vector3& worldPoint) const;
 
   float Mass() const;
-  void SetMass(float value);  // leaves the inertia tensor alone
+  void SetMass(float value);  // does not change the inertia tensor
   Vector3 CenterOfMass() const;
   void SetCenterOfMass(const Vector3& local);
   Vector3 WorldCenterOfMass() const;
   Vector3 InertiaTensor() const;
-  void SetInertiaTensor(const Vector3& value);  // 0: does not turn about this axis
+  void SetInertiaTensor(const Vector3& value);  // 0 prevents rotation about this axis
   Quaternion InertiaTensorRotation() const;
   void SetInertiaTensorRotation(const Quaternion& value);
-  void ResetInertiaTensor();  // to that of the colliders with the present mass
+  void ResetInertiaTensor();  // calculates it from the colliders and the current mass
 
   // Forces and torques add up until the next step.
   void AddForce(const Vector3& force, ForceMode mode = ForceMode::Force);
@@ -77,10 +77,10 @@ class Rigidbody final : public Component {
   void Moved() override;
 
   Vector3 velocity, angularVelocity, force, torque;
-  mutable std::optional<Vector3> foundCenter;  // of its colliders, until they change
+  mutable std::optional<Vector3> foundCenter;  // cached centre of the colliders, until they change
   bool isSleeping = false;
   float stillTime = 0;
-  int worldIndex = -1;  // its place among the bodies of the world
+  int worldIndex = -1;  // index among the bodies of the world
 };
 
 }  // namespace platform

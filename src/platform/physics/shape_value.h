@@ -6,9 +6,10 @@
 
 namespace platform {
 
-inline std::uint32_t ShapeAssignments = 0;  // to any ShapeValue: while it stands still, no collider got another shape
+// Counts assignments to all ShapeValues: while it is constant, no collider has changed its shape.
+inline std::uint32_t ShapeAssignments = 0;
 
-/// A field that gives a collider its shape. It reads like its value, and tells the world that it was assigned.
+/// A field that defines a collider's shape. It reads like a plain value, but counts assignments.
 template <class T>
 class ShapeValue : public T {
  public:
@@ -20,7 +21,7 @@ class ShapeValue : public T {
     revision = ++ShapeAssignments;
     return *this;
   }
-  std::uint32_t Revision() const { return revision; }  // another number after every assignment
+  std::uint32_t Revision() const { return revision; }  // changes with every assignment
 
  private:
   std::uint32_t revision = 0;
@@ -42,6 +43,6 @@ class ShapeValue<float> {
 };
 
 template <class T>
-struct KindFor<ShapeValue<T>> : KindFor<T> {};  // its value stands first in memory
+struct KindFor<ShapeValue<T>> : KindFor<T> {};  // possible because the value is its first member
 
 }  // namespace platform

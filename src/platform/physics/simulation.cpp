@@ -13,7 +13,7 @@
 namespace platform {
 namespace {
 
-constexpr float ContactMargin = 0.02f;  // surfaces this close are watched, so that contacts do not flicker
+constexpr float ContactMargin = 0.02f;  // contacts start at this distance, so that they do not flicker
 constexpr float TouchMargin = 0.001f;
 
 bool IsFinite(const Quaternion& q) { return std::isfinite(q.X + q.Y + q.Z + q.W); }
@@ -105,7 +105,7 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
     Vector3 low = box.Min(), high = box.Max();
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
-  constexpr float farthest = 10;  // what is faster may pass through things
+  constexpr float farthest = 10;  // faster bodies may pass through others
   mover.Way = velocity * seconds;
   mover.Turn = angular.Magnitude() * size * seconds;
   mover.Reach = std::min(mover.Way.Magnitude() + mover.Turn, farthest);
@@ -119,7 +119,7 @@ Simulation::Mover* Simulation::MoverOf(int collider) {
 }
 
 bool Simulation::CanMeet(const PlacedCollider& a, const PlacedCollider& b) const {
-  if (a.Body == b.Body) return false;  // parts of one thing, or both stand still
+  if (a.Body == b.Body) return false;  // they belong to the same body, or both are static
   if ((a.Body && !a.Body->DetectCollisions) || (b.Body && !b.Body->DetectCollisions)) return false;
   return Layers().DoCollide(a.Object->Layer, b.Object->Layer);
 }
@@ -135,7 +135,7 @@ void Simulation::FindContacts() {
   std::swap(contacts, lastContacts);
   contacts.Pairs.clear();
   contacts.Patches.clear();
-  for (bool isAnyNew = true; isAnyNew;) {  // a moving body wakes those that it touches
+  for (bool isAnyNew = true; isAnyNew;) {  // repeated, because a moving body wakes the bodies that it touches
     isAnyNew = false;
     for (Mover& mover : movers) {
       if (!mover.IsFree || mover.IsDone || mover.Body->isSleeping) continue;
@@ -158,7 +158,8 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
     if (!theirs.IsSolid() || !CanMeet(mine, theirs)) return;
     Mover* otherMover = MoverOf(other);
     bool hasLooked = otherMover && otherMover->IsDone;
-    if (hasLooked && lookout(theirs, *otherMover).Touches(mine.Shape.Box)) return;  // it has found this one
+    // The other body has already found this pair.
+    if (hasLooked && lookout(theirs, *otherMover).Touches(mine.Shape.Box)) return;
 
     Pair pair{std::min(index, other), std::max(index, other), {}, {}};
     const PlacedCollider &a = world.Colliders()[pair.A], &b = world.Colliders()[pair.B];
@@ -178,7 +179,7 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
 
 namespace {
 
-/// A few points hold a body as well as many: the corners of the surface on which they lie, and the deepest.
+/// Chooses a few points that support a body as well as all of them: the corners of their area, and the deepest point.
 int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&chosen)[SolverPatch::Most]) {
   if (points.size() <= enough) {
     std::iota(chosen, chosen + points.size(), 0);
@@ -193,7 +194,7 @@ int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&c
   };
   int count = 0;
   auto choose = [&](int index) {
-    constexpr float samePlace = 1e-4f;  // squared
+    constexpr float samePlace = 1e-4f;  // squared distance
     bool isNew = std::none_of(chosen, chosen + count, [&](int other) {
       return (points[other].Point - points[index].Point).SqrMagnitude() < samePlace;
     });
@@ -217,7 +218,7 @@ int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&c
 
 }  // namespace
 
-/// Sorts the found points by the direction in which they push, and keeps a few of each.
+/// Groups the points by the direction in which they push, and keeps a few of each group.
 void Simulation::AddPatches(Pair& pair) {
   constexpr int mostPatches = 4;
   constexpr float sameDirection = 0.95f;
@@ -234,7 +235,8 @@ void Simulation::AddPatches(Pair& pair) {
   const float friction = std::min(frictionOf(pair.A), frictionOf(pair.B));
   auto isMesh = [&](int index) { return world.Colliders()[index].Shape.Is == ColliderShape::Kind::Mesh; };
   std::size_t enough =
-      isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::Most;  // neighbouring triangles repeat points
+      // Fewer for meshes, because neighbouring triangles repeat points.
+      isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::Most;
   std::span<ContactPoint> left = points;
   while (!left.empty() && pair.PatchCount < mostPatches) {
     auto deepest = std::min_element(left.begin(), left.end(), [](auto& p, auto& q) { return p.Distance < q.Distance; });
@@ -243,7 +245,7 @@ void Simulation::AddPatches(Pair& pair) {
       return Vector3::Dot(point.Normal, normal) > sameDirection;
     });
     std::span<ContactPoint> group(left.begin(), end);
-    if (group.empty()) break;  // no direction at all
+    if (group.empty()) break;  // the remaining points have no valid direction
     left = left.subspan(group.size());
 
     SolverPatch& patch = contacts.Patches.emplace_back();
@@ -264,7 +266,7 @@ void Simulation::AddPatches(Pair& pair) {
   }
 }
 
-/// What held the bodies apart in the last step will do so again: the solver starts with it.
+/// Starts the solver with the impulses of the last step, because they are nearly the same.
 void Simulation::TakeImpulses(const Pair& last, std::span<SolverPatch> patches) const {
   constexpr float near = 0.05f, sameDirection = 0.95f;
   for (SolverPatch& patch : patches) {
@@ -289,7 +291,7 @@ void Simulation::KeepSleepingPairs() {
   for (const Pair& last : lastContacts.Pairs) {
     const PlacedCollider &a = world.Colliders()[last.A], &b = world.Colliders()[last.B];
     bool areThere = last.ColliderA && last.ColliderB && last.ColliderA == a.Collider && last.ColliderB == b.Collider;
-    if (!areThere) continue;  // who lay there was woken when the other one went
+    if (!areThere) continue;  // a collider was removed, which has already woken the bodies on it
     bool sleepsA = !moves(a.Body) || a.Body->isSleeping, sleepsB = !moves(b.Body) || b.Body->isSleeping;
     if (!sleepsA || !sleepsB || (!moves(a.Body) && !moves(b.Body))) continue;
     if (!a.IsSolid() || !b.IsSolid() || !CanMeet(a, b)) {
@@ -347,7 +349,7 @@ void Simulation::SolveContacts(float seconds) {
   }
 }
 
-/// Bodies that touch each other fall asleep together, once none of them has moved for a while.
+/// Puts bodies that touch each other to sleep together, once none of them has moved for a while.
 void Simulation::LetStillOnesSleep(float seconds) {
   constexpr float slow = 0.05f, longEnough = 0.5f;
   std::vector<int> group(movers.size());
@@ -364,8 +366,8 @@ void Simulation::LetStillOnesSleep(float seconds) {
   for (int i = 0; i < static_cast<int>(movers.size()); ++i) {
     const Mover& mover = movers[i];
     if (!mover.IsDone) continue;
-    // What floats freely only looks still for a moment. What has no weight stays awake: nothing would tell it when its
-    // field is set.
+    // A floating body can stand still for a moment only, so it must touch something. A body without gravity stays
+    // awake, because setting `UseGravity` would not wake it.
     float limit = mover.IsHeld ? slow * slow : 0;
     bool isStill = mover.Body->UseGravity && mover.State.Velocity.SqrMagnitude() <= limit &&
                    mover.State.AngularVelocity.SqrMagnitude() <= limit;
@@ -379,7 +381,7 @@ void Simulation::LetStillOnesSleep(float seconds) {
 
 void Simulation::MoveBodies() {
   struct Move {
-    int Depth;  // in the tree of objects
+    int Depth;  // depth in the tree of objects
     const Mover* Of;
     Vector3 Position;
     Quaternion Rotation;
@@ -395,7 +397,7 @@ void Simulation::MoveBodies() {
 
     Vector3 position = mover.Position + state.Way;
     Quaternion rotation = mover.Rotation;
-    if (!state.Turn.Equals(Quaternion::Identity)) {  // about the centre of mass
+    if (!state.Turn.Equals(Quaternion::Identity)) {  // rotates about the centre of mass
       rotation = (state.Turn * rotation).Normalized();
       position += mover.Rotation * mover.Center - rotation * mover.Center;
     } else if (state.Way.Equals(Vector3::Zero)) {
@@ -405,7 +407,7 @@ void Simulation::MoveBodies() {
     for (Ref<Transform> above = body.GetTransform()->Parent(); above; above = above->Parent()) ++depth;
     moves.push_back({depth, &mover, position, rotation});
   }
-  // A body below another one is placed after it, so that it is not carried along.
+  // Places parents first, so that they do not move their children afterwards.
   std::stable_sort(moves.begin(), moves.end(), [](const Move& a, const Move& b) { return a.Depth < b.Depth; });
   DrawnPoses& drawn = DrawnPoses::Current();
   drawn.BeginStep();
@@ -465,7 +467,7 @@ void Simulation::Note(ContactMessage::Phase when, bool isTrigger, const Pair& pa
   if (!a || !b || (!HasContactListener(*a, isTrigger) && !HasContactListener(*b, isTrigger))) return;
   ContactMessage& message = messages.emplace_back(ContactMessage{when, isTrigger, a, b, pair.RelativeVelocity, {}});
   if (isTrigger || when == ContactMessage::Phase::Exit) return;
-  // Surfaces that were still apart have met on the one that stands still, else in the middle.
+  // Surfaces that were still apart have met at the static one, or in the middle if both move.
   float share = !MoverOf(pair.A) ? 1 : !MoverOf(pair.B) ? 0 : 0.5f;
   for (int i = 0; i < pair.PatchCount; ++i) {
     const SolverPatch& patch = contacts.Patches[pair.FirstPatch + i];

@@ -12,43 +12,44 @@ class Simulation {
   static Simulation& Current();
 
   void Step(float seconds);
-  void TellContacts();  // of that step
+  void TellContacts();  // informs the listeners of the last step's contacts
 
   Vector3 Gravity{0, -9.81f, 0};
 
  private:
-  /// A body in the present step.
+  /// A body during the step.
   struct Mover {
     Rigidbody* Body;
     Vector3 Position;
     Quaternion Rotation;
-    Vector3 Center;  // of mass, in the body's frame
+    Vector3 Center;  // centre of mass, in the body's local space
     SolverBody State;
-    Vector3 Way;                 // in the step, unless something is met
-    float Turn = 0;              // how far its turning may bring a point
-    float Reach = 0;             // how far a point of it may come altogether
+    Vector3 Way;                 // movement in the step if nothing stops it
+    float Turn = 0;              // the largest distance that rotation can move a point
+    float Reach = 0;             // the largest distance that any of its points can move
     bool IsFree = false;         // moves by forces and contacts
-    bool IsDone = false;         // awake, and its contacts were looked for
-    bool IsHeld = false;         // touches something
-    int Solver = -1;             // its place among those that the solver sees
-    std::vector<int> Colliders;  // solid ones
+    bool IsDone = false;         // awake, and its contacts were searched
+    bool IsHeld = false;         // touches another collider
+    int Solver = -1;             // index among the bodies that are solved
+    std::vector<int> Colliders;  // indexes of its solid colliders
   };
   /// Two colliders that touch or are about to.
   struct Pair {
-    int A, B;  // places in the world, the lower first
+    int A, B;  // indexes in the world, in ascending order
     Ref<Collider> ColliderA, ColliderB;
     bool IsTouching = false;
-    Vector3 RelativeVelocity;  // of B, seen from A, before the contact acted
+    Vector3 RelativeVelocity;  // of B relative to A, before the contact acted
     int FirstPatch = 0, PatchCount = 0;
 
     bool operator<(const Pair& other) const { return std::pair(A, B) < std::pair(other.A, other.B); }
   };
   struct Contacts {
-    std::vector<Pair> Pairs;  // in order
+    std::vector<Pair> Pairs;  // sorted
     std::vector<SolverPatch> Patches;
-    int SleepingPatches = 0;  // at the end, not to be solved
+    // Number of patches at the end of the list that are not solved, because their bodies sleep.
+    int SleepingPatches = 0;
   };
-  static const Pair* Find(const std::vector<Pair>& in, const Pair& pair);  // of the same two colliders
+  static const Pair* Find(const std::vector<Pair>& in, const Pair& pair);  // finds the pair with the same colliders
 
   void CollectMovers();
   void ApplyForces(Mover& mover, float seconds);
@@ -64,7 +65,7 @@ class Simulation {
   void NoteContacts();
   void Note(ContactMessage::Phase when, bool isTrigger, const Pair& pair);
 
-  Mover* MoverOf(int collider);  // none for what stands still
+  Mover* MoverOf(int collider);  // null for a static collider
   bool CanMeet(const PlacedCollider& a, const PlacedCollider& b) const;
 
   PhysicsWorld& world = PhysicsWorld::Current();

@@ -9,13 +9,15 @@ namespace platform {
 /// The heights of a landscape, on a square grid of samples.
 class TerrainData : public Object {
  public:
-  Vector3 Size{1000, 600, 1000};  // in the world
-  std::vector<float> Heights;     // 0 to 1 of Size.Y; row by row along z, each along x
+  Vector3 Size{1000, 600, 1000};  // in metres
+  std::vector<float> Heights;     // from 0 to 1, as a share of Size.Y; rows along x, one after the other along z
   FIELDS(Object, Size, Heights)
 
-  int HeightmapResolution() const;                        // samples along each side
-  Vector3 HeightmapScale() const;                         // the distance between neighbours, and the height of 1
-  float GetHeight(int x, int y) const;                    // in the world's unit; outside: that of the nearest edge
+  int HeightmapResolution() const;  // number of samples along each side
+  // Distance between neighbouring samples, and the height of the value 1.
+  Vector3 HeightmapScale() const;
+  // In metres; outside of the grid, the value of the nearest edge.
+  float GetHeight(int x, int y) const;
   Vector3 GetInterpolatedNormal(float u, float v) const;  // u and v from 0 to 1
 
  private:
@@ -25,14 +27,14 @@ class TerrainData : public Object {
   Vector3 NormalAt(int x, int y) const;
 };
 
-/// A landscape. Its origin is the corner with the lowest x and z; rotation and scale play no part.
+/// A landscape. Its origin is the corner with the lowest x and z. It ignores rotation and scale.
 class Terrain : public EngineBehaviour {
  public:
   Ref<platform::TerrainData> TerrainData;
   FIELDS(EngineBehaviour, TerrainData)
 
-  static Ref<Terrain> ActiveTerrain();                  // the one switched on last; none without one
-  float SampleHeight(const Vector3& worldPoint) const;  // above the terrain's own height
+  static Ref<Terrain> ActiveTerrain();                  // the last one that was enabled, or null
+  float SampleHeight(const Vector3& worldPoint) const;  // relative to the terrain's position
 
   void OnEnable() override;
   void OnDisable() override;

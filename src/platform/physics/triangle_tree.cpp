@@ -34,13 +34,13 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
   Hit hit{.Way = limit};
   if (IsEmpty()) return hit;
 
-  // Triangles are seen along the ray's longest axis, sheared so that the ray runs along it. Both triangles at an edge
-  // compute the same numbers for it, so no ray slips through (Woop, Benthin, Wald 2013).
+  // Projects the triangles along the ray's longest axis, sheared so that the ray is parallel to it. Both triangles at
+  // an edge calculate the same numbers for it, so no ray passes between them (Woop, Benthin, Wald 2013).
   const float way[3] = {direction.X, direction.Y, direction.Z};
   int z = std::fabs(way[0]) > std::fabs(way[1]) ? 0 : 1;
   if (!(std::fabs(way[z]) > std::fabs(way[2]))) z = 2;
   int x = (z + 1) % 3, y = (z + 2) % 3;
-  if (way[z] < 0) std::swap(x, y);  // keeps the outer side outside
+  if (way[z] < 0) std::swap(x, y);  // preserves the orientation of the triangles
   const Float4 shearX(way[x] / way[z]), shearY(way[y] / way[z]), scale(1 / way[z]), zero(0.0f);
 
   const RaySlabs ray(origin, direction);

@@ -9,9 +9,9 @@
 
 namespace platform {
 
-/// The triangles of a mesh in a tree of boxes, four to a leaf.
+/// The triangles of a mesh in a tree of boxes, with four triangles in a leaf.
 ///
-/// Triangles that are no surface (without area, not finite, without their points) are left out.
+/// Invalid triangles are skipped: without area, with infinite numbers or with missing points.
 class TriangleTree {
  public:
   TriangleTree(std::span<const Vector3> points, std::span<const int> triangles);
@@ -26,16 +26,16 @@ class TriangleTree {
   }
 
   struct Hit {
-    int Triangle = -1;   // none
-    float Way = 0;       // in lengths of the ray's direction
-    float B = 0, C = 0;  // share of the second and third corner
+    int Triangle = -1;   // -1 without a hit
+    float Way = 0;       // distance, in lengths of the ray's direction
+    float B = 0, C = 0;  // weight of the second and third corner
     std::array<Vector3, 3> Corners = {};
   };
-  /// The nearest triangle that the ray meets from its outer side within the limit. No ray slips through an edge that
-  /// two triangles share.
+  /// Returns the nearest triangle that the ray meets from its outer side within the limit. No ray passes between two
+  /// triangles that share an edge.
   Hit Raycast(const Vector3& origin, const Vector3& direction, float limit) const;
 
-  /// Calls `visit(triangle, corners)` for each one whose own box touches the given one, in the order of the tree.
+  /// Calls `visit(triangle, corners)` for each triangle whose own box touches `box`, in the order of the tree.
   template <class Visit>
   void VisitBox(const AxisBox& box, const Visit& visit) const {
     if (IsEmpty()) return;
@@ -51,10 +51,10 @@ class TriangleTree {
  private:
   static constexpr int LeafSize = 4;
   struct alignas(16) Leaf {
-    float Corner[3][3][LeafSize] = {};          // of each corner, of each axis, for the triangles
-    int Triangle[LeafSize] = {-1, -1, -1, -1};  // none in an empty place
+    float Corner[3][3][LeafSize] = {};          // for each corner and axis, the values of all triangles
+    int Triangle[LeafSize] = {-1, -1, -1, -1};  // -1 in an empty place
 
-    std::array<Vector3, 3> Corners(int i) const {  // from here, not from afar in memory
+    std::array<Vector3, 3> Corners(int i) const {  // copied here, because reading the mesh's own points is slower
       auto corner = [&](int which) { return Vector3(Corner[which][0][i], Corner[which][1][i], Corner[which][2][i]); };
       return {corner(0), corner(1), corner(2)};
     }

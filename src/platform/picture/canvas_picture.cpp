@@ -26,16 +26,16 @@
 namespace platform {
 namespace {
 
-/// The target, as the canvases on it see it.
+/// How a canvas is mapped to the target.
 struct Surface {
-  Matrix4x4 FromWorld;  // to its clip space
+  Matrix4x4 FromWorld;  // from world space to the target's clip space
   Vector2 Pixels;
-  bool IsInWorld = false;  // things can stand before it, and it has no grid of pixels
+  bool IsInWorld = false;  // other objects can hide it, and it has no pixel grid
 };
 
 Vector2 SizeOfScreen() { return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
 
-/// From pixels of the screen.
+/// For canvases measured in pixels of the screen.
 Surface Overlay() {
   const Vector2 size = SizeOfScreen();
   return {Matrix4x4::Translate({-1, -1, 0}) * Matrix4x4::Scale({2 / size.X, 2 / size.Y, 0}), size};
@@ -45,12 +45,12 @@ ClipArea Common(const ClipArea& a, const ClipArea& b) {
   return {std::max(a.Left, b.Left), std::max(a.Bottom, b.Bottom), std::min(a.Right, b.Right), std::min(a.Top, b.Top)};
 }
 
-/// The part of the target that holds a rectangle of some space.
+/// Returns the part of the target that contains a rectangle.
 ClipArea AreaOf(const Rect& rect, const Matrix4x4& toTarget) {
   ClipArea area{1, 1, -1, -1};
   for (const Vector2& corner : {rect.Min(), rect.Max(), Vector2{rect.X, rect.YMax()}, Vector2{rect.XMax(), rect.Y}}) {
     const Vector4 place = toTarget * Vector4(corner.X, corner.Y, 0, 1);
-    if (!(place.W > 0)) return {};  // it reaches behind the camera
+    if (!(place.W > 0)) return {};  // a corner is behind the camera
     area = {std::min(area.Left, place.X / place.W), std::min(area.Bottom, place.Y / place.W),
             std::max(area.Right, place.X / place.W), std::max(area.Top, place.Y / place.W)};
   }
@@ -61,7 +61,7 @@ bool IsSame(const ClipArea& a, const ClipArea& b) {
   return a.Left == b.Left && a.Bottom == b.Bottom && a.Right == b.Right && a.Top == b.Top;
 }
 
-/// A graphic with what those above it say.
+/// A graphic, with the opacity and clipping that it gets from its parents.
 struct Part {
   const Graphic* Drawn;
   float Opacity;
@@ -69,7 +69,7 @@ struct Part {
   int SortingOrder;
 };
 
-/// Finds what is drawn of a canvas.
+/// Collects the visible graphics of a canvas.
 class Collector {
  public:
   Collector(const Surface& surface, std::vector<Part>& parts) : surface(surface), parts(parts) {}
@@ -126,7 +126,7 @@ class Collector {
   Matrix4x4 canvasToTarget;
 };
 
-/// Puts what is drawn into a list.
+/// Adds graphics to a draw list.
 class Painter {
  public:
   Painter(DrawList& list, const Surface& surface) : list(list), surface(surface) {
@@ -160,7 +160,7 @@ class Painter {
   }
 
   void Draw(const GuiDrawing& drawing) {
-    const float top = surface.Pixels.Y - drawing.Area.Y;  // it counts from above
+    const float top = surface.Pixels.Y - drawing.Area.Y;  // GUI areas count from the top
     const Rect area(drawing.Area.X, top - drawing.Area.Height, drawing.Area.Width, drawing.Area.Height);
     clip = {};
     tint = Color::White;
@@ -183,7 +183,7 @@ class Painter {
   }
 
  private:
-  /// The place of a letter in its line, from corner to corner.
+  /// Corners of a letter's cell in its line.
   struct Cell {
     Vector4 BottomLeft, TopLeft, BottomRight;
     char32_t Code;
@@ -191,7 +191,7 @@ class Painter {
     Color Tint;
   };
 
-  /// A material that covers what lies behind has its tint there; others multiply theirs with the graphic's.
+  /// Returns the tint of a material. Materials that cover the background have a property for it; others have a colour.
   static Color ColorOf(const Ref<Material>& material) {
     static const PropertyId cover = "_TintColor";
     if (!material) return Color::White;
@@ -219,7 +219,8 @@ class Painter {
     ++list.Batches.back().Count;
   }
 
-  void AddQuad(const std::array<Vector4, 4>& corners, const Rect& uv, const Color& color) {  // around it
+  // The corners in order around it.
+  void AddQuad(const std::array<Vector4, 4>& corners, const Rect& uv, const Color& color) {
     const std::array<Vector2, 4> places{uv.Min(), Vector2{uv.X, uv.YMax()}, uv.Max(), Vector2{uv.XMax(), uv.Y}};
     for (std::size_t i : {0, 1, 2, 2, 3, 0}) Add(corners[i], places[i], color);
   }
@@ -233,7 +234,7 @@ class Painter {
 
   void DrawLetters(const VertexHelper& mesh, const Matrix4x4& toTarget) {
     const std::vector<int>& indices = mesh.Indices();
-    for (std::size_t i = 0; i + 6 <= indices.size(); i += 6) {  // a quad for each letter
+    for (std::size_t i = 0; i + 6 <= indices.size(); i += 6) {  // one quad per letter
       auto vertex = [&](std::size_t corner) -> const UIVertex& {
         return mesh.Vertices()[static_cast<std::size_t>(indices[i + corner])];
       };
@@ -243,14 +244,14 @@ class Painter {
     }
   }
 
-  /// What is selected of the text that the person writes, or where the next letter goes.
+  /// Draws the selection of the text field with the focus, or its caret.
   void DrawSelection(const Text& text, const Matrix4x4& toTarget) {
     const std::vector<TextCharacter> characters = text.Characters();
     const float scale = 1 / text.PixelsPerUnit(), height = TextLayout::LineHeight(text.FontSize());
     auto [from, to] = std::minmax(typing->SelectionAnchorPosition(), typing->SelectionFocusPosition());
     const int unfinishedEnd = to + TextLength(typing->Unfinished());
     Vector2 corner = StartOf(text);
-    int position = 0;  // in units of UTF-16
+    int position = 0;  // in UTF-16 units
     for (const TextCharacter& letter : characters) {
       const Vector2 place = letter.CursorPosition * scale;
       if (position >= from && position < to) {
@@ -270,7 +271,7 @@ class Painter {
              typing->CustomCaretColor ? typing->CaretColor : text.Color());
   }
 
-  /// Where its first letter stands, or would stand.
+  /// Returns where the first letter of the text is, or would be.
   static Vector2 StartOf(const Text& text) {
     const TextLayout line("\n", {text.FontSize()}, false);
     return line.Place(text.GetRectTransform()->Rect(), text.Alignment(), 0, 1)[0].Corner;
@@ -280,7 +281,8 @@ class Painter {
     return (Vector2(place.X, place.Y) / place.W + Vector2::One) * 0.5f * surface.Pixels;
   }
 
-  /// Letters that come nearer change their size all the time: a few sizes do.
+  /// Rounds the size of letters in the world. They change it constantly when they move, and each new size has to be
+  /// rendered.
   static float SizeInWorld(float size) {
     float drawn = 12;
     while (drawn < size && drawn * 2 <= Glyphs::LargestSize) drawn *= 2;
@@ -296,14 +298,14 @@ class Painter {
     if (!(size >= smallest)) return;
     const float drawnSize = surface.IsInWorld ? SizeInWorld(size) : std::min(size, Glyphs::LargestSize);
 
-    // From where the letter begins on its base line, a pixel to the right and a pixel up.
+    // The letter's origin on its base line, and the positions one pixel to the right and one pixel up.
     const float lineAboveBottom = 1 - Typeface::BaseLine / Typeface::LineHeight;
     Vector4 start = cell.BottomLeft + (cell.TopLeft - cell.BottomLeft) * lineAboveBottom;
     Vector4 across = (cell.BottomRight - cell.BottomLeft) / (advance * drawnSize);
     Vector4 up = (cell.TopLeft - cell.BottomLeft) / (Typeface::LineHeight * drawnSize);
     float shift = 0;
     const bool isStraight = std::fabs(top.X - bottom.X) < straight && std::fabs(right.Y - bottom.Y) < straight;
-    if (!surface.IsInWorld && isStraight && right.X > bottom.X && top.Y > bottom.Y) {  // onto the grid of pixels
+    if (!surface.IsInWorld && isStraight && right.X > bottom.X && top.Y > bottom.Y) {  // aligns it to the pixel grid
       const Vector2 begin = PixelOf(start);
       const float x = std::floor(begin.X), y = std::round(begin.Y), w = start.W, pixels = 2 * w * size / drawnSize;
       shift = begin.X - x;
@@ -322,10 +324,10 @@ class Painter {
 
   DrawList& list;
   const Surface& surface;
-  Ref<InputField> typing;  // what the person writes into
+  Ref<InputField> typing;  // the text field with the focus
   ClipArea clip;
   Color tint;
-  bool hasBegun = false;  // a batch of its own
+  bool hasBegun = false;  // whether a batch of its own was started
 };
 
 void DrawCanvas(DrawList& list, const Surface& surface, std::vector<Part>& parts) {
@@ -336,7 +338,7 @@ void DrawCanvas(DrawList& list, const Surface& surface, std::vector<Part>& parts
   for (const Part& part : parts) painter.Draw(part);
 }
 
-/// The target of a camera, or what has become of it.
+/// Returns the size of the camera's target texture, or of the screen.
 Vector2 SizeOfTarget(const CameraView& view) {
   const Ref<RenderTexture> target = view.Camera ? view.Camera->TargetTexture : nullptr;
   return target ? Vector2(static_cast<float>(target->Width()), static_cast<float>(target->Height())) : SizeOfScreen();

@@ -5,10 +5,10 @@ namespace platform {
 struct CameraView;
 struct DrawList;
 
-/// Adds the canvases that a camera sees: its own, and those that stand in the world.
+/// Adds the canvases that a camera sees: its own, and those in the world.
 void AddCanvases(DrawList& list, const CameraView& view);
 
-/// Adds the canvases that lie on the screen, in front of all cameras.
+/// Adds the canvases on the screen, in front of all cameras.
 void AddOverlays(DrawList& list);
 
 }  // namespace platform

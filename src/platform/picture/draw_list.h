@@ -9,53 +9,58 @@
 
 namespace platform {
 
-/// Finished pixels. Row 0 is at the bottom.
+/// A finished picture. Row 0 is at the bottom.
 struct Picture {
   int Width = 0, Height = 0;
   std::vector<Color32> Pixels = {};
-  std::shared_ptr<const Picture> Half = {};  // the same at half the size, drawn where it is small; may be missing
+  std::shared_ptr<const Picture> Half = {};  // the same picture at half the size, for small triangles; may be null
 };
 
-/// Solid ignores the alpha, Blended goes by it, Added adds to what is there. The others change what is there. Graded:
-/// its alpha is the saturation, and its colour is multiplied. Fringed moves one colour to the left, by as many pixels
-/// as 255 times the tint's red says: the red one, or the blue one where that is negative. Grained adds noise, another
-/// one for each red of the tint. Smoothed takes the steps off edges.
-enum class Blending : std::uint8_t { Solid, Blended, Added, Graded, Fringed, Grained, Smoothed };
+/// How triangles change the picture. The last four change what was drawn before.
+enum class Blending : std::uint8_t {
+  Solid,    // ignores the alpha
+  Blended,  // mixes by the alpha
+  Added,    // adds to the colours behind
+  Graded,   // the alpha is the saturation; the tint multiplies the colours
+  Fringed,  // moves one channel to the left by 255 * the tint's red: red, or blue if that is negative
+  Grained,  // adds noise, which the tint's red seeds
+  Smoothed  // smooths edges
+};
 
 struct DrawVertex {
   Vector4 Place;  // in clip space, depth from -1 to 1
   Vector2 Uv = {};
-  Color Tint = Color::White;  // lit already
+  Color Tint = Color::White;  // includes the lighting
 };
 
-/// A part of the target, from -1 to 1 as in clip space: a list fits a target of any size.
+/// A part of the target in clip space, from -1 to 1, so that a list fits a target of any size.
 struct ClipArea {
   float Left = -1, Bottom = -1, Right = 1, Top = 1;
 };
 
-/// Triangles that are drawn alike. A texture is multiplied with the tint of the vertices.
+/// Triangles with the same settings. The texture is multiplied by the tint of the vertices.
 struct DrawBatch {
-  std::size_t First = 0, Count = 0;  // vertices of the list, three to a triangle
+  std::size_t First = 0, Count = 0;  // vertices of the list, three per triangle
   std::shared_ptr<const Picture> Texture = {};
   Blending Blend = Blending::Solid;
   bool TestsDepth = true, WritesDepth = true;
-  bool IsRepeated = true;  // the texture, beyond its edges
-  bool IsSharp = true;     // the texture: otherwise a smaller one is drawn
-  bool IsMirror = false;   // the texture covers the target, and is seen through the triangles
-  float DepthOffset = 0;   // towards the eye, for marks on a surface: a share of their distance
+  bool IsRepeated = true;  // whether the texture repeats beyond its edges
+  bool IsSharp = true;     // false draws a smaller version of the texture
+  bool IsMirror = false;   // the texture covers the whole target, and the triangles show a part of it
+  float DepthOffset = 0;   // moves marks on a surface towards the camera, by a share of their distance
   ClipArea Clip = {};
 };
 
 struct CoarseList;
 
-/// What a picture consists of: plain values, drawn in their order. Triangles show both sides.
+/// The content of a picture as plain values, drawn in order. Triangles are visible from both sides.
 struct DrawList {
   std::vector<DrawVertex> Vertices = {};
   std::vector<DrawBatch> Batches = {};
-  std::shared_ptr<const CoarseList> Coarse = {};  // what lies below it
+  std::shared_ptr<const CoarseList> Coarse = {};  // drawn first, below this list
 };
 
-/// Has fewer pixels than the target.
+/// A list that is drawn with fewer pixels than the target has.
 struct CoarseList {
   DrawList List;
   float Scale = 1;

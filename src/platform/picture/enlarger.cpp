@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-/// Two channels at a time.
+/// Mixes two channels at a time.
 std::uint32_t Mix(std::uint32_t first, std::uint32_t second, std::uint32_t share) {
   constexpr std::uint32_t pair = 0xff00ff;
   const std::uint32_t rest = 256 - share;

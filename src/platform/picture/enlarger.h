@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Gives a picture more pixels, row by row. Between its own ones it mixes them.
+/// Enlarges a picture row by row, by interpolating between its pixels.
 class Enlarger {
  public:
   Enlarger(const Picture& from, int width, int height);
@@ -13,7 +13,7 @@ class Enlarger {
  private:
   struct Place {
     int First, Second;
-    std::uint32_t Share;  // of the second one, in 256 steps
+    std::uint32_t Share;  // weight of the second pixel, from 0 to 256
   };
   static Place PlaceOf(int pixel, int size, int sizeOfSource);
 

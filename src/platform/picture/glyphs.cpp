@@ -9,11 +9,11 @@
 namespace platform {
 namespace {
 
-constexpr int Side = 2048;        // of the texture
-constexpr int SizesPerPixel = 4;  // sizes between them look the same
+constexpr int Side = 2048;        // width and height of the texture
+constexpr int SizesPerPixel = 4;  // smaller differences in size are invisible
 constexpr int ShiftsPerPixel = 4;
 
-/// Letters stand in rows, with a pixel between them.
+/// A texture with rows of letters, one pixel apart.
 class GlyphTexture {
  public:
   const Glyph& Find(char32_t code, LetterFace face, int size, int shift) {

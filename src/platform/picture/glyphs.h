@@ -9,17 +9,17 @@ namespace platform {
 
 struct Picture;
 
-/// A letter in the texture, and its place beside the point where it begins on its base line.
+/// A letter in the texture, and its position relative to its origin on the base line.
 struct Glyph {
   std::shared_ptr<const Picture> Texture;
-  Rect Uv, Place;  // the place in pixels
+  Rect Uv, Place;  // `Place` is in pixels
 };
 
-/// The letters that were drawn so far. They share one texture; when it is full, a new one takes its place, and lists
-/// that were made before keep the old one.
+/// All letters that were drawn so far. They share one texture. When it is full, a new one replaces it; older lists keep
+/// the old one.
 struct Glyphs {
-  static constexpr float LargestSize = 200;  // of the font, in pixels: larger letters are stretched
-  /// Four places within a pixel keep letters sharp and evenly apart: `shift` is how far it lies right of one.
+  static constexpr float LargestSize = 200;  // in pixels; larger letters are stretched
+  /// `shift` is how far the letter is to the right of a pixel. Four steps keep letters sharp and evenly spaced.
   static const Glyph& Find(char32_t code, LetterFace face, float fontSize, float shift);
 };
 

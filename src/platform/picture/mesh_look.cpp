@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // between them: marks on what is solid
+constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // queues between them are marks on solid surfaces
 
 const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress",
                  FrostLevel = "_TransitionLevel";
@@ -22,24 +22,24 @@ bool Has(const Material& material, PropertyId property) {
   return material.HasProperty(property) || material.Values().Contains(property);
 }
 
-/// In low quality all surfaces are coarser.
+/// Returns the texture of a surface, at half the size in low quality.
 std::shared_ptr<const Picture> SurfaceOf(const Ref<Texture>& texture) {
   std::shared_ptr<const Picture> picture = PictureOf(texture);
   for (int i = 0; i < *QualitySettings::MasterTextureLimit && picture && picture->Half; ++i) picture = picture->Half;
   return picture;
 }
 
-/// How much is left of a vehicle that appears or vanishes.
+/// Returns the opacity of a vehicle that is fading in or out.
 float Presence(const Material& material) {
   return material.HasProperty(Opacity) ? Mathf::Clamp01(material.GetFloat(Opacity)) : 1;
 }
 
-/// The effect on a vehicle runs from -1, all white with frost, to 1, red-hot.
+/// Applies the temperature effect of a vehicle: -1 is white with frost, 1 is red-hot.
 Color WithEffect(const Color& tint, const Material& material) {
   constexpr Color heat{1, 0.3f, 0.08f}, frost{0.85f, 0.93f, 1};
-  constexpr float strongest = 0.7f;  // the paint can still be told
+  constexpr float strongest = 0.7f;  // keeps the paint recognisable
   if (!material.HasProperty(FadeProgress)) return tint;
-  if (material.Shader()->FindProperty(FadeProgress)->Kind == PropertyKind::Color) {  // a wreck
+  if (material.Shader()->FindProperty(FadeProgress)->Kind == PropertyKind::Color) {  // only wrecks have a colour here
     constexpr float coldest = 0.45f;
     const Color glow = material.GetColor(FadeProgress);
     return Color::Lerp(tint * (coldest + (1 - coldest) * Mathf::Clamp01(glow.B)), heat, glow.R * strongest / 2);
@@ -49,7 +49,7 @@ Color WithEffect(const Color& tint, const Material& material) {
   return Color::Lerp(tint, effect > 0 ? heat : frost, std::fabs(effect) * strongest);
 }
 
-/// What was hit lights up for a moment.
+/// Brightens a surface that was hit, for a moment.
 Color WithFlash(const Color& tint, const Material& material) {
   constexpr float strongest = 0.75f;
   const PropertyValues& values = material.Values();
@@ -74,7 +74,8 @@ MeshLook::MeshLook(const Material& material)
     if (Tint.A == 1) {
       Blend = Blending::Solid;
     } else {
-      Queue = std::max(Queue, FirstTransparentQueue);  // the marks on the ground are seen through it
+      // Drawn after the marks on the ground, which stay visible through it.
+      Queue = std::max(Queue, FirstTransparentQueue);
     }
   } else if (queue < FirstTransparentQueue) {
     IsShaded = true;
@@ -89,7 +90,7 @@ MeshLook::MeshLook(const Material& material)
   if (values.Contains(TrackScrollId)) TrackScroll = static_cast<Vector2>(material.GetVector(TrackScrollId));
   if (int mode = values.Contains(PaintPattern) ? material.GetInt(PatternMode) : 0; mode > 0) {
     constexpr int stretched = 2;
-    constexpr float once = 0.15f;  // over a whole vehicle
+    constexpr float once = 0.15f;  // repetitions per metre: once over a whole vehicle
     Pattern = {PictureOf(material.GetTexture(PaintPattern)), Mathf::Clamp01(material.GetFloat(PatternStrength)),
                Vector2::One * (mode == stretched ? once : 1)};
   }

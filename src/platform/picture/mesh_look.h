@@ -7,7 +7,7 @@ namespace platform {
 
 class Material;
 
-/// What the rasteriser can do of a material. The default is white and transparent.
+/// The properties of a material that the rasteriser supports. The default is white and transparent.
 struct MeshLook {
   MeshLook() = default;
   explicit MeshLook(const Material& material);
@@ -15,15 +15,15 @@ struct MeshLook {
   Color Tint = Color::White;
   std::shared_ptr<const Picture> Texture;
   Vector2 UvScale = Vector2::One, UvOffset;
-  Vector2 TrackScroll;                   // along the texture: of what lies left in it, and of what lies right
-  bool IsLit = false, IsShaded = false;  // by each light, or by the time of the day alone
-  bool HoldsEnd = false;                 // the alpha of its vertices says when it ends
+  Vector2 TrackScroll;                   // movement along the texture, for the left and the right track
+  bool IsLit = false, IsShaded = false;  // lit by each light, or only by the time of day
+  bool HoldsEnd = false;                 // the alpha of the vertices contains the time at which a mark ends
   Blending Blend = Blending::Blended;
   bool WritesDepth = false;
   float DepthOffset = 0;
   int Queue = 0;  // in which it is drawn
 
-  /// Drawn over it.
+  /// A pattern that is drawn over the surface.
   struct {
     std::shared_ptr<const Picture> Texture;
     float Strength = 0;
@@ -31,7 +31,7 @@ struct MeshLook {
   } Pattern;
   struct {
     std::shared_ptr<const Picture> Texture;
-    float Progress = 0, Angle = 0;  // from end to end; radians about the upright axis
+    float Progress = 0, Angle = 0;  // position from end to end; angle in radians about the vertical axis
   } Sweep;
   struct {
     std::shared_ptr<const Picture> Texture;

@@ -15,11 +15,11 @@
 namespace platform {
 namespace {
 
-/// A corner on the target. What is divided by w changes evenly between the corners there.
+/// A corner on the target. Values divided by w can be interpolated linearly there.
 struct Corner {
   double X, Y;
-  Float4 Place;  // nearness, 1 / w, and the place in the texture in pixels / w
-  Float4 Tint;   // / w
+  Float4 Place;  // nearness, 1 / w, and the texture coordinates in pixels / w
+  Float4 Tint;   // divided by w
 };
 
 struct PixelArea {
@@ -29,11 +29,11 @@ struct PixelArea {
 
 struct Triangle {
   const DrawBatch* Batch;
-  const Picture* Texture;  // none: the tint alone
+  const Picture* Texture;  // null: only the tint is drawn
   std::array<Corner, 3> Corners;
-  Float4 PlaceStep, TintStep;  // from a pixel to the next one
-  double Size;                 // twice the area
-  bool IsPlain;                // in one tint
+  Float4 PlaceStep, TintStep;  // change from one pixel to the next
+  double Size;                 // twice the area in pixels
+  bool IsPlain;                // whether the tint is the same everywhere
   PixelArea Area;
 };
 
@@ -41,9 +41,11 @@ struct Triangle {
 
 constexpr float SmallestW = 1e-6f;
 
-float InFront(const DrawVertex& vertex) { return vertex.Place.Z + vertex.Place.W; }  // of the near plane: positive
+// Positive in front of the near plane.
+float InFront(const DrawVertex& vertex) { return vertex.Place.Z + vertex.Place.W; }
 
-/// Where an edge meets the near plane. It starts from the visible end, so that triangles with a common edge agree.
+/// Returns where an edge crosses the near plane. It always starts from the visible end, so that triangles with a common
+/// edge get the same point.
 DrawVertex MeetNearPlane(const DrawVertex& visible, const DrawVertex& hidden) {
   float share = InFront(visible) / (InFront(visible) - InFront(hidden));
   return {visible.Place + (hidden.Place - visible.Place) * share, visible.Uv + (hidden.Uv - visible.Uv) * share,
@@ -57,12 +59,12 @@ PixelArea AreaOf(const ClipArea& clip, int width, int height) {
   return {pixel(clip.Left, width), pixel(clip.Bottom, height), pixel(clip.Right, width), pixel(clip.Top, height)};
 }
 
-/// The first pixel whose centre is not before a place.
+/// Returns the first pixel whose centre is at or after a position.
 int FirstPixel(double place, int low, int high) {
   return static_cast<int>(std::ceil(std::clamp(place - 0.5, static_cast<double>(low), static_cast<double>(high))));
 }
 
-/// Makes the triangles of one list ready for a target.
+/// Prepares the triangles of a list for a target.
 struct Setup {
   std::vector<Triangle>& Triangles;
   int Width, Height;
@@ -116,7 +118,7 @@ struct Setup {
     SetSteps(triangle);
   }
 
-  /// The smallest one that has a pixel for each pixel of the target.
+  /// Returns the smallest version of the texture that has a pixel for each pixel of the target.
   static const Picture* FittingTexture(const DrawBatch& batch, const std::array<const DrawVertex*, 3>& corners,
                                        double size) {
     const Picture* texture = batch.Texture.get();
@@ -133,10 +135,10 @@ struct Setup {
     float perW = 1 / vertex.Place.W;
     float nearness = (vertex.Place.W - vertex.Place.Z) * perW * (1 + triangle.Batch->DepthOffset);
     const Vector2 uv = isMirror ? (Vector2(vertex.Place.X, vertex.Place.Y) * perW + Vector2::One) / 2 : vertex.Uv;
-    if (isMirror) perW = 1;  // it lies flat on the target
+    if (isMirror) perW = 1;  // a mirror's texture is flat on the target
     float width = triangle.Texture ? static_cast<float>(triangle.Texture->Width) : 0;
     float height = triangle.Texture ? static_cast<float>(triangle.Texture->Height) : 0;
-    float scale = triangle.Texture ? perW / 256 : perW * 255;  // see Texel
+    float scale = triangle.Texture ? perW / 256 : perW * 255;  // Texel returns 256 times the bytes of a colour
     const Color& tint = vertex.Tint;
     return {x, y, _mm_setr_ps(nearness, perW, uv.X * width * perW, uv.Y * height * perW),
             _mm_setr_ps(tint.R * scale, tint.G * scale, tint.B * scale, tint.A * scale)};
@@ -175,7 +177,7 @@ Float4 Unpacked(const Color32& color) {
   return _mm_cvtepi32_ps(_mm_unpacklo_epi16(_mm_unpacklo_epi8(Bytes(color), zero), zero));
 }
 
-Color32 Packed(Float4 color) {  // clamps
+Color32 Packed(Float4 color) {  // clamps each channel
   __m128i words = _mm_packs_epi32(_mm_cvtps_epi32(color.V), _mm_setzero_si128());
   return std::bit_cast<Color32>(_mm_cvtsi128_si32(_mm_packus_epi16(words, words)));
 }
@@ -187,7 +189,7 @@ int Wrapped(int place, int size, bool isRepeated) {
   return rest < 0 ? rest + size : rest;
 }
 
-/// Where four neighbours of a row read their texture: between a pixel and the next ones, in 256 steps.
+/// Texture positions of four neighbouring pixels: a texel, the next ones, and the weights between them in 256 steps.
 struct TexelPlaces {
   alignas(16) std::array<int, 4> X, Y, Right, Above;
 
@@ -198,11 +200,11 @@ struct TexelPlaces {
 
  private:
   static void Set(Float4 place, std::array<int, 4>& pixel, std::array<int, 4>& share) {
-    constexpr float Far = 1 << 22;  // broken numbers have to end up somewhere
+    constexpr float Far = 1 << 22;  // limits invalid numbers
     place = Float4::Max(Float4::Min(place - Float4(0.5f), Float4(Far)), Float4(-Far));
     const __m128i towardsZero = _mm_cvttps_epi32(place.V);
     const __m128i below =
-        _mm_castps_si128((place < Float4(_mm_cvtepi32_ps(towardsZero))).V);  // -1 where it was rounded up
+        _mm_castps_si128((place < Float4(_mm_cvtepi32_ps(towardsZero))).V);  // -1 where the number was rounded up
     const __m128i whole = _mm_add_epi32(towardsZero, below);
     const Float4 rest = (place - Float4(_mm_cvtepi32_ps(whole))) * Float4(256);
     _mm_store_si128(reinterpret_cast<__m128i*>(pixel.data()), whole);
@@ -210,7 +212,7 @@ struct TexelPlaces {
   }
 };
 
-/// Between the four nearest pixels of a texture; 256 times their bytes.
+/// Interpolates between the four nearest texels. Returns 256 times their bytes.
 Float4 Texel(const Picture& texture, const TexelPlaces& places, std::size_t lane, bool isRepeated) {
   const int x = places.X[lane], y = places.Y[lane];
   const auto right = static_cast<short>(places.Right[lane]), above = static_cast<short>(places.Above[lane]);
@@ -237,12 +239,12 @@ Float4 Texel(const Picture& texture, const TexelPlaces& places, std::size_t lane
   return _mm_cvtepi32_ps(_mm_unpacklo_epi16(sum, _mm_setzero_si128()));
 }
 
-/// Pixels of one row, from its left edge.
+/// A part of a row, from its left edge.
 struct Row {
   Color32* Colors;
-  float* Depths;  // nearness: 0 is as far as can be seen
+  float* Depths;  // nearness: 0 is the far plane
   int Left, Right;
-  const Color32* Above;  // the next row; this one where it is not at hand
+  const Color32* Above;  // the next row, or this one if the next is not available
 };
 
 template <Blending blending>
@@ -264,7 +266,7 @@ void Put(Color32& pixel, Float4 color) {
   }
 }
 
-/// Calls `draw` with the number of four neighbours, and which of them are seen. Their depths are written before.
+/// Calls `draw` for each group of four pixels, with a mask of the visible ones. Their depths are written before.
 template <class Draw>
 void ForEachFour(const Triangle& triangle, Float4 place, const Row& row, const Draw& draw) {
   const DrawBatch& batch = *triangle.Batch;
@@ -291,13 +293,14 @@ void ForEachSeen(int seen, const Draw& draw) {
   }
 }
 
-/// Smoke, fire and light fade where they go into something solid; marks lie on it.
+/// Whether triangles fade where they enter a solid object, like smoke, fire and light. Marks do not.
 bool IsSoft(const DrawBatch& batch) {
   constexpr float leastOffset = 0.01f;
   return batch.DepthOffset > leastOffset && batch.TestsDepth && !batch.WritesDepth;
 }
 
-/// What is left of four neighbours: all in front of the solid thing, nothing as far behind it as they are still drawn.
+/// Returns the opacity of four pixels: 1 in front of the solid object, falling to 0 at the largest depth behind it that
+/// is still drawn.
 Float4 ShareInFront(Float4 depth, Float4 solid, float offset) {
   return Float4::Min((depth - solid) / (depth * Float4(offset / (1 + offset))), Float4(1));
 }
@@ -341,7 +344,7 @@ void DrawRow(const Triangle& triangle, Float4 place, Float4 tint, const Row& row
 __m128i LoadFour(const Color32* pixels) { return _mm_loadu_si128(reinterpret_cast<const __m128i*>(pixels)); }
 void StoreFour(Color32* pixels, __m128i values) { _mm_storeu_si128(reinterpret_cast<__m128i*>(pixels), values); }
 
-/// Each pixel takes the colour of one that comes later, and has not changed.
+/// Copies a channel from a later pixel of the row, which has not been changed yet.
 void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
   const float first = Lane<0>(tint), step = Lane<0>(triangle.TintStep);
   for (int x = row.Left; x + 4 <= row.Right; x += 4) {
@@ -354,11 +357,11 @@ void DrawFringe(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
   }
 }
 
-/// Four series of random numbers (xorshift), each for every fourth pixel.
+/// Uses four sequences of random numbers (xorshift), each for every fourth pixel.
 void DrawGrain(const Triangle&, Float4, Float4 tint, const Row& row) {
   constexpr int most = 7;
   std::minstd_rand seed(std::bit_cast<unsigned>(Lane<0>(tint)));
-  seed.discard(2);  // or neighbouring rows look alike
+  seed.discard(2);  // without this, neighbouring rows look alike
   const auto next = [&] { return static_cast<int>(seed()); };
   __m128i random = _mm_setr_epi32(next(), next(), next(), next());
   for (int x = row.Left; x + 4 <= row.Right; x += 4) {
@@ -372,7 +375,7 @@ void DrawGrain(const Triangle&, Float4, Float4 tint, const Row& row) {
   }
 }
 
-/// Where a pixel differs from the ones to its right and above it, which have not changed, it takes half of them.
+/// Mixes a pixel with its right and upper neighbour if they differ. These have not been changed yet.
 void DrawSmoothed(const Triangle&, Float4, Float4, const Row& row) {
   const __m128i least = _mm_set1_epi8(20);
   for (int x = row.Left; x + 4 < row.Right; x += 4) {
@@ -388,7 +391,8 @@ void DrawSmoothed(const Triangle&, Float4, Float4, const Row& row) {
   }
 }
 
-/// The pixels of a row whose centres lie inside. Only the edges decide, so that neighbours leave no gap and no overlap.
+/// Returns the pixels of a row whose centres are inside. Only the edges decide, so neighbouring triangles leave no gap
+/// and do not overlap.
 std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
   double left = INFINITY, right = -INFINITY;
   for (int i = 0; i < 3; ++i) {
@@ -412,7 +416,7 @@ constexpr RowDrawer Drawers[7][2] = {
     {DrawSmoothed, DrawSmoothed},
 };
 
-/// Some rows of the target, from the first one.
+/// A group of rows of the target.
 struct Band {
   int Bottom, Top, Width;
   Color32* Colors;
@@ -443,7 +447,7 @@ struct Rasteriser::Memory {
   Picture Drawn;
   std::vector<Triangle> Triangles;
   std::vector<float> Depths;
-  std::vector<std::vector<const Triangle*>> Bands;  // those that each one shows
+  std::vector<std::vector<const Triangle*>> Bands;  // triangles in each band
 };
 
 Rasteriser::Rasteriser() : memory(std::make_unique<Memory>()) {}
@@ -458,7 +462,7 @@ Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
     };
     below.emplace(coarse->Draw(list.Coarse->List, fewer(width), fewer(height)), width, height);
   }
-  constexpr int bandHeight = 32;  // its colours and depths stay in a processor's cache
+  constexpr int bandHeight = 32;  // small enough for the processor's cache
   auto& [picture, triangles, depths, bands] = *memory;
   const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
   picture.Width = width, picture.Height = height;
@@ -466,7 +470,7 @@ Picture& Rasteriser::Draw(const DrawList& list, int width, int height) {
   triangles.clear();
   Setup{triangles, width, height}.Add(list);
   const int count = (height + bandHeight - 1) / bandHeight;
-  constexpr std::ptrdiff_t spare = 3;  // depths are read and written four at once, also behind the end of a band
+  constexpr std::ptrdiff_t spare = 3;  // depths are accessed four at a time, also beyond the end of a band
   depths.resize(size + static_cast<std::size_t>(spare * count));
   bands.resize(static_cast<std::size_t>(count));
   for (auto& band : bands) band.clear();

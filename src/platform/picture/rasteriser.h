@@ -4,22 +4,22 @@
 
 namespace platform {
 
-/// Draws one picture after the other, and keeps its memory from each to the next.
+/// Draws pictures, and reuses its memory for the next one.
 class Rasteriser {
  public:
   Rasteriser();
   ~Rasteriser();
 
   Picture& Draw(const DrawList& list, int width,
-                int height);  // it was transparent before, and stays until the next one
+                int height);  // the background is transparent; the picture is valid until the next call
 
  private:
   struct Memory;
   std::unique_ptr<Memory> memory;
-  std::unique_ptr<Rasteriser> coarse;  // for lists with fewer pixels
+  std::unique_ptr<Rasteriser> coarse;  // draws lists with fewer pixels
 };
 
-/// One picture alone.
+/// Draws a single picture.
 Picture Rasterise(const DrawList& list, int width, int height);
 
 }  // namespace platform

@@ -13,7 +13,7 @@ bool ShinesOn(int layers, int layer) { return static_cast<unsigned>(layers) >> (
 SceneLights::SceneLights(bool hasOcclusion) : hasOcclusion(hasOcclusion) {
   bool hasSun = false;
   for (auto& light : Object::FindObjectsOfType<Light>()) {
-    const bool isSun = light->Shadows != LightShadows::None;  // nothing else throws shadows
+    const bool isSun = light->Shadows != LightShadows::None;  // only the sun casts shadows
     hasSun |= isSun;
     if (!light->Enabled() || !(light->Intensity > 0) || !(light->Range > 0)) continue;
     auto place = light->GetTransform();
@@ -28,7 +28,7 @@ SceneLights::SceneLights(bool hasOcclusion) : hasOcclusion(hasOcclusion) {
 }
 
 Color SceneLights::FromAllSides(int layer) const {
-  constexpr float darkest = 0.25f;  // one can still see where one drives
+  constexpr float darkest = 0.25f;  // keeps the ground visible at night
   Color light = Color::White * darkest;
   for (const Sun& sun : suns) {
     if (ShinesOn(sun.Layers, layer)) light = light + sun.Color * (1 - darkest);
@@ -38,11 +38,11 @@ Color SceneLights::FromAllSides(int layer) const {
 }
 
 Color SceneLights::At(const Vector3& place, const Vector3& normal, int layer) const {
-  const float hidden = hasOcclusion ? (1 - normal.Y) / 2 : 0;  // of the sky, behind the ground
+  const float hidden = hasOcclusion ? (1 - normal.Y) / 2 : 0;  // share of the sky that the ground hides
   Color light = FromAllSides(layer) * (0.5f - 0.2f * hidden);
   for (const Sun& sun : suns) {
     if (!ShinesOn(sun.Layers, layer)) continue;
-    // Faces that the sun does not reach differ as well, or a box would have no edges in the shade.
+    // Faces in the shade get different light as well. Otherwise the edges of a box would be invisible there.
     float facing = Vector3::Dot(normal, sun.ToSun);
     light = light + sun.Color * ((facing > 0 ? 0.55f : 0.2f) * facing);
   }

@@ -7,17 +7,17 @@
 
 namespace platform {
 
-/// The lights of a scene at one moment, for the objects of each layer.
+/// The current lights of a scene, for the objects of each layer.
 class SceneLights {
  public:
   explicit SceneLights(bool hasOcclusion);
   Color At(const Vector3& place, const Vector3& normal, int layer) const;
-  Color FromAllSides(int layer) const;  // white in full sunshine
+  Color FromAllSides(int layer) const;  // white in full sunlight
 
  private:
   struct Sun {
     Vector3 ToSun;
-    platform::Color Color;  // times its intensity
+    platform::Color Color;  // multiplied by its intensity
     int Layers;
   };
   struct Lamp {

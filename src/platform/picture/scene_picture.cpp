@@ -30,7 +30,7 @@ ClipArea ClipOf(const CameraView& view) {
 
 // ---- background
 
-/// Covers the camera's area, as far away as can be, with colours from the bottom to the top.
+/// Fills the camera's area at the far plane, with colours from bottom to top.
 struct Background {
   DrawList& List;
   ClipArea Clip;
@@ -62,7 +62,7 @@ struct Background {
   }
 };
 
-Color SkyAt(float height) {  // of the direction, from -1 to 1
+Color SkyAt(float height) {  // `height` is the vertical part of the direction, from -1 to 1
   constexpr Color ground{0.42f, 0.46f, 0.48f}, horizon{0.74f, 0.83f, 0.9f}, zenith{0.27f, 0.47f, 0.74f};
   return height < 0 ? Color::Lerp(horizon, ground, -8 * height) : Color::Lerp(horizon, zenith, std::sqrt(height));
 }
@@ -87,19 +87,19 @@ void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
   const Vector3 eye(camera.M03, camera.M13, camera.M23);
   background.Add(
       [&](float x, float y) {
-        const Vector4 place = toWorld * Vector4(x, y, -1, 1);  // a mirror's near plane may lie behind the eye
+        const Vector4 place = toWorld * Vector4(x, y, -1, 1);  // a mirror's near plane can be behind the camera
         const Vector3 way = Vector3(place) - eye * place.W;
         return SkyAt(way.Normalized().Y) * light;
       },
       12);
 }
 
-/// Changes all that was drawn before.
+/// Changes saturation and corners of everything that was drawn before.
 void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) {
   if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
   Background{list, ClipOf(view), Blending::Graded, false}.Add(
       [&](float x, float y) {
-        constexpr float start = 0.5f;  // only the corners
+        constexpr float start = 0.5f;  // changes only the corners
         const float corner = std::max((x * x + y * y) / 2 - start, 0.0f) / (1 - start);
         const float light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));
@@ -107,8 +107,8 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
       12);
 }
 
-/// Changes all that was drawn before, with one triangle: the camera's area is its lower left half, from (0, 0) to (1,
-/// 1).
+/// Covers everything that was drawn before with one triangle. The camera's area is its lower left half, from (0, 0) to
+/// (1, 1).
 template <class Corner>
 void AddOver(DrawList& list, const CameraView& view, DrawBatch batch, const Corner& cornerAt) {
   batch.First = list.Vertices.size(), batch.Count = 3;
@@ -127,14 +127,14 @@ void SmoothEdges(DrawList& list, const CameraView& view) {
   AddOver(list, view, {.Blend = Blending::Smoothed}, [](const Vector2&) { return DrawVertex{}; });
 }
 
-/// Red and blue drift apart towards the sides, as behind a plain lens.
+/// Separates red and blue towards the sides, like a simple lens.
 void AddFringes(DrawList& list, const CameraView& view) {
   constexpr float most = 2.0f / 255;  // pixels at the edge
   AddOver(list, view, {.Blend = Blending::Fringed},
           [](const Vector2& place) { return DrawVertex{.Tint = {most * (1 - 2 * place.X), 0, 0, 0}}; });
 }
 
-/// As on a film: other grains in each row and each frame.
+/// Adds film grain, different in each row and frame.
 void AddGrain(DrawList& list, const CameraView& view) {
   AddOver(list, view, {.Blend = Blending::Grained}, [](const Vector2& place) {
     return DrawVertex{.Tint = {static_cast<float>(Time::FrameCount() % 97) + 1 + place.Y, 0, 0, 0}};
@@ -183,7 +183,7 @@ class SceneView {
     const Bounds box = renderer.Bounds();
     float reach = view.LayerCullDistances[static_cast<std::size_t>(renderer.GetGameObject()->Layer & 31)];
     if (reach > 0 && Vector3::Distance(box.Center, Eye()) > reach) return false;
-    int outside = ~0;  // bits of the sides beyond which all corners lie
+    int outside = ~0;  // bits of the sides that all corners are beyond
     for (int i = 0; i < 8; ++i) {
       Vector3 corner =
           box.Center + Vector3::Scale(box.Extents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
@@ -210,7 +210,8 @@ class SceneView {
     AddParts(renderer, **bent, Matrix4x4::TRS(place->Position(), place->Rotation(), Vector3::One));
   }
 
-  /// Materials beyond the parts of the mesh lie over its last part: effects that the rasteriser does not know.
+  /// Additional materials cover the last part of the mesh. They are skipped, because the rasteriser does not support
+  /// these effects.
   void AddParts(const Renderer& renderer, const Mesh& mesh, const Matrix4x4& matrix) {
     if (!IsInView(renderer)) return;
     auto materials = renderer.SharedMaterials();
@@ -232,7 +233,7 @@ class SceneView {
     const std::size_t first = list.Vertices.size();
     const Matrix4x4 place = toTarget * matrix;
     corners.resize(data.Vertices.size());
-    isMade.assign(data.Vertices.size(), false);  // the other parts have most of them
+    isMade.assign(data.Vertices.size(), false);  // one part of a mesh uses only some of its corners
     for (int index : part.Indices) {
       const auto i = static_cast<std::size_t>(index);
       DrawVertex& corner = corners[i];
@@ -256,7 +257,7 @@ class SceneView {
     if (look.IsLit && data.Normals.empty()) LightFaces(data, part, matrix, first, layer);
     const Vector3 middle = matrix.MultiplyPoint3x4(mesh.Bounds().Center);
     AddPart(look.Queue, look, first, middle);
-    if (look.HoldsEnd) parts.back().Batch.IsRepeated = false;  // beyond its edges a mark has no second one
+    if (look.HoldsEnd) parts.back().Batch.IsRepeated = false;  // the texture of a mark must not repeat
     if (look.Pattern.Texture && look.Pattern.Strength > 0 && !data.Uv.empty()) {
       AddLayer({.Texture = look.Pattern.Texture}, look, part, first, middle, [&](DrawVertex& corner, std::size_t i) {
         corner.Uv = data.Uv[i] * look.Pattern.UvScale;
@@ -268,7 +269,7 @@ class SceneView {
                [&](DrawVertex& corner, std::size_t) { corner.Tint = {1, 1, 1, look.Mirror.Strength}; });
     }
     if (look.Sweep.Texture) {
-      constexpr float width = 0.3f;  // of the whole length
+      constexpr float width = 0.3f;  // share of the whole length
       const Bounds box = mesh.Bounds();
       const Vector3 ahead(std::sin(look.Sweep.Angle), 0, std::cos(look.Sweep.Angle));
       const float light = Mathf::Lerp(-width / 2, 1 + width / 2, look.Sweep.Progress);
@@ -281,7 +282,7 @@ class SceneView {
     }
   }
 
-  /// What is left of a mark: its end is told in 10000 s since the scene was loaded.
+  /// Returns the opacity of a mark. Its end is stored in units of 10,000 s since the scene was loaded.
   static float RestUntil(float end) {
     constexpr float fadeSeconds = 2;
     return Mathf::Clamp01((end * 10000 - Time::TimeSinceLevelLoad()) / fadeSeconds + 1);
@@ -292,7 +293,7 @@ class SceneView {
     Blending Blend = Blending::Blended;
     bool IsRepeated = true, IsMirror = false;
   };
-  /// The same triangles once more, in front of themselves.
+  /// Adds the same triangles again, in front of the first ones.
   template <class Change>
   void AddLayer(const Layer& layer, const MeshLook& below, const SubMesh& part, std::size_t from, const Vector3& middle,
                 const Change& change) {
@@ -334,7 +335,7 @@ class SceneView {
     parts.push_back({queue, Vector3::Distance(middle, Eye()), std::move(batch)});
   }
 
-  /// Solid things from the front to the back, since the near ones hide the far ones; all others the other way.
+  /// Draws solid parts from front to back, because near ones hide far ones, and all others from back to front.
   void AddInOrder() {
     SafeSort(parts, [](const Part& a, const Part& b) {
       if (a.Queue != b.Queue) return a.Queue < b.Queue;
@@ -345,7 +346,7 @@ class SceneView {
     for (Part& part : parts) list.Batches.push_back(std::move(part.Batch));
   }
 
-  /// A band that turns its broad side to the eye.
+  /// Adds a strip that turns its broad side to the camera.
   void AddLine(const LineRenderer& line) {
     int last = line.PositionCount() - 1;
     if (!Shows(line) || last < 1 || !line.SharedMaterial()) return;
@@ -374,10 +375,11 @@ class SceneView {
     auto material = renderer ? renderer->SharedMaterial() : Ref<Material>();
     MeshLook look = material ? MeshLook(*material) : MeshLook();
     if (!look.Texture) look.Texture = SoftDisc();
-    look.DepthOffset = 0.03f;  // or the ground would cut them where they touch it
+    look.DepthOffset = 0.03f;  // otherwise the ground would cut the particles that touch it
     const bool isStretched = renderer && renderer->RenderMode == StretchedParticles;
     const bool shines = look.Blend == Blending::Added || isStretched;
-    if (!shines) look.Tint = look.Tint * lights.FromAllSides(system.GetGameObject()->Layer);  // dust and smoke
+    // Light affects dust and smoke.
+    if (!shines) look.Tint = look.Tint * lights.FromAllSides(system.GetGameObject()->Layer);
 
     particles.resize(static_cast<std::size_t>(system.ParticleCount()));
     system.GetParticles(particles);
@@ -401,8 +403,9 @@ class SceneView {
         std::tie(right, up) = std::pair(right * cosine + up * sine, up * cosine - right * sine);
       }
       Color tint = look.Tint * Color(particle.StartColor);
-      tint.A *= std::min(3 * (1 - age), 1.0f);  // none vanishes at once
-      constexpr float hidden = 1, whole = 3;    // metres away: one that flies past the eye would flash over the picture
+      tint.A *= std::min(3 * (1 - age), 1.0f);  // fades out at the end
+      // Metres from the camera: a particle close to it would flash over the whole picture.
+      constexpr float hidden = 1, whole = 3;
       tint.A *= Mathf::Clamp01((Vector3::Distance(place, Eye()) - hidden) / (whole - hidden));
       auto corner = [&](float u, float v) {
         return DrawVertex{toTarget * Vector4(place + right * (2 * u - 1) + up * (2 * v - 1), 1), {u, v}, tint};
@@ -413,13 +416,13 @@ class SceneView {
     if (glow > 0 && look.Blend == Blending::Added) AddGlow(look, first, middle);
   }
 
-  /// Around all particles that were added from there on; the weaker, the more scattered they are.
+  /// Adds a glow around all particles from `from` on. It is weaker if they are scattered.
   void AddGlow(MeshLook look, std::size_t from, const Vector3& middle) {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
     const float share = 1 / static_cast<float>(list.Vertices.size() - from);
-    constexpr float size = 2.5f;  // times the mean distance: it would jump with the farthest particle
-    Vector2 reach;                // on the target
+    constexpr float size = 2.5f;  // in mean distances: the farthest particle would make the size jump
+    Vector2 reach;                // half the size on the target
     Color light = Color::Clear;
     for (std::size_t i = from; i < list.Vertices.size(); ++i) {
       const DrawVertex& corner = list.Vertices[i];
@@ -433,10 +436,12 @@ class SceneView {
       covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
     }
     look.Texture = SoftDisc();
-    constexpr float reachForward = 1.5f;                         // metres: more would shine through walls
-    look.DepthOffset = std::min(0.4f, reachForward / centre.W);  // where the ground cuts it, it is faint
+    // Metres; with more, the glow would be visible through walls.
+    constexpr float reachForward = 1.5f;
+    look.DepthOffset = std::min(0.4f, reachForward / centre.W);  // the ground cuts the glow only where it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
-    constexpr float widest = 0.2f;  // beyond the particles: a large fire would colour the ground until that cuts it
+    // Beyond the particles; with more, a large fire would colour the ground in a visible rectangle.
+    constexpr float widest = 0.2f;
     const float spread = 1 + std::min(widest * centre.W / std::max({reach.X, reach.Y, Mathf::Epsilon}), 1.0f);
     auto corner = [&](float u, float v) {
       const Vector4 way(reach.X * spread * (2 * u - 1), reach.Y * spread * (2 * v - 1));
@@ -447,8 +452,7 @@ class SceneView {
     AddPart(TransparentQueue, look, first, middle);
   }
 
-  /// What a projector throws downwards becomes a soft patch as large as its picture, on the first thing that stands
-  /// still: the ground, or a wall.
+  /// Draws a projector's picture as a soft patch on the first static surface below it: the ground or a wall.
   void AddShadow(const Projector& projector) {
     auto place = projector.GetTransform();
     if (!projector.Enabled() || !projector.Orthographic || !projector.Material) return;
@@ -480,7 +484,7 @@ class SceneView {
     for (std::size_t i : {0, 1, 2, 0, 2, 3}) list.Vertices.push_back(corners[i]);
   }
 
-  /// What particles without a picture look like.
+  /// The default picture of particles.
   static std::shared_ptr<const Picture> SoftDisc() {
     static const auto disc = [] {
       constexpr int size = 32;
@@ -503,12 +507,12 @@ class SceneView {
   DrawList& list;
   const CameraView& view;
   const SceneLights& lights;
-  const float glow;  // of what shines, to 1
+  const float glow;  // strength of the glow, from 0 to 1
   Matrix4x4 toTarget, toWorld;
   std::vector<Part> parts;
-  std::vector<DrawVertex> corners;  // of the present mesh
-  std::vector<bool> isMade;         // which of them
-  std::vector<Particle> particles;  // of the present system
+  std::vector<DrawVertex> corners;  // of the current mesh
+  std::vector<bool> isMade;         // which corners were calculated
+  std::vector<Particle> particles;  // of the current system
 };
 
 }  // namespace

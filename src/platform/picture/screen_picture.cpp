@@ -9,7 +9,7 @@
 namespace platform {
 namespace {
 
-/// Keeps its memory: some targets are drawn in every frame.
+/// Kept to reuse its memory, because some targets are drawn in every frame.
 PerRun<Rasteriser> targets;
 
 void Fill(DrawList& list, const Color& color) {

@@ -7,11 +7,11 @@ namespace platform {
 
 class RenderTexture;
 
-/// What the screen shows at this moment: the cameras by their depth, and the canvases in front of them.
+/// Returns the current content of the screen: the cameras by their depth, and the canvases in front of them.
 DrawList ScreenList();
 Picture ScreenPicture(int width, int height);  // opaque, of any size; the layout is that of the screen
 
-/// What was drawn into a render texture last; with fewer pixels, each in the place of so many in a row.
+/// Returns the last content of a render texture. Width and height are divided by `parts`.
 Picture TargetPicture(const RenderTexture& target, int parts = 1);
 
 }  // namespace platform

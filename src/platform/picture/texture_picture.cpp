@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-/// The colours count by their alpha: what is invisible has none.
+/// Returns the mean, with the colours weighted by their alpha.
 Color32 Mean(std::initializer_list<Color32> colors) {
   Color sum = Color::Clear, plain = Color::Clear;
   for (const Color color : colors) {
@@ -20,7 +20,7 @@ Color32 Mean(std::initializer_list<Color32> colors) {
   return Color32(Color(mean.R / count, mean.G / count, mean.B / count, sum.A / 4));
 }
 
-/// Each pixel takes the place of four.
+/// Returns the picture at half the size.
 std::shared_ptr<const Picture> Halved(const Picture& picture) {
   if (picture.Width < 2 || picture.Height < 2) return {};
   auto half = std::make_shared<Picture>(Picture{picture.Width / 2, picture.Height / 2});
@@ -40,7 +40,7 @@ bool IsWhite(const Picture& picture) {
   return picture.Pixels.size() == 1 && picture.Pixels.front() == Color32(255, 255, 255);
 }
 
-/// One of one colour becomes a single pixel.
+/// Reduces a picture with only one colour to a single pixel.
 Picture Shrunk(Picture picture) {
   const auto& pixels = picture.Pixels;
   bool isPlain =
@@ -62,7 +62,8 @@ std::shared_ptr<const Picture> Drawn(const Texture& texture, int parts) {
 std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture, int parts) {
   if (!texture) return {};
   if (!texture->Drawn) {
-    texture->Drawn = std::make_shared<Picture>(Picture{1, 1, {{}}});  // what it shows of itself: nothing
+    // A transparent pixel, used if the texture needs itself to be drawn.
+    texture->Drawn = std::make_shared<Picture>(Picture{1, 1, {{}}});
     texture->Drawn = Drawn(*texture, parts);
   }
   return IsWhite(*texture->Drawn) ? nullptr : texture->Drawn;

@@ -9,10 +9,10 @@ namespace platform {
 class Texture;
 struct Picture;
 
-/// What a texture shows, for the batches of a DrawList. None where it changes nothing: it is missing, or
-/// white.
+/// Returns the picture of a texture for the batches of a DrawList. Null if the texture is missing or white, and so
+/// changes nothing.
 std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture);
-/// That of a mirror, where the waves blur it: of half the width and height, and new in every third frame.
+/// Returns the picture of a mirror that waves blur: half the width and height, updated in every third frame.
 std::shared_ptr<const Picture> MirrorPictureOf(const Ref<Texture>& texture);
 
 }  // namespace platform

@@ -13,13 +13,13 @@ namespace {
 
 constexpr int Rate = ClipSamples::Rate;
 constexpr double Turn = 2 * std::numbers::pi;
-constexpr double Silence = 6.9;  // as an exponent of e: a fall by 60 dB
+constexpr double Silence = 6.9;  // exponent of e for a fall by 60 dB
 using Track = std::vector<float>;
 
 double Amplitude(double decibels) { return std::pow(10, decibels / 20); }
 double Rising(double share) { return share < 1 ? 0.5 - 0.5 * std::cos(Turn / 2 * share) : 1; }
 
-/// Random numbers that depend on a name alone.
+/// Random numbers that depend only on a name.
 class Dice {
  public:
   explicit Dice(std::string_view name) {
@@ -38,7 +38,7 @@ class Dice {
   std::uint32_t state = 2166136261u;
 };
 
-/// 12 dB per octave, and stable while its edge glides.
+/// A filter with 12 dB per octave that is stable while its frequency changes.
 class ClipFilter {
  public:
   void Step(double in, double hertz, double damping) {
@@ -58,7 +58,7 @@ class ClipFilter {
   double first = 0, second = 0, edge = 0, slope = 0;
 };
 
-/// The edge of a filter, looked at every 16th sample.
+/// The cut-off frequency of a filter, updated every 16th sample.
 class FilterEdge {
  public:
   explicit FilterEdge(ClipGlide glide) : glide(glide), hertz(glide.From) {}
@@ -101,11 +101,12 @@ class ClipMaker {
   }
 
  private:
-  /// In a loop everything returns to its start: whole turns only.
+  /// Rounds a frequency so that a loop contains whole periods, and its end fits its start.
   double Whole(double hertz) const {
     return recipe.Loops ? std::max(1.0, std::round(hertz * recipe.Seconds)) / recipe.Seconds : hertz;
   }
-  /// What has a memory runs through the end of a loop before it begins. The first sample that it sees.
+  /// Returns the first sample for filters and echoes. In a loop they start before it, so that they have their final
+  /// state at the start.
   int LeadIn(double seconds) const { return recipe.Loops ? -std::min(count, static_cast<int>(seconds * Rate)) : 0; }
   int Wrapped(int sample) const { return sample < 0 ? sample + count : sample; }
   static double Seconds(int sample) { return static_cast<double>(sample) / Rate; }
@@ -119,7 +120,7 @@ class ClipMaker {
     return noise;
   }
 
-  /// Harmonics that get softer, and in a loop breathe a little.
+  /// Adds harmonics of decreasing volume. In a loop, their volume varies slowly.
   Track Tone(const ClipLayer& layer) {
     struct Part {
       std::complex<double> Phase, Breath;
@@ -127,7 +128,7 @@ class ClipMaker {
       int BreathTurns;
     };
     std::vector<Part> parts(static_cast<std::size_t>(layer.Number("parts", 1)));
-    const double slope = layer.Number("slope", 12) / 6.02;  // dB per octave
+    const double slope = layer.Number("slope", 12) / 6.02;  // decibels per octave, as an exponent
     for (std::size_t k = 0; k < parts.size(); ++k) {
       const double phase = k == 0 ? 0 : dice.Next() * 0.5, breath = dice.Share();
       parts[k] = {std::polar(1.0, Turn * phase), std::polar(0.15, Turn * breath),
@@ -157,7 +158,7 @@ class ClipMaker {
     return out;
   }
 
-  /// Tones of a plate that was hit. The high ones die first.
+  /// Adds the tones of a metal plate that was hit. High tones fade first.
   Track Metal(const ClipLayer& layer) {
     const double base = layer.Number("metal", 300), fall = layer.Number("fall", 0.5);
     const int start = static_cast<int>(layer.Number("at") * Rate);
@@ -174,7 +175,7 @@ class ClipMaker {
     return out;
   }
 
-  /// Many small thuds: stones, fire, rain.
+  /// Adds many small thuds, as of stones, fire or rain.
   Track Grains(const ClipLayer& layer) {
     const ClipGlide pitch = layer.Glide("pitch", 300), size = layer.Glide("size", 0.03);
     Track out(count);
@@ -192,7 +193,7 @@ class ClipMaker {
     return out;
   }
 
-  /// Strokes of an engine, of tracks, of blades: six in a row differ a little.
+  /// Modulates the volume like an engine, tracks or blades. Six successive strokes differ slightly.
   void Chop(const ClipLayer& layer, Track& track) const {
     const double depth = layer.Number("chop", 0, 1), uneven = layer.Number("chop", 0, 2);
     if (depth == 0) return;
@@ -204,7 +205,7 @@ class ClipMaker {
     }
   }
 
-  /// Three slow waves that never meet.
+  /// Modulates the volume with three slow waves of different length.
   void Sway(const ClipLayer& layer, Track& track) {
     const double depth = layer.Number("sway"), rate = layer.Number("sway", 0, 1);
     if (depth == 0) return;
@@ -269,9 +270,9 @@ class ClipMaker {
   struct Note {
     double At, Length;  // seconds
     double Key, Loudness;
-    double Place;  // -1 left, 1 right
+    double Place;  // -1 is left, 1 is right
   };
-  /// What rings on after the end of a loop rings at its start.
+  /// Adds a note. In a loop, the part beyond the end is added at the start.
   void Play(const ClipLayer& layer, const Note& note) {
     const double hertz = 440 * std::pow(2, (note.Key - 69) / 12), rise = layer.Number("rise", 0.02);
     const double fall = layer.Number("fall", 3), slope = layer.Number("slope", 12) / 6.02;
@@ -299,7 +300,7 @@ class ClipMaker {
     }
   }
 
-  /// Chords share the clip's time evenly. A pad holds them, drops pick single keys.
+  /// Plays the chords, which divide the clip's time evenly. A pad holds them, drops play single keys.
   void PlayChords(const ClipLayer& layer) {
     const double gain = Amplitude(layer.Number("gain"));
     const double each = recipe.Seconds / static_cast<double>(recipe.Chords.size());
@@ -322,7 +323,7 @@ class ClipMaker {
     int before = 0;
     for (int step = 0; step < steps; ++step) {
       if (above < 1 || dice.Share() > layer.Number("drops", 0.5)) continue;
-      int pick = 1 + static_cast<int>(dice.Share() * 0.999 * above);  // the lowest key belongs to the pad
+      int pick = 1 + static_cast<int>(dice.Share() * 0.999 * above);  // not the lowest key, which belongs to the pad
       if (pick == before) pick = 1 + pick % above;
       before = pick;
       const double at = begin + length * step / steps + 0.012 * (dice.Next() + 1);
@@ -331,7 +332,7 @@ class ClipMaker {
     }
   }
 
-  /// Eight soft echoes that feed each other.
+  /// Adds an echo of eight delay lines that feed each other.
   void AddRoom(Track& track, double shift) const {
     struct Echo {
       std::vector<float> Line;
@@ -341,7 +342,7 @@ class ClipMaker {
     std::vector<Echo> echoes;
     for (const double time : {0.0311, 0.0373, 0.0419, 0.0477, 0.0533, 0.0591, 0.0647, 0.0719})
       echoes.push_back({std::vector<float>(static_cast<std::size_t>((time + shift) * Rate))});
-    ClipFilter bass;  // would boom
+    ClipFilter bass;  // removes low tones, which would boom
     Track wet(count);
     for (int i = LeadIn(4); i < count; ++i) {
       double sum = 0;
@@ -359,7 +360,7 @@ class ClipMaker {
     for (int i = 0; i < count; ++i) track[i] += wet[i] * static_cast<float>(recipe.Room);
   }
 
-  /// No rumble, little above 6 kHz, and soft edges where it does not loop.
+  /// Removes rumble and most tones above 6 kHz. Fades in and out, except in a loop.
   void Smooth(Track& track) const {
     ClipFilter rumble, harsh;
     const Track in = track;
@@ -374,7 +375,7 @@ class ClipMaker {
     for (int i = 0; i < end; ++i) track[count - 1 - i] *= static_cast<float>(Rising(static_cast<double>(i) / end));
   }
 
-  /// At its loudness. Peaks bend over below -1.5 dB instead of being cut.
+  /// Scales the clip to its level. Peaks above -1.5 dB are compressed, not cut off.
   ClipSamples Pack() const {
     ClipSamples clip{.Sides = static_cast<int>(sides.size())};
     double peak = 1e-9;

@@ -8,17 +8,18 @@ namespace platform {
 
 struct ClipRecipe;
 
-/// A finished clip. Its sides take turns.
+/// A finished clip. The samples of its channels are interleaved.
 struct ClipSamples {
-  static constexpr int Rate = 24000;  // a second
+  static constexpr int Rate = 24000;  // samples per second
   int Sides = 1;
   std::vector<std::int16_t> Values = {};
 };
 
-/// The same on every machine. Takes up to a second for music, and returns early, with anything, when it is stopped.
+/// Gives the same result on every machine. Takes up to a second for music. If stopped, it returns early with an
+/// incomplete clip.
 ClipSamples MakeClip(const ClipRecipe& recipe, const std::stop_token& stop = {});
 
-/// Of the loudest 0.4 s, as an ear weighs it, in LUFS.
+/// Returns the loudness of the loudest 0.4 s, in LUFS.
 double LoudnessOf(const ClipSamples& clip);
 
 }  // namespace platform

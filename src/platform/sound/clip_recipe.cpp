@@ -36,7 +36,7 @@ std::vector<double> ReadChord(const std::string& text) {
   return keys;
 }
 
-/// What follows a word that needs something.
+/// Returns the next word. Throws if there is none.
 std::string Next(std::istream& words) {
   std::string word;
   if (!(words >> word)) throw FormatError("something is missing at the end");

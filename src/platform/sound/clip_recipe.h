@@ -7,17 +7,17 @@
 
 namespace platform {
 
-/// A value that may change through a sound, evenly for the ear: "900>120".
+/// A value that can change during a sound, at a constant ratio: "900>120".
 struct ClipGlide {
   double From = 0, To = 0;
   bool IsSteady() const { return From == To; }
   double At(double share) const;
 };
 
-/// One of the sounds that a clip is mixed from: "noise low 900>250 rise 0.004".
+/// One layer of a clip: "noise low 900>250 rise 0.004".
 struct ClipLayer {
   std::string Kind;
-  std::map<std::string, std::vector<ClipGlide>, std::less<>> Words;  // those behind a word, its own kind included
+  std::map<std::string, std::vector<ClipGlide>, std::less<>> Words;  // the values behind each word, including the kind
 
   bool Has(std::string_view word) const { return Words.contains(word); }
   ClipGlide Glide(std::string_view word, double otherwise = 0, std::size_t place = 0) const;
@@ -26,26 +26,26 @@ struct ClipLayer {
   }
 };
 
-/// How a clip is made. Nothing of it is recorded.
+/// How a clip is synthesised. The game has no recordings.
 struct ClipRecipe {
   std::string Name;
   double Seconds = 1;
-  double Level = -23;  // of its loudest 0.4 s, in LUFS
-  double Room = 0;     // share of its echo
-  std::string Chance;  // clips that name the same one fit together; else each is its own
+  double Level = -23;  // loudness of its loudest 0.4 s, in LUFS
+  double Room = 0;     // share of the echo
+  std::string Chance;  // name that seeds the random numbers; clips with the same one fit together
   bool Loops = false;
-  bool IsWide = false;                           // two sides
-  std::vector<std::vector<double>> Chords = {};  // keys: 69 is A with 440 Hz, and each step a half tone
+  bool IsWide = false;                           // stereo
+  std::vector<std::vector<double>> Chords = {};  // keys in semitones: 69 is A with 440 Hz
   std::vector<ClipLayer> Layers = {};
 };
 
-/// How a mixer sounds in one of its snapshots.
+/// The volume and filter of a mixer in one of its snapshots.
 struct SnapshotSound {
   float Decibels = 0;
   float HighestTone = 24000;  // Hz
 };
 
-/// All sounds of a game, as text: a line for each clip and each snapshot.
+/// All sounds of a game as text, with a line for each clip and each snapshot.
 ///
 ///     snapshot Held -6 900
 ///     Crash 1.5 level -21; metal 150 fall 0.6 gain -8; noise low 1300>200 fall 0.35

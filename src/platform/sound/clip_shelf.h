@@ -14,17 +14,17 @@ namespace platform {
 struct ClipSamples;
 struct SoundBook;
 
-/// Makes the clips of a book beside the game, and hands each over once: first those that somebody waits for, then all
-/// short ones, so that they are there when they are needed.
+/// Makes the clips of a book on another thread, and passes each one on once. Requested clips come first, then all short
+/// ones, so that they are ready when needed.
 class ClipShelf {
  public:
   using Taker = std::function<void(const std::string&, const ClipSamples&)>;
 
-  ClipShelf(const SoundBook& book, Taker take);  // the book stays; the clips come from another thread
+  ClipShelf(const SoundBook& book, Taker take);  // keeps a reference to the book; calls `take` on the other thread
   ~ClipShelf();
   ClipShelf(const ClipShelf&) = delete;
 
-  void Want(const std::string& name);  // from any thread, and as often as one likes
+  void Want(const std::string& name);  // can be called on any thread, and repeatedly
 
  private:
   static constexpr double LongestInAdvance = 5;  // seconds of sound
@@ -32,13 +32,13 @@ class ClipShelf {
 
   const SoundBook& book;
   Taker take;
-  std::mutex mutex;  // guards what follows
+  std::mutex mutex;  // guards the members below
   std::condition_variable_any isWanted;
   std::deque<std::string> queue;
   std::set<std::string> begun;
 
   std::stop_source end;
-  std::future<void> work;  // waits for its end
+  std::future<void> work;  // its destructor waits for the end of the work
 };
 
 }  // namespace platform

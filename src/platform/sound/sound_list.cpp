@@ -16,7 +16,7 @@ namespace {
 
 float Amplitude(float decibels) { return std::pow(10.0f, decibels / 20); }
 
-/// A group's volume, and the snapshot of its mixer.
+/// The volume of a group, and the filter of its mixer's snapshot.
 struct GroupSound {
   float Gain = 1, HighestTone = 24000;
 
@@ -29,13 +29,13 @@ struct GroupSound {
       decibels += weight * found->second.Decibels;
       octaves += weight * std::log2(HighestTone / found->second.HighestTone);
     }
-    constexpr float silence = -79.9f;  // a volume that is switched off
+    constexpr float silence = -79.9f;  // decibels of a volume that is switched off
     Gain = decibels > silence ? Amplitude(decibels) : 0;
     HighestTone *= std::exp2(-octaves);
   }
 };
 
-/// All sources of a group sound alike.
+/// Caches the volume of each group, because many sources share it.
 class GroupSounds {
  public:
   explicit GroupSounds(const SoundBook& book) : book(book) {}
@@ -46,16 +46,16 @@ class GroupSounds {
   std::map<const AudioMixerGroup*, GroupSound> known;
 };
 
-/// Half as loud at double the distance.
+/// Sets direction and volume. Doubling the distance halves the volume.
 void Place(HeardSound& sound, const Vector3& place) {
   const float distance = place.Magnitude();
   sound.Gain *= SoundList::FullDistance / std::clamp(distance, SoundList::FullDistance, SoundList::FurthestDistance);
-  // What is nearer than this surrounds the ear more and more.
+  // Closer sounds gradually lose their direction.
   constexpr float near = 3;
   sound.Direction = place / std::max(distance, near);
 }
 
-/// That of the filter that is on.
+/// Returns the echo of the enabled reverb filter.
 HeardEcho EchoNow() {
   constexpr float percent = 0.01f;
   for (const Ref<AudioReverbFilter>& filter : Object::FindObjectsOfType<AudioReverbFilter>()) {
@@ -85,7 +85,8 @@ SoundList HeardSounds(const SoundBook& book) {
   GroupSounds groups(book);
   const Ref<Camera> camera = Camera::Main();
   const Matrix4x4 toCamera = camera ? camera->WorldToCameraMatrix() : Matrix4x4::Identity;
-  for (const PlayingSource& playing : PlayingSources()) {  // a battle has some hundred, most of them silent
+  // A battle has hundreds of sources, and most of them are silent.
+  for (const PlayingSource& playing : PlayingSources()) {
     const AudioSource& source = *playing.Source;
     HeardSound sound{.Source = source.GetInstanceID(),
                      .Start = playing.Start,

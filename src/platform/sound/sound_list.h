@@ -9,44 +9,44 @@ namespace platform {
 
 struct SoundBook;
 
-/// One source at this moment, as plain values.
+/// One audible source as plain values.
 struct HeardSound {
   int Source = 0;
-  unsigned Start = 0;  // of this source: each is heard anew
+  unsigned Start = 0;  // number of this source's start: a new number restarts the sound
   std::string Clip = {};
   double Time = 0;   // seconds into the clip
   double Delay = 0;  // seconds until it begins
   bool Loops = false;
   float Gain = 1, Pitch = 1;
   float HighestTone = 24000;  // Hz
-  Vector3 Direction = {};     // as the camera sees it, which looks along -z; zero: from everywhere
+  Vector3 Direction = {};     // in camera space, which looks along -z; zero for sounds without a position
 };
 
-/// What an echo comes back from. Gains are amplitudes.
+/// The properties of the surroundings that reflect an echo. Gains are amplitudes.
 struct EchoWalls {
   float HighGain = 1, DecaySeconds = 1, HighDecay = 0.5f;
   float EarlyGain = 0, EarlyDelay = 0, LateGain = 1, LateDelay = 0;
   float Diffusion = 1, Density = 1;
   bool operator==(const EchoWalls&) const = default;
 };
-/// Of all that has a place.
+/// The echo of all sounds that have a position.
 struct HeardEcho {
   float Gain = 0;
   EchoWalls Walls = {};
 };
 
-/// What is heard: the loudest ones, as many as the settings allow, at most as many as an ear can tell apart.
+/// The loudest sounds: at most as many as the settings allow, and as an ear can distinguish.
 struct SoundList {
   static constexpr int Most = 64;
-  static constexpr float Softest = 0.001f;        // gain that nobody hears
-  static constexpr float FullDistance = 10;       // metres, up to which a sound keeps its loudness
-  static constexpr float FurthestDistance = 400;  // metres, from which on it gets no softer
-  static constexpr float FirstVolume = 0.6f;      // of a player who has not touched the settings
+  static constexpr float Softest = 0.001f;        // inaudible below this gain
+  static constexpr float FullDistance = 10;       // metres; closer sounds have their full volume
+  static constexpr float FurthestDistance = 400;  // metres; farther sounds do not get quieter
+  static constexpr float FirstVolume = 0.6f;      // default volume
   std::vector<HeardSound> Sounds;
   HeardEcho Echo = {};
 };
 
-/// The sources that play now, heard from the main camera.
+/// Returns what the main camera hears now.
 SoundList HeardSounds(const SoundBook& book);
 
 }  // namespace platform

@@ -17,7 +17,7 @@
 namespace platform {
 namespace {
 
-/// Several mixers may live in one process, and each is used by the thread that plays it.
+/// Makes a mixer's OpenAL context current for this thread. A process can have several mixers on different threads.
 class Entered {
  public:
   explicit Entered(ALCcontext* context) { alcSetThreadContext(context); }
@@ -27,14 +27,14 @@ class Entered {
 
 }  // namespace
 
-/// It would look for loudspeakers and sound servers first, though it gets none.
+/// Opens a device without output. The environment variable stops OpenAL from searching for speakers and sound servers.
 static ALCdevice* OpenWithoutSpeaker() {
   setenv("ALSOFT_DRIVERS", "null", 1);
   return alcLoopbackOpenDeviceSOFT(nullptr);
 }
 
 SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(OpenWithoutSpeaker()) {
-  // Samples above 1 would crackle.
+  // Floats, with a limiter: samples above 1 would crackle.
   const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                ALC_STEREO_SOFT,
                                ALC_FORMAT_TYPE_SOFT,
@@ -130,16 +130,17 @@ SoundMixer::Voice* SoundMixer::Begin(const HeardSound& sound) {
   if (freeIds.empty()) {
     alGenSources(1, &voice.Id);
     alSourcei(voice.Id, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcef(voice.Id, AL_SOURCE_RADIUS, 1);  // no ear goes silent for a sound at the other side
+    alSourcef(voice.Id, AL_SOURCE_RADIUS, 1);  // both ears hear a sound from the side
   } else {
     voice.Id = freeIds.back();
     freeIds.pop_back();
   }
   alSourcei(voice.Id, AL_BUFFER, static_cast<ALint>(clip.Buffer));
   alSourcei(voice.Id, AL_LOOPING, sound.Loops);
-  // The list comes a moment after the start of a shot, and its beginning is what one hears of it.
+  // A sound appears in the list shortly after its start. Plays it from the beginning, because that is its most
+  // important part.
   constexpr double moment = 0.1;
-  // A loop has no silence to begin with. What begins behind its first sample is faded in.
+  // OpenAL fades in a sound that starts behind its first sample. Loops do not start with silence, so they need this.
   constexpr double second = 2.0 / ClipSamples::Rate;
   const double time = sound.Loops ? std::max(std::fmod(std::max(sound.Time, 0.0), clip.Seconds), second) : sound.Time;
   if (sound.Loops || time > moment) alSourcef(voice.Id, AL_SEC_OFFSET, static_cast<float>(time));
@@ -152,7 +153,7 @@ void SoundMixer::Set(Voice& voice, const HeardSound& sound) {
   alSourcef(voice.Id, AL_PITCH, sound.Pitch);
   alSource3f(voice.Id, AL_POSITION, sound.Direction.X, sound.Direction.Y, sound.Direction.Z);
   Connect(voice, hasEcho && sound.Direction != Vector3::Zero ? echoSlot : AL_EFFECTSLOT_NULL);
-  // It takes away what lies above 5 kHz. The more it takes, the further down it begins. A large change would click.
+  // The low-pass filter damps frequencies above 5 kHz. Change it in small steps: a jump is heard as a click.
   constexpr float edge = 5000, largest = 0.08f;
   const float wanted = std::min(std::pow(sound.HighestTone / edge, 2.0f), 1.0f), before = voice.HighGain;
   voice.HighGain = voice.IsPlaying ? std::clamp(wanted, before - largest, before + largest) : wanted;
@@ -161,7 +162,7 @@ void SoundMixer::Set(Voice& voice, const HeardSound& sound) {
   alSourcei(voice.Id, AL_DIRECT_FILTER, voice.HighGain < 1 ? static_cast<ALint>(filter) : AL_FILTER_NULL);
 }
 
-/// It costs time, so it is there only while it is heard, and for a moment in which it fades out.
+/// Updates the echo. It exists only while it is audible and for a short fade-out, because it needs processor time.
 void SoundMixer::SetEcho(const HeardEcho& now) {
   const float before = std::exchange(echoGain, now.Gain >= SoundList::Softest ? std::min(now.Gain, 1.0f) : 0);
   if (before == 0 && echoGain == 0) {
@@ -172,7 +173,7 @@ void SoundMixer::SetEcho(const HeardEcho& now) {
   if (echoGain == 0 || (std::exchange(hasEcho, true) && now.Walls == walls)) return;
   walls = now.Walls;
   const auto set = [this](ALenum name, float value, float least, float most) {
-    alEffectf(echo, name, std::min(std::max(least, value), most));  // what is not a number counts as the least
+    alEffectf(echo, name, std::min(std::max(least, value), most));  // NaN becomes the lowest value
   };
   set(AL_REVERB_GAIN, 1, AL_REVERB_MIN_GAIN, AL_REVERB_MAX_GAIN);
   set(AL_REVERB_GAINHF, walls.HighGain, AL_REVERB_MIN_GAINHF, AL_REVERB_MAX_GAINHF);
@@ -192,7 +193,7 @@ void SoundMixer::Connect(Voice& voice, unsigned slot) {
     alSource3i(voice.Id, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(slot), 0, AL_FILTER_NULL);
 }
 
-/// One whose source ended a moment before it may play to its end.
+/// Whether a voice may play to its end: its source has stopped only a moment before the end of the clip.
 bool SoundMixer::IsEnding(const Voice& voice) const {
   if (voice.Loops || !voice.IsPlaying) return false;
   constexpr float moment = 0.15f;
@@ -201,7 +202,7 @@ bool SoundMixer::IsEnding(const Voice& voice) const {
   return time > static_cast<float>(voice.Seconds) - moment;
 }
 
-/// Starts what is due, and goes as far as to the next one.
+/// Starts the voices that are due. Returns the number of samples until the next start.
 std::int64_t SoundMixer::NextStep(std::int64_t most) {
   std::int64_t step = most;
   for (Voice& voice : voices) {
@@ -216,7 +217,7 @@ std::int64_t SoundMixer::NextStep(std::int64_t most) {
   return step;
 }
 
-/// Whoever is not wanted any more has become silent by now.
+/// Removes unwanted voices, which have faded out by now.
 void SoundMixer::EndVoices() {
   std::erase_if(voices, [this](Voice& voice) {
     if (voice.IsWanted) return false;

@@ -17,38 +17,38 @@ namespace platform {
 
 struct ClipSamples;
 
-/// Turns lists into sound. Its voices follow the lists: what is new begins, what has gone fades out.
+/// Plays lists of sounds. New sounds start a voice; voices of missing sounds fade out.
 class SoundMixer {
  public:
-  static constexpr int Rate = 24000;  // pairs of samples in a second: that of the clips, none of which is shrill
+  static constexpr int Rate = 24000;  // pairs of samples per second; the clips have the same rate
   using ClipRequest = std::function<void(const std::string&)>;
 
-  explicit SoundMixer(ClipRequest want);  // called with each list until the clip is there
+  explicit SoundMixer(ClipRequest want);  // `want` is called with each list until the clip is available
   ~SoundMixer();
   SoundMixer(const SoundMixer&) = delete;
 
-  void Add(const std::string& name, const ClipSamples& samples);  // from any thread: it may take a while
+  void Add(const std::string& name, const ClipSamples& samples);  // can be called on any thread; may take a while
   void Follow(const SoundList& list);
-  void Mix(std::span<float> samples);  // left and right in turn, from -1 to 1
+  void Mix(std::span<float> samples);  // interleaved left and right samples, from -1 to 1
 
  private:
-  static constexpr std::int64_t ShortestStep = 64;  // pairs; changes glide through a step
+  static constexpr std::int64_t ShortestStep = 64;  // pairs of samples; volumes change gradually within a step
   struct Clip {
     unsigned Buffer = 0;
     double Seconds = 0;
   };
   struct Voice {
-    unsigned Id = 0;  // of OpenAL
+    unsigned Id = 0;  // OpenAL's source
     int Source = 0;
     unsigned Start = 0;
     std::string Clip;
-    double Seconds = 0;  // of the clip
+    double Seconds = 0;  // length of the clip
     std::int64_t Due = 0;
     bool IsWanted = true, IsPlaying = false, Loops = false;
-    float HighGain = -1;  // of high tones; not known yet
+    float HighGain = -1;  // gain of high frequencies; -1 if unknown
     bool Echoes = false;
   };
-  Clip Find(const std::string& name);  // without a buffer until it is there
+  Clip Find(const std::string& name);  // has no buffer until the clip is available
   Voice* VoiceOf(const HeardSound& sound);
   Voice* Begin(const HeardSound& sound);
   void Set(Voice& voice, const HeardSound& sound);
@@ -63,14 +63,14 @@ class SoundMixer {
   ALCcontext_struct* context;
   unsigned filter = 0;
   unsigned echo = 0, echoSlot = 0;
-  EchoWalls walls;  // of the echo
+  EchoWalls walls;  // those that the echo uses now
   float echoGain = 0;
   bool hasEcho = false;
-  std::mutex mutex;  // of the clips
+  std::mutex mutex;  // guards the clips
   std::map<std::string, Clip> clips;
   std::vector<Voice> voices;
   std::vector<unsigned> freeIds;
-  std::int64_t mixed = 0;  // pairs so far
+  std::int64_t mixed = 0;  // pairs of samples mixed so far
 };
 
 }  // namespace platform
