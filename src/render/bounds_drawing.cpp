@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// A corner's number has the bits 4, 2 and 1 where its x, y and z are the larger ones.
+/// Returns the eight corners. Bits 4, 2 and 1 of an index tell whether x, y and z are the larger values.
 std::array<Vector3, 8> CornersOf(const Vector3& min, const Vector3& max, const Matrix4x4& matrix) {
   std::array<Vector3, 8> corners;
   for (int i = 0; i < 8; ++i) {

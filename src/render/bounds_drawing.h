@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Boxes along the axes, seen through a matrix.
+/// Draws and transforms axis-aligned boxes.
 struct BoundsDrawing {
   static void DrawBounds(const Bounds& bounds, const Color& color, const Matrix4x4& matrix = Matrix4x4::Identity);
   static void DrawMinMaxBox(const Vector3& min, const Vector3& max, const Color& color, const Matrix4x4& matrix);
   static void DrawBoundsGizmo(const Bounds& bounds, const Color& color, const Matrix4x4& matrix);
   static void DrawMinMaxBoxGizmo(const Vector3& min, const Vector3& max, const Color& color, const Matrix4x4& matrix);
 
-  /// The box along the axes around the transformed corners.
+  /// Returns the axis-aligned box around the transformed corners.
   static Bounds TransformBounds(const Bounds& bounds, const Matrix4x4& matrix);
 };
 

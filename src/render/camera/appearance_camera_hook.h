@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the main camera: 0 while objects appear in that way.
+/// On the main camera. The value is 0 while objects fade in this way.
 class AppearanceCameraHook : public Behaviour {
  public:
   float Weight = 1;

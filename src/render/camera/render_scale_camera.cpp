@@ -27,7 +27,7 @@ void RenderScaleCamera::OnDisable() {
   ReleaseTarget();
 }
 
-/// Between frames the camera has the whole screen, so that rays through the pointer are right.
+/// Between frames the camera covers the whole screen, so that rays through the mouse pointer are correct.
 Routine RenderScaleCamera::ClearTargetAtFrameEnd() {
   while (true) {
     co_await EndOfFrame();

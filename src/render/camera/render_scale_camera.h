@@ -9,7 +9,7 @@ namespace game {
 
 class RenderScalePresenter;
 
-/// Lets a camera render a smaller picture, which a second one brings to the screen.
+/// Lets a camera render a smaller picture, which a second camera enlarges to the screen.
 class RenderScaleCamera : public Behaviour {
  public:
   static constexpr float Scale = 0.7f;
@@ -30,7 +30,7 @@ class RenderScaleCamera : public Behaviour {
   Routine ClearTargetAtFrameEnd();
 };
 
-/// On the second camera, which shows no objects.
+/// On the second camera, which renders no objects.
 class RenderScalePresenter : public Behaviour, public ImageEffect {
  public:
   Ref<RenderScaleCamera> Owner;

@@ -30,7 +30,7 @@ void DecalObjectList::EvictOldest() {
   Entries.erase(oldest);
 }
 
-/// The shader reads from the alpha when the decal's life ends.
+/// Stores the end of the decal's life in the alpha, where the shader reads it.
 void DecalObjectList::SetVertexColors(Mesh& mesh, Color tint, float life) {
   tint.A = (Time::TimeSinceLevelLoad() + life) * 0.0001f;
   mesh.SetColors(std::vector(mesh.VertexCount(), tint));

@@ -6,28 +6,29 @@
 
 namespace game {
 
-/// A decal in the scene. Its mesh and its material go with it.
+/// A decal in the scene. Its mesh and material are destroyed with it.
 struct DecalEntry {
   Ref<GameObject> Object;
-  Ref<platform::Material> Material;  // its own copy
+  Ref<platform::Material> Material;  // a copy for this decal only
   float Expiry = 0;                  // game time
-  int Kind = 0;                      // of the list that made it
+  int Kind = 0;                      // the kind of the list that created it
 };
-using DecalEntries = std::list<DecalEntry>;  // the oldest first
+using DecalEntries = std::list<DecalEntry>;  // sorted from the oldest to the newest
 
-/// Makes decal objects of one kind. All kinds of an owner share their entries, and so the order of drawing.
+/// Creates the objects of one kind of decals. All kinds of an owner share one list of entries, and with it the drawing
+/// order.
 class DecalObjectList {
  public:
   static constexpr int FirstQueue = 2200;
 
-  const int MaxCount;  // one more can be there
+  const int MaxCount;  // can be exceeded by one
   const float LifetimeScale;
   const Ref<GameObject> Parent;
 
   DecalObjectList(Ref<GameObject> parent, int maxCount, float lifetimeScale, DecalEntries& entries);
   virtual ~DecalObjectList() = default;
 
-  int Count() const;  // of its own kind
+  int Count() const;  // only decals of this kind
 
  protected:
   virtual int EvictKind() const = 0;
@@ -44,26 +45,26 @@ class DecalObjectList {
   DecalEntry CreateDecalObject(const Ref<Mesh>& mesh, const Ref<Material>& material, float expiry) const;
 };
 
-/// The decals of shots. Their shader fades them out; the objects go when a later one comes.
+/// The decals of shots. Their shader fades them out; their objects are removed when later decals are added.
 class DecalAgeing : public DecalObjectList {
  public:
   using DecalObjectList::DecalObjectList;
 
   void Add(const Ref<Mesh>& mesh, const Ref<Material>& material, const Color& tint, float lifetime);
-  void Update();  // removes what has expired, of every kind
+  void Update();  // removes expired decals of every kind
 
  protected:
   int EvictKind() const override { return 0; }
   std::string ObjectName() const override { return "Decal"; }
 };
 
-/// The decals of impact marks.
+/// The decals of the marks that players put on walls.
 class ImpactMarkAgeing : public DecalObjectList {
  public:
   using DecalObjectList::DecalObjectList;
 
   Ref<GameObject> Add(const Ref<Mesh>& mesh, const Ref<Material>& material, const Color& tint, float lifetime);
-  void Remove(const Ref<GameObject>& target);  // and the entries of objects that are gone
+  void Remove(const Ref<GameObject>& target);  // also removes the entries of destroyed objects
 
  protected:
   int EvictKind() const override { return 1; }

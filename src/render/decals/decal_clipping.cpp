@@ -29,7 +29,7 @@ bool DecalTriangleClipper::ClipToSquare(const Square& square) {
   return Scratch.size() > 2;
 }
 
-/// The same square cuts the depth once that stands in the place of x.
+/// Clips the depth with the same square, by using the depth as x.
 bool DecalTriangleClipper::ClipDepth(const Square& square, float size) {
   bool sticksOut = false;
   for (ClipVertex& corner : Scratch) {
@@ -91,7 +91,8 @@ Vector3 DecalUvMapper::AverageNormal(const DecalRequest& request, const DecalMes
 float DecalUvMapper::TriangleArea(const Vector3& a, const Vector3& b, const Vector3& c) {
   const float ab = Vector3::Distance(a, b), ac = Vector3::Distance(a, c), bc = Vector3::Distance(b, c);
   const float half = (ab + ac + bc) / 2;
-  return std::sqrt(std::max(0.0f, half * (half - ab) * (half - ac) * (half - bc)));  // slivers round to below 0
+  // For very thin triangles, rounding can make the product negative.
+  return std::sqrt(std::max(0.0f, half * (half - ab) * (half - ac) * (half - bc)));
 }
 
 Vector2 DecalUvMapper::TileOffset(int columns, int rows, int tile) {

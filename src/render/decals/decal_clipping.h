@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Cuts triangles to the decal's box: `Size` to every side of the hit. In its space z points into the surface.
+/// Clips triangles to the decal's box, which extends by `Size` from the hit in each direction. In its space, z points
+/// into the surface.
 class DecalTriangleClipper {
  public:
   using Square = std::array<ClipEdge, 4>;
@@ -13,7 +14,7 @@ class DecalTriangleClipper {
   DecalTriangleClipper() { Scratch.reserve(10); }
 
   void ClipAll(const DecalRequest& request, const DecalMeshBuilder& projected, DecalMeshBuilder& clipped);
-  static Square MakeSquare(float halfX, float halfY);  // clockwise
+  static Square MakeSquare(float halfX, float halfY);  // corners in clockwise order
 
  private:
   bool ClipToSquare(const Square& square);
@@ -22,20 +23,22 @@ class DecalTriangleClipper {
   void EmitFan(const DecalRequest& request, DecalMeshBuilder& clipped) const;
 
   PolygonClipper Clipper;
-  std::vector<ClipVertex> Scratch;  // the polygon that is being cut
+  std::vector<ClipVertex> Scratch;  // the polygon that is being clipped
 };
 
-/// Maps a clipped decal into the atlas tiles of its surface kinds.
+/// Maps the vertices of a clipped decal to the atlas tiles of the surfaces below it.
 class DecalUvMapper {
  public:
-  // Surfaces that are steeper than this get more of the picture, so that it does not smear.
+  // Steeper surfaces show more of the picture, so that it is not stretched.
   float StretchThreshold = 0.4f, StretchFactor = 0.6f;
 
-  int MapUvs(DecalMeshBuilder& clipped, const DecalRequest& request) const;  // the number of vertices
+  int MapUvs(DecalMeshBuilder& clipped, const DecalRequest& request) const;  // returns the number of vertices
 
-  static Vector3 AverageNormal(const DecalRequest& request, const DecalMeshBuilder& surface);  // into the surface
+  // Points into the surface.
+  static Vector3 AverageNormal(const DecalRequest& request, const DecalMeshBuilder& surface);
   static float TriangleArea(const Vector3& a, const Vector3& b, const Vector3& c);
-  static Vector2 TileOffset(int columns, int rows, int tile);  // from the atlas's centre; tile 0 is top left
+  // Relative to the atlas's centre; tile 0 is at the top left.
+  static Vector2 TileOffset(int columns, int rows, int tile);
 
  private:
   float Stretch(float place, float normal, float depth) const;

@@ -12,11 +12,11 @@ class DecalLimits : public Behaviour, public IComponent {
   int MaxCount = 100;
   float LifetimeScale = 1;
   bool Enabled = true;
-  int MaxSprayDecals = 8;  // of one shot of pellets
+  int MaxSprayDecals = 8;  // for one shot of pellets
   FIELDS(Behaviour, MaxCount, LifetimeScale, Enabled, MaxSprayDecals)
 };
 
-/// On whatever has decals of its own.
+/// The decals of an entity, such as a vehicle.
 struct DecalContext : PlainComponent {
   DecalEntries Entries;
   DecalMeshGenerator Generator;

@@ -58,7 +58,7 @@ bool DecalMeshBuilder::ToMesh(Mesh& mesh, bool withTangents) const {
 }
 
 std::vector<Vector4> DecalMeshBuilder::ComputeTangents() const {
-  // An edge is du * alongU + dv * alongV; the two edges of a triangle give both directions.
+  // An edge is du * alongU + dv * alongV. Two edges of a triangle give both directions.
   std::vector<Vector3> alongU(Vertices.size()), alongV(Vertices.size());
   for (std::size_t i = 0; i + 2 < Triangles.size(); i += 3) {
     const int a = Triangles[i], b = Triangles[i + 1], c = Triangles[i + 2];

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The buffers in which a mesh is put together. A source vertex that is added again under its key is shared.
+/// Builds a mesh from other meshes. A source vertex that is added again with the same key is reused.
 class DecalMeshBuilder {
  public:
   std::unordered_map<std::int64_t, int> Remap;
@@ -19,17 +19,17 @@ class DecalMeshBuilder {
 
   void AddTriangle(int a, int b, int c) { Triangles.insert(Triangles.end(), {a, b, c}); }
   void AddUv(const Vector2& uv) { Uv.push_back(uv); }
-  // They return the vertex's index.
+  // Return the index of the vertex.
   int AppendVertex(const DecalVertex& vertex);
-  int AddVertex(std::int64_t key, const DecalVertex& vertex, const Transform& space);  // stored in the world's space
+  int AddVertex(std::int64_t key, const DecalVertex& vertex, const Transform& space);  // converts it to world space
   int AddVertexUvColor(std::int64_t key, const DecalVertex& vertex, const Vector2& uv, const Color& color);
   int AddVertexUv2Color(std::int64_t key, const DecalVertex& vertex, const Vector2& uv, const Vector2& uv2,
                         const Color& color);
 
-  void ClearRemap() { Remap.clear(); }  // before the next source mesh
+  void ClearRemap() { Remap.clear(); }  // call this before the next source mesh
   void Clear();
 
-  bool ToMesh(Mesh& mesh, bool withTangents) const;  // without vertices false, and the mesh stays as it is
+  bool ToMesh(Mesh& mesh, bool withTangents) const;  // returns false without vertices, and does not change the mesh
   std::vector<Vector4> ComputeTangents() const;
 };
 

@@ -42,7 +42,7 @@ void DecalMeshGenerator::CollectColliders(const GameObject& root) {
     Ref<Mesh> mesh;
     if (!DecalProjector::TryGetMesh(collider, mesh) || !collider->GetComponent<DecalReceiver>()) continue;
     Cache.Normals(mesh);
-    Cache.TriangleData(mesh);  // with the triangles and the positions
+    Cache.TriangleData(mesh);  // also reads triangles and positions
   }
 }
 

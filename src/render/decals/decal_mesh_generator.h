@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Makes the mesh of a decal, in the world's space. Its buffers serve one decal after the other.
+/// Creates the mesh of a decal in world space. Its buffers are reused for the next decal.
 class DecalMeshGenerator {
  public:
   DecalMeshBuilder Projected, Clipped;
@@ -19,28 +19,28 @@ class DecalMeshGenerator {
   DecalMeshGenerator() = default;
   DecalMeshGenerator(const DecalMeshGenerator&) = delete;
 
-  /// All four steps. False when the ray finds nothing that takes decals; then the mesh stays as it is.
+  /// Runs all four steps. Returns false, and does not change the mesh, if the ray meets no surface for decals.
   bool TryBuild(DecalRequest& request, Ref<Mesh>& mesh);
 
   static bool Raycast(DecalRequest& request);
   bool Project(const DecalRequest& request) { return Projector.Project(request, Projected); }
   bool Clip(const DecalRequest& request);
-  bool BuildMesh(Ref<Mesh>& mesh) const;  // makes one when there is none
+  bool BuildMesh(Ref<Mesh>& mesh) const;  // creates the mesh if it is null
 
-  void CollectColliders(const GameObject& root);  // so that the first decal finds its meshes read
+  void CollectColliders(const GameObject& root);  // reads the meshes in advance, so that the first decal is fast
   void ClearProjected() { Projected.Clear(); }
   void ClearClipped() { Clipped.Clear(); }
   void ClearAll();
 };
 
-/// For trying decals in a scene: a click leaves one in the middle of the view.
+/// For testing decals in a scene: a click leaves a decal in the middle of the view.
 class DecalTestPainter : public Behaviour {
  public:
   Ref<platform::Material> Material;
   float MaxDistance = 100, Size = 1;
   int AtlasColumns = 1, AtlasRows = 1;
   std::array<int, 5> SurfaceTiles{};
-  bool PaintOnClickOnly = true;  // otherwise the newest decal follows the view
+  bool PaintOnClickOnly = true;  // false lets the latest decal follow the view
   FIELDS(Behaviour, Material, MaxDistance, Size, AtlasColumns, AtlasRows, SurfaceTiles, PaintOnClickOnly)
 
   Ref<Mesh> CurrentMesh;

@@ -30,7 +30,7 @@ const std::string DecalShader = Shader::Define({.Name = "Decal",
                                                 .Tags = {{"Alpha", "End"}},
                                                 .Properties = {{"_MainTex", PropertyKind::Texture}}});
 
-/// Each face has corners of its own, for their normals. Textures are laid in metres.
+/// Creates a box whose faces have their own corners, for their normals. One texture covers one metre.
 Ref<Mesh> FacetedBox(const Vector3& size) {
   DecalMeshBuilder box;
   for (const Vector3& normal :
@@ -50,7 +50,7 @@ Ref<Mesh> FacetedBox(const Vector3& size) {
   return mesh;
 }
 
-/// How far a place is from the middle of its tile, where the decal ends at 1, and in which direction it lies.
+/// A position in a tile, relative to its middle. The decal ends at distance 1.
 struct TilePlace {
   float Distance, Angle;
   TilePlace(float x, float y) {
@@ -59,24 +59,24 @@ struct TilePlace {
     Distance = way.Magnitude();
     Angle = std::atan2(way.Y, way.X);
   }
-  float Ragged(float depth) const {  // an edge that goes in and out
+  float Ragged(float depth) const {  // returns an irregular edge
     return 1 + depth * (std::sin(3 * Angle + 1) + std::sin(7 * Angle) * 0.7f + std::sin(13 * Angle + 2) * 0.5f);
   }
 };
 
-/// Left what a shot leaves on soft ground, right on stone.
+/// Draws the tiles of a shot: on soft ground at the left, on stone at the right.
 Color ShotAt(float x, float y) {
   const bool isStone = x > 0.5f;
   const TilePlace place(isStone ? 2 * x - 1 : 2 * x, y);
   const float from = place.Distance * place.Ragged(0.12f);
   if (!isStone) return {0.13f, 0.1f, 0.07f, 0.85f * Mathf::Clamp01((0.85f - from) * 2.5f)};
   if (from < 0.3f) return {0.05f, 0.05f, 0.05f};
-  if (from < 0.5f) return {0.72f, 0.7f, 0.66f};  // where it has broken off
+  if (from < 0.5f) return {0.72f, 0.7f, 0.66f};  // the broken edge
   const bool isCrack = std::fabs(std::sin(2.5f * place.Angle + 0.6f)) < 0.07f / from;
   return {0.12f, 0.11f, 0.1f, isCrack && from < 0.85f ? 0.8f : 0.45f * Mathf::Clamp01((0.9f - from) * 2)};
 }
 
-/// A ring with a cross, sprayed on by hand.
+/// Draws a ring with a cross, like paint from a spray can.
 Color SprayAt(float x, float y) {
   const TilePlace place(x, y);
   const float ring = std::fabs(place.Distance * place.Ragged(0.015f) - 0.7f) / 0.13f;
@@ -95,7 +95,7 @@ Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime,
   return decal;
 }
 
-/// Wherever the vehicle turns, the player reads it from the front.
+/// Turns the sign towards the player, wherever the vehicle turns.
 class FacesCamera : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -106,11 +106,11 @@ class FacesCamera : public Behaviour {
 
 Ref<GameObject> MarkIcon() {
   return GameObject::Prefab("MarkIcon", [](GameObject& object) {
-    // Above the canvas, which it would otherwise spread over the screen.
+    // On the parent of the canvas. On the canvas itself, it would scale it to the screen.
     object.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> sign = object.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
-    sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // one metre, not a hundred
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);  // makes the canvas one metre wide, not a hundred
     sign->AddComponent<FacesCamera>();
     auto addFrame = [&](const char* name, const Color& color) {
       return sign->Child(name, [&](GameObject& frame) {
@@ -148,7 +148,8 @@ void DecalPrefabs::AddToHull(GameObject& hull) {
   Ref<MarkOwnerSettings> marks = hull.AddComponent<MarkOwnerSettings>();
   marks->EffectPrefab = MarkIcon()->GetComponent<MarkMarker>();
   marks->EffectParent = hull.Child("Mark icon place");
-  marks->EffectParent->GetTransform()->SetLocalPosition({-2.8f, 1.6f, 0});  // beside it, out of the aim
+  // At the vehicle's side, so that it does not cover the target.
+  marks->EffectParent->GetTransform()->SetLocalPosition({-2.8f, 1.6f, 0});
 }
 
 void DecalPrefabs::AddToTurret(GameObject& turret) {

@@ -6,21 +6,22 @@
 
 namespace game {
 
-/// Beside a mesh collider that takes decals.
+/// Marks a mesh collider on the same object as a surface for decals.
 class DecalReceiver : public Behaviour {
  public:
-  Ref<platform::Renderer> Renderer;  // its materials tell the kinds of the surface
+  Ref<platform::Renderer> Renderer;  // its materials define the kinds of the surface
   FIELDS(Behaviour, Renderer)
 };
 
-/// Gathers the triangles that a decal can touch.
+/// Collects the triangles that a decal can touch.
 class DecalProjector {
  public:
-  static constexpr std::string_view SkipTag = "NoDecals";  // of a receiver's renderer
+  static constexpr std::string_view SkipTag = "NoDecals";  // a receiver whose renderer has this tag gets no decals
 
   explicit DecalProjector(MeshDataCache& cache) : Cache(cache) {}
 
-  /// Appends those around the request's hit, in the world's space. False when the target has none afterwards.
+  /// Appends the triangles around the hit of the request's ray, in world space. Returns false if `target` has none
+  /// afterwards.
   bool Project(const DecalRequest& request, DecalMeshBuilder& target);
 
   static std::vector<Ref<Collider>> OverlapVolume(const DecalRequest& request);

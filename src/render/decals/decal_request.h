@@ -5,16 +5,17 @@
 
 namespace game {
 
-/// One decal that is wanted: the ray that finds its surface, its size, and its place in the atlas.
+/// A decal to be created: the ray that finds its surface, its size, and its tile in the atlas.
 struct DecalRequest {
   static constexpr std::array<int, 5> FirstTileEverywhere{};
 
-  Vector3 Position, Direction;  // of the ray; of unit length
+  Vector3 Position, Direction;  // the ray; `Direction` has unit length
   float Size = 0;               // half the side of its square
-  Vector3 Up = Vector3::Up;     // turns it about the surface's normal
+  Vector3 Up = Vector3::Up;     // the upper edge of the picture points to it
   float MaxDistance = 0;
   int AtlasColumns = 1, AtlasRows = 1;
-  std::span<const int, 5> SurfaceTiles = FirstTileEverywhere;  // by surface kind; they stay their owner's
+  // First tile for each kind of surface; refers to an array that must outlive the request.
+  std::span<const int, 5> SurfaceTiles = FirstTileEverywhere;
   RaycastHit Hit;
 
   Ray GetRay() const { return {Position, Direction}; }

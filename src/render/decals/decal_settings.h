@@ -6,26 +6,26 @@
 
 namespace game {
 
-/// How one kind of decal looks; on the prefabs that leave it.
+/// How one kind of decal looks. On the prefabs whose shots leave it.
 class DecalSettings : public Behaviour, public IComponent {
  public:
   Ref<platform::Material> Material;
   Color Tint{0.5f, 0.5f, 0.5f, 0.5f};
-  bool RegisterRenderer = false;  // impact marks: among those of their owner
+  bool RegisterRenderer = false;  // for marks on walls: adds the decal to the renderers of its owner
   float Lifetime = 20;            // seconds
   float BaseSize = 1;             // half the width, in metres
-  float SizeVariation = 0.1f;     // grows by up to this share
-  bool RandomUp = true;           // turned by any angle
+  float SizeVariation = 0.1f;     // increases the size by up to this share
+  bool RandomUp = true;           // rotates the decal by a random angle
   int AtlasColumns = 1, AtlasRows = 1;
   float MaxDistance = 100;
-  std::array<int, 5> SurfaceTiles{};  // of the atlas, by the kind of the surface
+  std::array<int, 5> SurfaceTiles{};  // first tile in the atlas for each kind of surface
   FIELDS(Behaviour, Material, Tint, RegisterRenderer, Lifetime, BaseSize, SizeVariation, RandomUp, AtlasColumns,
          AtlasRows, MaxDistance, SurfaceTiles)
 
   float RandomSize() const { return BaseSize + Random::Range(0.0f, BaseSize * SizeVariation); }
   Vector3 RandomJitter() const { return RandomUp ? Random::InsideUnitSphere() : Vector3::Up; }
 
-  /// A decal of this kind along a ray. Without `up` it is turned as this kind wants.
+  /// Returns the request for a decal along a ray. Without `up`, the settings decide its rotation.
   DecalRequest RequestFor(const Vector3& origin, const Vector3& direction, std::optional<Vector3> up = {}) const {
     return {.Position = origin,
             .Direction = direction.Normalized(),
@@ -38,10 +38,10 @@ class DecalSettings : public Behaviour, public IComponent {
   }
 };
 
-/// On weapons that spray pellets.
+/// On weapons that fire pellets.
 class ExtendedDecalSettings : public DecalSettings {
  public:
-  float ExtraValue = 5;  // metres around the middle of the shot within which pellets leave decals
+  float ExtraValue = 5;  // metres around the middle of the shot; only pellets in this area leave decals
   FIELDS(DecalSettings, ExtraValue)
 };
 

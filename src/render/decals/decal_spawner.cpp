@@ -32,7 +32,7 @@ void DecalSpawner::SpawnAtTarget(const HitListEvent& hits, DecalContext& context
 
 namespace {
 
-/// Shots leave decals on the scenery. They hang under the root of the vehicle that fired, which never moves.
+/// Adds decals of shots to the scenery. Their objects are below the root of the vehicle that fired, which never moves.
 class DecalSpawnSystem : public EntityLookup {
  public:
   struct OwnerNode : Node {
@@ -47,7 +47,7 @@ class DecalSpawnSystem : public EntityLookup {
   struct WeaponNode : Node {
     Has<DecalSettings> Settings;
     Has<MuzzlePoints> Muzzles;
-    Lacks<ExtendedDecalSettings> HasNoPellets;  // which leave marks of their own
+    Lacks<ExtendedDecalSettings> HasNoPellets;  // pellets have their own system
   };
   struct ProjectileNode : Node {
     Has<VehicleGroupComponent> Shooter;

@@ -9,11 +9,11 @@ class DecalSettings;
 struct HitListEvent;
 struct IndexedTransformList;
 
-/// Throws decals. Nothing happens where the ray finds no surface that takes them.
+/// Creates decals. Does nothing if the ray meets no surface for decals.
 struct DecalSpawner {
   static void Spawn(DecalContext& context, const DecalSettings& settings, const Vector3& origin,
                     const Vector3& direction);
-  /// From the barrel to where the shot ended.
+  /// Uses the ray from the barrel to the end of the shot.
   static void SpawnAtTarget(const HitListEvent& hits, DecalContext& context, const DecalSettings& settings,
                             const IndexedTransformList& source);
 };

@@ -39,12 +39,12 @@ void MarkMarker::ShowFrame(int type) {
 
 namespace {
 
-/// Asks for marks, paces those of other players, and puts them on the wall.
+/// Puts marks on the wall: asks for the player's own, and limits the rate of those of other players.
 class ImpactMarkSystem : public EntityLookup {
  public:
-  static constexpr float Reach = 10;         // metres beyond the muzzle
-  static constexpr float Cooldown = 5.1f;    // seconds between two own marks
-  static constexpr float RelayInterval = 2;  // between two of another player
+  static constexpr float Reach = 10;         // metres in front of the muzzle
+  static constexpr float Cooldown = 5.1f;    // seconds between two of the player's own marks
+  static constexpr float RelayInterval = 2;  // seconds between two marks of another player
 
   struct NamedNode : Node {
     Has<MarkLookComponent> Look;
@@ -150,13 +150,13 @@ class ImpactMarkSystem : public EntityLookup {
   void RelayMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode>) {
     Relay(mark);
   }
-  /// A vehicle takes a while to be built; its marks may be there before.
+  /// A vehicle takes a while to be built, so its marks can arrive before it.
   void RelayWaitingMarks(ComponentAddedEvent&, OtherVehicleNode&,
                          Each<Joined<VehicleGroupComponent, PlacedNode>> mark) {
     if (!mark->Record->DecalObject) Relay(*mark);
   }
 
-  // The own vehicle may come again, and its marks are where they were.
+  // When the own vehicle is created again, its marks are restored.
   void PlaceKeptMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
     PlaceAgain(mark, *owner);
   }
@@ -187,7 +187,7 @@ class ImpactMarkSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 
  private:
-  /// What comes within a window is merged into one event at its end, which carries the latest place.
+  /// Merges marks that arrive within the interval into one event at its end, with the latest position.
   void Relay(PlacedNode& mark) {
     const float now = Time::RealtimeSinceStartup();
     const MarkEvent latest(mark.Placement->Origin, mark.Placement->Direction, mark.Placement->Up);
@@ -234,7 +234,7 @@ class ImpactMarkSystem : public EntityLookup {
     MarkNode& mark = NodeOfEntity<MarkNode>(entity);
     Ref<GameObject> decal = BuildMarkDecal(*owner.Context, *mark.Settings, event);
     if (!decal) return;
-    entity.RemoveComponentIfPresent<ImpactMarkPlacement>();  // takes the old decal with it
+    entity.RemoveComponentIfPresent<ImpactMarkPlacement>();  // removing it also removes the old decal
     mark.Record->DecalObject = decal;
     entity.AddComponentOf<ImpactMarkPlacement>([&](auto& placement) {
       placement.Origin = event.Origin;
@@ -273,7 +273,7 @@ class ImpactMarkSystem : public EntityLookup {
     marker->GetGameObject()->SetActive(true);
   }
 
-  /// None when the mark is not to be registered.
+  /// Returns null if the mark is not to be registered.
   static Ref<RendererRegistry> RegistryFor(MarkNode& mark, OwnerNode& owner) {
     return mark.Settings->RegisterRenderer ? owner.Settings->GetComponentInChildren<RendererRegistry>(true) : nullptr;
   }

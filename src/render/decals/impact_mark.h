@@ -9,25 +9,25 @@
 
 namespace game {
 
-// A player puts a mark on the wall before his gun. Each mark is an entity in the group of its vehicle.
+// A player can put a mark on the wall in front of the gun. Each mark is an entity in the group of its vehicle.
 
-/// What a mark looks like; from the server.
+/// What a mark looks like. Sent by the server.
 struct MarkLookComponent : PlainComponent, SharedMarker {
   std::string IconKey;
-  int Type = 1;  // 1 to 3: the frame around the icon
+  int Type = 1;  // 1 to 3: selects the frame around the icon
   FIELDS(PlainComponent, IconKey, Type)
 };
 
-/// Where a mark was put last. The server tells it to the other players.
+/// Where a mark was put last. The server sends it to the other players.
 struct ImpactMarkPlacement : PlainComponent, SharedMarker {
   Vector3 Origin, Direction, Up;
   FIELDS(PlainComponent, Origin, Direction, Up)
 };
 
-/// To a mark: its player pressed the key.
+/// To a mark, when its player presses the key.
 struct MarkRequestEvent : EcsEvent {};
 
-/// To a mark: it is put where this ray ends.
+/// To a mark: puts it where this ray ends.
 struct MarkEvent : EcsEvent {
   Vector3 Origin, Direction, Up;
   FIELDS(EcsEvent, Origin, Direction, Up)
@@ -39,10 +39,10 @@ struct MarkEvent : EcsEvent {
 
 struct MarkThrottleEntry {
   std::shared_ptr<MarkEvent> Pending;
-  float Time = 0;  // real time at which its window opens
+  float Time = 0;  // real time at the end of the interval
 };
 
-/// How soon a mark may be put again.
+/// Limits how often a mark can be put.
 class ImpactMarkState : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
@@ -52,24 +52,24 @@ class ImpactMarkState : public Behaviour, public IComponent {
 
 struct MarkRecord : PlainComponent {
   Ref<GameObject> DecalObject;
-  Ref<Renderer> DecalRenderer;  // while it is registered
+  Ref<Renderer> DecalRenderer;  // set while it is registered
 };
 
-/// On a mark's prefab, beside its DecalSettings.
+/// On the prefab of a mark, next to its DecalSettings.
 class MarkSound : public Behaviour, public IComponent {
  public:
-  Ref<AudioSource> Source;  // of a prefab
+  Ref<AudioSource> Source;  // a prefab
   FIELDS(Behaviour, Source)
 };
 
-/// The icon that shows above a vehicle which put a mark.
+/// The icon above a vehicle that has put a mark.
 class MarkMarker : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> Frame1, Frame2, Frame3;
   FIELDS(Behaviour, Icon, Frame1, Frame2, Frame3)
 
-  void OnDisable() override { HideFrames(); }  // it goes back to a pool
+  void OnDisable() override { HideFrames(); }  // called when the icon returns to its pool
   void HideFrames();
   void ShowFrame(int type);
 };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A corner of a decal's triangle.
+/// A corner of a triangle of a decal.
 struct DecalVertex {
   Vector3 Position, Normal;
   int SurfaceKind = 0;
@@ -14,7 +14,7 @@ struct DecalVertex {
   }
 };
 
-/// The same with its place in the decal's plane.
+/// A vertex with its position in the decal's plane.
 struct ClipVertex {
   Vector2 Point;
   DecalVertex Vertex;
@@ -25,12 +25,12 @@ struct ClipVertex {
   }
 };
 
-/// An edge of a convex outline. What lies strictly to its right is inside the outline.
+/// An edge of a convex outline. Points strictly to its right are inside.
 struct ClipEdge {
   Vector2 Start, End;
 };
 
-/// Cuts polygons to convex outlines, edge after edge.
+/// Clips polygons to convex outlines, one edge after the other.
 class PolygonClipper {
  public:
   PolygonClipper() { scratch.reserve(10); }
@@ -39,7 +39,7 @@ class PolygonClipper {
 
   static bool IsKept(const ClipEdge& edge, const Vector2& point) { return Side(edge, point) < 0; }
   static bool IsInside(const ClipEdge& edge, const Vector2& point) { return Side(edge, point) >= 0; }
-  /// Where the line through a and b meets that of the edge; false when they are parallel.
+  /// Finds where the line through a and b crosses that of the edge. Returns false if they are parallel.
   static bool IntersectEdge(const ClipVertex& a, const ClipVertex& b, const Vector2& edgeStart, const Vector2& edgeEnd,
                             ClipVertex& crossing);
 

@@ -7,12 +7,12 @@ namespace game {
 struct RenderQueue {
   static constexpr int Effects = 3150;
 
-  /// All renderers of the object and below it are drawn in this place, with materials of their own. What is not shown
-  /// yet has no active ones.
+  /// Gives all renderers on the object and below it materials of their own with this queue. Inactive objects are
+  /// skipped unless `inactive` is set: objects that are still hidden need it.
   static void SetInChildren(const Ref<GameObject>& root, int queue, bool inactive = false);
 };
 
-/// Draws its object a little later than others with the same material would be.
+/// Draws an object slightly later than others with the same material.
 class RenderQueueOffset : public Behaviour {
  public:
   int QueueOffset = 1;

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// A shot of many pellets leaves a decal for each of them, all in one object.
+/// Creates a decal for each pellet of a shot, all in one object.
 class SpreadDecalSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

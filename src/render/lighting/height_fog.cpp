@@ -24,7 +24,7 @@ void HeightFog::OnRenderImage(const Ref<RenderTexture>& source, const Ref<Render
   Graphics::Blit(source, destination, Material);
 }
 
-/// The ways to the far plane's corners as rows: bottom left, bottom right, top left, top right.
+/// Returns the vectors to the corners of the far plane as rows: bottom left, bottom right, top left, top right.
 Matrix4x4 HeightFog::FrustumRays() const {
   const Camera& camera = *GetComponent<Camera>();
   const auto corners = camera.CalculateFrustumCorners({0, 0, 1, 1}, camera.FarClipPlane);

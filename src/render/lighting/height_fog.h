@@ -5,17 +5,17 @@
 
 namespace game {
 
-/// What the shader of the height fog is given.
+/// The parameters of the shader for height fog.
 struct HeightFogLook {
   Color FogColor = Color::Gray;
   float FogX = 8, FogY = 0.002f, FogZ = 0;
   float FogValueA = 10, FogValueB = 0;
-  float FogCap = 0.7f;  // the most that it hides
+  float FogCap = 0.7f;  // highest opacity
   float FogValueC = 1;
   RECORD(FogColor, FogX, FogY, FogZ, FogValueA, FogValueB, FogCap, FogValueC)
 };
 
-/// On a camera, in place of the engine's fog: fog by the place of each pixel in the world.
+/// On a camera: replaces the engine's fog with one that depends on the world position of each pixel.
 class HeightFog : public Behaviour, public ImageEffect {
  public:
   Ref<platform::Shader> Shader;

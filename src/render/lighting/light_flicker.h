@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// A lamp with a loose contact: steady for a while, then dim a few times.
+/// Flickers like a lamp with a loose contact: steady for a while, then dim several times.
 class LightFlicker : public Behaviour {
  public:
-  Ref<platform::Light> Light;    // none: the one beside it
-  Vector2 PauseRange = {4, 11};  // seconds, from and to
-  Vector2 BurstRange = {2, 6};   // dim moments
+  Ref<platform::Light> Light;    // null for the one on the same object
+  Vector2 PauseRange = {4, 11};  // seconds between two bursts
+  Vector2 BurstRange = {2, 6};   // number of dim moments in a burst
   Vector2 ShortRange = {0.03f, 0.14f};
-  float LongDimChance = 0.35f;  // of the last one
+  float LongDimChance = 0.35f;  // chance that the last dim moment is long
   Vector2 LongDimRange = {0.6f, 1.8f};
   float DimFactor = 0.04f;
   FIELDS(Behaviour, Light, PauseRange, BurstRange, ShortRange, LongDimChance, LongDimRange, DimFactor)

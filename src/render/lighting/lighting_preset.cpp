@@ -47,7 +47,7 @@ AmbientProbeValues EnvironmentLightingData::GetAmbientProbe() const {
 }
 
 void MapEnvironment::Apply() {
-  Restore();  // or what is saved would be its own work
+  Restore();  // otherwise it would save its own changes as the original values
   isApplied = true;
   ApplyFog();
   ApplyExposure();
@@ -133,7 +133,7 @@ void MapEnvironment::ApplyLighting() {
   }
 }
 
-/// The renderers keep their places in the list; only the colours behind these places change.
+/// Renderers keep their indexes in the list of lightmaps; only the textures at these indexes change.
 void MapEnvironment::ReplaceLightmaps() {
   const std::vector<Ref<Texture2D>>& own = LightingData->Lightmaps;
   std::vector<LightmapData> lightmaps = LightmapSettings::Lightmaps();

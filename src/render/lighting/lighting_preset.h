@@ -11,10 +11,10 @@ struct AmbientAudioProfile;
 class PostFxDriver;
 class PostFxProfile;
 
-/// The baked light of a preset.
+/// The baked lightmaps of a preset.
 class EnvironmentLightingData : public DataAsset {
  public:
-  std::vector<Ref<Texture2D>> Lightmaps;  // colours, in the order of the map's own
+  std::vector<Ref<Texture2D>> Lightmaps;  // colour textures, in the order of the map's own lightmaps
   std::vector<float> AmbientProbe;
   FIELDS(DataAsset, Lightmaps, AmbientProbe)
 
@@ -23,7 +23,7 @@ class EnvironmentLightingData : public DataAsset {
   void SetAmbientProbe(const AmbientProbeValues& probe) { AmbientProbe.assign(probe.begin(), probe.end()); }
 };
 
-/// On the root of a lighting preset: lights the loaded map anew while it is enabled, and then puts everything back.
+/// On the root of a lighting preset: changes the lighting of the loaded map while enabled, then restores it.
 class MapEnvironment : public Behaviour {
  public:
   static constexpr int EnvironmentLightMask = 1 << ObjectLayers::Display;
@@ -31,10 +31,10 @@ class MapEnvironment : public Behaviour {
   bool UseFog = false;
   Ref<Shader> FogShader;
   HeightFogLook Fog;
-  float ExposureOffset = 0;              // stops
-  std::vector<std::string> ObjectNames;  // are hidden; lights among them shine on EnvironmentLightMask alone
+  float ExposureOffset = 0;              // in stops
+  std::vector<std::string> ObjectNames;  // hidden while enabled; lights among them only affect EnvironmentLightMask
   Ref<EnvironmentLightingData> LightingData;
-  float ReflectionFactor = 1;  // counts below 1
+  float ReflectionFactor = 1;  // only values below 1 have an effect
   std::shared_ptr<AmbientAudioProfile> AmbientAudio;
   FIELDS(Behaviour, UseFog, FogShader, Fog, ExposureOffset, ObjectNames, LightingData, ReflectionFactor, AmbientAudio)
 
@@ -70,7 +70,7 @@ class MapEnvironment : public Behaviour {
   std::optional<std::vector<LightmapData>> savedLightmaps;
   std::optional<AmbientProbeValues> savedAmbient;
   float savedReflectionIntensity = 1;
-  OrderedMap<Ref<ReflectionProbe>, float> scaledProbes;  // with what they had before, like the lights
+  OrderedMap<Ref<ReflectionProbe>, float> scaledProbes;  // with their original values, as for lights
   OrderedMap<Ref<Light>, int> restrictedLights;
   std::vector<Ref<GameObject>> hiddenObjects;
 };

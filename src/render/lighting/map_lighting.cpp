@@ -30,7 +30,7 @@ std::shared_ptr<const SpriteSetRegistry::Map> SpriteSetOf(MapLightingMode mode) 
   return std::make_shared<SpriteSetRegistry::Map>(SpriteSetRegistry::Map{{"MapPreview", "MapPreviewNight"}});
 }
 
-/// The sun gives way to a weak blue moon.
+/// Replaces the sun with a weak blue moon.
 void BuildNight(GameObject& preset, MapEnvironment& environment) {
   environment.Fog.FogColor = {0.04f, 0.06f, 0.12f};
   environment.ExposureOffset = -0.5f;
@@ -39,7 +39,7 @@ void BuildNight(GameObject& preset, MapEnvironment& environment) {
   Ref<Light> moon = preset.Child("Moon")->AddComponent<Light>();
   moon->Color = {0.6f, 0.7f, 1};
   moon->Intensity = 0.5f;
-  moon->Shadows = LightShadows::Soft;  // as the sun's, and from where that throws them
+  moon->Shadows = LightShadows::Soft;  // soft shadows from the direction of the sun
   moon->GetTransform()->SetLocalEulerAngles({50, -30, 0});
 }
 
@@ -62,7 +62,7 @@ bool DefinePreset(MapLightingMode mode, void (*build)(GameObject&, MapEnvironmen
 const bool hasPresets =
     DefinePreset(MapLightingMode::Night, BuildNight) && DefinePreset(MapLightingMode::Winter, BuildWinter);
 
-/// Lights the map of a battle.
+/// Changes the lighting of a battle's map.
 class MapLightingSystem : public EntityLookup {
  public:
   struct MapNode : Node {
@@ -77,14 +77,14 @@ class MapLightingSystem : public EntityLookup {
     MapLighting::Init();
     On<&MapLightingSystem::ApplyStoredMode>();
     On<&MapLightingSystem::LeaveMap>();
-    OnLate<&MapLightingSystem::LightMap>();  // it has its camera by then
+    OnLate<&MapLightingSystem::LightMap>();  // late, because the map then has its camera
   }
   void ApplyStoredMode(ComponentAddedEvent&, MapNode& map, All<SoundNode> sound) {
     const Ref<MapOwnLight> own = map.Map->Root->GetComponent<MapOwnLight>();
     const bool isLit = own && own->Mode != MapLightingMode::Own;
     MapLighting::ApplyStoredMode(isLit ? ToText(own->Mode) : sound->Settings->LightingMode);
   }
-  /// The menu does not keep the night of a battle.
+  /// Restores the stored mode, so that the menu is not dark after a battle at night.
   void LeaveMap(ComponentRemovedEvent&, MapNode&, All<SoundNode> sound) {
     MapLighting::ApplyStoredMode(sound->Settings->LightingMode);
   }
@@ -94,7 +94,7 @@ class MapLightingSystem : public EntityLookup {
   }
 
  private:
-  /// The rays that the camera sees come from the sun, which stands far up against its light.
+  /// Lets the visible light shafts start at the sun, which is far away in the opposite direction of its light.
   static void AimLightShafts() {
     const Ref<Camera> camera = Camera::Main();
     const Ref<LightShaftsFx> shafts = camera ? camera->GetComponent<LightShaftsFx>() : nullptr;
@@ -159,7 +159,7 @@ void MapLighting::LoadPreset() {
   ApplyModeObjects();
   ApplySpriteSet();
   ApplyAmbientFrom(prefab);
-  FxGraphicsUtil::DestroyNow(state->PresetInstance);  // it puts the lighting back on its way
+  FxGraphicsUtil::DestroyNow(state->PresetInstance);  // its destruction restores the lighting
   const Scene scene = EnvironmentScene();
   if (!scene.IsValid() || !scene.IsLoaded() || !prefab) return;
   state->PresetInstance = Object::Instantiate(prefab);

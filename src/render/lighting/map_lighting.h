@@ -4,37 +4,38 @@
 
 namespace game {
 
-enum class MapLightingMode : std::int32_t { Own, Night, Winter };  // of the map itself; the others change it
+// Own is the map's own lighting; the others replace it.
+enum class MapLightingMode : std::int32_t { Own, Night, Winter };
 NAMES(MapLightingMode, Own, Night, Winter)
 
-/// On objects of a map that exist in one mode only; their name says in which.
+/// On objects of a map that exist in only one mode. Their name is that of the mode.
 class LightingModeObject : public Behaviour {};
 
-/// On the root of a map: how it is lit unless the player has chosen otherwise.
+/// On the root of a map: its lighting, unless the player has chosen another one.
 struct MapOwnLight : Behaviour {
   MapLightingMode Mode = MapLightingMode::Own;
   FIELDS(Behaviour, Mode)
 };
 
-/// How maps are lit: by themselves, or by the preset of a mode, a prefab with a MapEnvironment.
+/// Chooses the lighting of maps: their own, or the preset of a mode, which is a prefab with a MapEnvironment.
 struct MapLighting {
   static constexpr std::string_view StoredModeKey = "MapLightingMode";
-  static constexpr const char *SnowName = "Snow", *SunName = "Sun";  // objects of maps that modes act on
+  static constexpr const char *SnowName = "Snow", *SunName = "Sun";  // names of objects in maps that modes change
 
   static void Init();
 
   static MapLightingMode CurrentMode();
   static void SetMode(MapLightingMode mode);
-  static bool HasStoredMode();                              // the player has chosen one
-  static void ApplyStoredMode(std::string_view name);       // unless he has
-  static MapLightingMode ParseMode(std::string_view name);  // none of these names: the map's own
+  static bool HasStoredMode();                              // whether the player has chosen a mode
+  static void ApplyStoredMode(std::string_view name);       // ignored if the player has chosen a mode
+  static MapLightingMode ParseMode(std::string_view name);  // Own for an unknown name
 
-  /// The scene that is lit: that of the battle's map while there is one, else that of the menu.
+  /// Returns the scene whose lighting is changed: that of the battle's map, or else that of the menu.
   static Scene EnvironmentScene();
   static void LightMap(const Scene& map);
 
   static std::string PresetPath(MapLightingMode mode) { return "Lighting/" + ToText(mode); }
-  static Ref<GameObject> LoadPresetPrefab(MapLightingMode mode);  // may be none
+  static Ref<GameObject> LoadPresetPrefab(MapLightingMode mode);  // can be null
   static void LoadPreset();
 
  private:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A picture from a formula: the colour at each place, both from 0 to 1, from below.
+/// Creates a picture from a formula. `colorAt` gets positions from 0 to 1, counted from the bottom left.
 Ref<Texture2D> DrawnTexture(int width, int height, const std::function<Color(float x, float y)>& colorAt);
 
 }  // namespace game

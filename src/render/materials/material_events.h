@@ -4,26 +4,26 @@
 
 namespace game {
 
-/// About an effect of one kind: see SceneConstants::EffectKeys.
+/// About a material effect. Its kind is one of SceneConstants::EffectKeys.
 struct KeyedEffectEvent : EcsEvent {
-  bool Flag = false;  // doing it twice is an error
+  bool Flag = false;  // throws if the event already has its value
   FIELDS(EcsEvent, Flag)
   std::string_view Key;
 
   explicit KeyedEffectEvent(std::string_view key, bool flag = false) : Flag(flag), Key(key) {}
 };
-/// It begins.
+/// Sent when the effect begins.
 struct KeyedFlagEvent : KeyedEffectEvent {
   using KeyedEffectEvent::KeyedEffectEvent;
 };
-/// It has ended.
+/// Sent when the effect has ended.
 struct KeyedFlagEventVariant : KeyedEffectEvent {
   using KeyedEffectEvent::KeyedEffectEvent;
 };
 
-/// Asks for the effect float of an object's materials to run from one value to another.
+/// Requests that the effect value of an object's materials changes gradually from `From` to `To`.
 struct MaterialTransitionEvent : EcsEvent {
-  float From = 0, To = 0, Duration = 0;  // seconds
+  float From = 0, To = 0, Duration = 0;  // Duration is in seconds
   FIELDS(EcsEvent, From, To, Duration)
 
   MaterialTransitionEvent() = default;

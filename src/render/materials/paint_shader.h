@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The shader properties of vehicle materials, through which all their effects work.
+/// Shader properties of vehicle materials, which all their effects use.
 struct PaintShaderIds {
   using Id = platform::PropertyId;
 
@@ -13,7 +13,8 @@ struct PaintShaderIds {
   static inline const Id PaintColor = "_PaintColor";
   static inline const Id PaintFloat = "_PaintFloat";
   static inline const Id SecondTextureFloat = "_PaintSecondFloat";
-  static inline const Id OptionalFloatA = "_PaintOptionalA", OptionalFloatB = "_PaintOptionalB";  // -1: off
+  // -1 switches them off.
+  static inline const Id OptionalFloatA = "_PaintOptionalA", OptionalFloatB = "_PaintOptionalB";
   static inline const Id SecondTextureOn = "_PaintSecondOn";
   static inline const Id PaintIntValue = "_PaintInt";
   static inline const Id FadeProgress = "_FadeProgress";

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Hide flags of what effects make at run time.
+/// Hide flags of objects that effects create at run time.
 struct FxHideFlags {
   enum : int { NotSaved = 52, Hidden = 61 };
 };
@@ -31,7 +31,8 @@ struct FxSize {
   static FxSize OfScreen();
 };
 
-/// A texture of the engine's pool, at least one pixel large. It goes back when it is replaced or its scope ends.
+/// A texture from the engine's pool, at least one pixel in size. It is released when it is replaced or leaves its
+/// scope.
 class TemporaryTexture : public Ref<RenderTexture> {
  public:
   TemporaryTexture() = default;
@@ -41,40 +42,41 @@ class TemporaryTexture : public Ref<RenderTexture> {
   TemporaryTexture& operator=(TemporaryTexture other);
   ~TemporaryTexture() { RenderTexture::ReleaseTemporary(*this); }
 
-  /// A new one that holds `source` as a pass shows it; without a material, a copy.
+  /// Returns a new texture with `source` drawn through a pass of the material; without a material, a copy.
   static TemporaryTexture Drawn(const Ref<Texture>& source, FxSize size, RenderTextureFormat format,
                                 const Ref<Material>& material = {}, int pass = AllPasses);
-  /// Takes its picture through a pass, into another texture like it.
+  /// Draws the picture through a pass into another texture of the same kind, and keeps that one.
   void Filter(const Ref<Material>& material, int pass = AllPasses);
 };
 
-/// What all effects ask of the machine and draw alike.
+/// Functions that all effects use.
 struct FxGraphicsUtil {
   static bool IsLinearColorSpace();
   static bool SupportsComputeEffects();
   static bool Supports(RenderTextureFormat format);
-  static RenderTextureFormat FirstSupported(std::initializer_list<RenderTextureFormat> formats);  // else the default
+  // The default if none is supported.
+  static RenderTextureFormat FirstSupported(std::initializer_list<RenderTextureFormat> formats);
 
   static Ref<Texture2D> WhiteTexture();
   static Ref<Mesh> FullScreenQuad();
   static void DisposeQuad();
 
-  static void DrawFullScreen(const Ref<Material>& material, int pass);  // into the active targets
+  static void DrawFullScreen(const Ref<Material>& material, int pass);  // draws into the active targets
   static void ClearAndDraw(const Ref<Texture>& source, const Ref<RenderTexture>& destination,
                            const Ref<Material>& material, int pass, bool clearColor);
-  static void ClearTarget(const Ref<RenderTexture>& target, const Color& color);  // which stays active
+  static void ClearTarget(const Ref<RenderTexture>& target, const Color& color);  // `target` stays active
 
-  /// Lets a shader rebuild a position of the view from a pixel and its depth.
+  /// Returns the parameters with which a shader calculates a view position from a pixel and its depth.
   static Vector4 ProjectionInfo(const Matrix4x4& projection, FxSize size);
 
   static Ref<Material> NewMaterial(const Ref<Shader>& shader, int hideFlags);
   static void DestroyIfPresent(const Ref<Object>& object);  // at the end of the frame
-  /// Destroys at once what exists, and forgets it.
+  /// Destroys the objects immediately and resets the references.
   template <class... T>
   static void DestroyNow(Ref<T>&... objects) {
     ((objects ? Object::DestroyImmediate(objects) : void(), objects = nullptr), ...);
   }
-  /// The same at the end of the frame.
+  /// Destroys the objects at the end of the frame and resets the references.
   template <class... T>
   static void DestroyLater(Ref<T>&... objects) {
     ((DestroyIfPresent(objects), objects = nullptr), ...);
@@ -88,6 +90,6 @@ struct FxShaderLine {
   std::string_view Effect;
   int Passes = 1;
 };
-bool DefineFxShaders(std::initializer_list<FxShaderLine> lines);  // in a static initialiser
+bool DefineFxShaders(std::initializer_list<FxShaderLine> lines);  // call it in a static initialiser
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A curve of the grading, which may be empty, and may run round the circle of hues.
+/// A curve for colour grading. It can be empty, and a curve over hues can loop.
 class GradingCurve {
  public:
   GradingCurve(AnimationCurve curve, float zeroValue, bool loop, Vector2 bounds)
@@ -15,11 +15,11 @@ class GradingCurve {
 
   AnimationCurve Curve;
   bool Loop;
-  float ZeroValue;  // without keys
+  float ZeroValue;  // value of a curve without keys
   float Range;
-  std::optional<AnimationCurve> LoopingCurve;  // with a key of the neighbouring rounds at each end
+  std::optional<AnimationCurve> LoopingCurve;  // the curve with an additional key from the next cycle at each end
 
-  void Cache();  // before a looping one is evaluated
+  void Cache();  // call it before a looping curve is evaluated
   float Evaluate(float t) const;
 };
 
@@ -43,14 +43,14 @@ struct ChannelMixerSettings {
   int EditingChannel = 0;
 };
 
-/// The colour of a wheel is its direction, its alpha the amount. Both sets always count.
+/// The colour of a wheel is the direction of the change, its alpha the strength. Both sets are always applied.
 struct ColorWheelsSettings {
   int Mode = 1;
   Color Slope, Power, Offset;
   Color Lift, Gamma, Gain;
 };
 
-/// Copies share their curves.
+/// Copies share the same curves.
 struct GradingCurvesSettings {
   using Shared = std::shared_ptr<GradingCurve>;
   Shared Master = GradingCurve::Identity(), Red = GradingCurve::Identity();
@@ -69,10 +69,10 @@ struct GradingSettings {
   GradingCurvesSettings Curves;
 };
 
-/// The grading of a profile, with the table that was baked from it.
+/// The colour grading of a profile, with its baked lookup table.
 class GradingFxModel : public PostFxModel {
  public:
-  bool IsDirty = false;  // changed since the last bake
+  bool IsDirty = false;  // whether the settings have changed since the last bake
   Ref<RenderTexture> BakedLut;
 
   const GradingSettings& Settings() const { return settings; }
@@ -80,7 +80,7 @@ class GradingFxModel : public PostFxModel {
   void Reset() override { SetSettingsAndValidate({}); }
   void Validate() override { IsDirty = true; }
 
-  void StopSharing();  // of a copied model: it gets curves of its own, and will bake its own table
+  void StopSharing();  // gives a copied model its own curves and its own table
 
  private:
   GradingSettings settings;

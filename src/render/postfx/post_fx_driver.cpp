@@ -25,7 +25,7 @@ const PropertyId ExposureId = "_AutoExposure";
 
 }  // namespace
 
-/// The effects of an enabled driver, with all that they have made.
+/// The effects of an enabled driver, and the objects that they have created.
 class PostFxDriver::Stack {
  public:
   bool IsPrepared() const { return context.Profile && context.Camera; }
@@ -75,7 +75,8 @@ class PostFxDriver::Stack {
     compositeUsed |= TryPrepareComposite({&fringe, &grading, &vignette, &customLut}, composite);
 
     if (hasEdgePass) {
-      TryPrepareComposite({&grain, &dither}, context.PlainMaterial(EdgeAaFx::ShaderName));  // noise is not smoothed
+      // Applied in the last pass, because the edge pass would smooth the noise away.
+      TryPrepareComposite({&grain, &dither}, context.PlainMaterial(EdgeAaFx::ShaderName));
       if (compositeUsed) {
         Ref<RenderTexture> composed = textures.Get(source);
         Graphics::Blit(source, composed, composite, 0);
@@ -106,7 +107,7 @@ class PostFxDriver::Stack {
     exposure.ResetHistory();
   }
 
-  /// Also effects whose model was switched off since the last frame may hold something.
+  /// Includes effects whose model is switched off: they can still have objects.
   void Dispose() {
     for (PostFxCommandBufferEffect* effect : commandBuffers.Keys()) RemoveCommandBuffer(*effect);
     if (lastProfile.Memory()) {
@@ -125,7 +126,7 @@ class PostFxDriver::Stack {
     Ref<CommandBuffer> Buffer;
   };
 
-  /// Tells the effects whose models were switched since the last frame, first those that went off.
+  /// Informs effects whose models were switched since the last frame. Those switched off come first.
   void ObserveSwitches() {
     for (bool on : {false, true}) {
       for (std::size_t i = 0; i < effects.size(); ++i) {
@@ -179,7 +180,7 @@ class PostFxDriver::Stack {
     commandBuffers.Remove(&effect);
   }
 
-  /// The effects that work on the picture before it is composed. True when one of them runs.
+  /// Runs the effects that change the picture before the last pass. Returns true if one of them is active.
   bool PrepareLens(const Ref<RenderTexture>& source, const Ref<Material>& composite, bool isTemporal) {
     const bool adapts = exposure.Active(), focuses = focusBlur.Active();
     const Ref<Texture> brightness =
@@ -208,7 +209,7 @@ class PostFxDriver::Stack {
   FxMaterialCache materials;
   FxTextureCache textures;
   PostFxContext context;
-  Hold<PostFxProfile> lastProfile;  // the effects point to its models
+  Hold<PostFxProfile> lastProfile;  // kept alive, because the effects refer to its models
   DepthNormalsRenderer depthNormals;
   OrderedMap<PostFxCommandBufferEffect*, AttachedBuffer> commandBuffers;
 
@@ -231,7 +232,7 @@ class PostFxDriver::Stack {
   const std::array<PostFxEffect*, 16> effects{&debugView, &occlusion, &reflection, &fog,    &motionBlur, &temporalAa,
                                               &exposure,  &focusBlur, &glow,       &fringe, &grading,    &customLut,
                                               &grain,     &vignette,  &dither,     &edgeAa};
-  std::array<bool, 16> effectStates{};  // what each was told last
+  std::array<bool, 16> effectStates{};  // the last state that each effect was informed of
 };
 
 PostFxDriver::PostFxDriver() = default;
@@ -252,7 +253,7 @@ void PostFxDriver::OnPreCull() {
   Ref<Camera> camera = GetComponent<Camera>();
   if (!camera || !stack) return;
   if (!Profile) {
-    if (stack->IsUsed()) {  // what it has recorded would go on
+    if (stack->IsUsed()) {  // otherwise the recorded commands would still run
       OnDisable();
       OnEnable();
     }

@@ -6,12 +6,13 @@
 
 namespace game {
 
-/// Gives the camera on its object the effects of a profile.
+/// Applies the effects of a profile to the camera on the same object.
 class PostFxDriver : public Behaviour, public CameraListener, public ImageEffect, public GuiListener {
  public:
   Ref<PostFxProfile> Profile;
   FIELDS(Behaviour, Profile)
-  std::function<Matrix4x4(Vector2 jitter)> JitteredProjection;  // in pixels; none: made from the camera's own
+  // Jitter in pixels; if empty, uses the camera's own projection.
+  std::function<Matrix4x4(Vector2 jitter)> JitteredProjection;
 
   PostFxDriver();
   ~PostFxDriver() override;
@@ -30,7 +31,7 @@ class PostFxDriver : public Behaviour, public CameraListener, public ImageEffect
   class Stack;
   bool IsPrepared() const;
 
-  std::unique_ptr<Stack> stack;  // while it is enabled
+  std::unique_ptr<Stack> stack;  // exists while enabled
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// One effect of a camera: whether it runs, and how.
+/// The settings of one effect of a camera, and whether it is on.
 class PostFxModel {
  public:
   virtual ~PostFxModel() = default;
@@ -14,14 +14,14 @@ class PostFxModel {
     isEnabled = value;
     if (value) Validate();
   }
-  virtual void Reset() = 0;  // the settings, not the switch
+  virtual void Reset() = 0;  // resets the settings, but not the switch
   virtual void Validate() {}
 
  private:
   bool isEnabled = false;
 };
 
-/// A model from whose settings nothing is derived.
+/// A model that consists only of its settings.
 template <class Record>
 struct PlainFxModel : PostFxModel {
   Record Settings;
@@ -69,7 +69,7 @@ struct AntiAliasFxSettings {
   int EdgePreset = 2;  // 0 to 4
   float JitterSpread = 0.75f;
   float Sharpness = 0.3f;
-  float StillBlend = 0.95f, MovingBlend = 0.85f;  // weights of the history
+  float StillBlend = 0.95f, MovingBlend = 0.85f;  // weights of earlier frames
 };
 struct AntiAliasFxModel : PlainFxModel<AntiAliasFxSettings> {};
 
@@ -80,13 +80,13 @@ struct OcclusionFxSettings {
   bool HalfResolution = true;
   bool IgnoreGBuffer = false;
   bool AmbientOnly = false;
-  bool UseDepthTexture = false;  // not that of depth and normals
+  bool UseDepthTexture = false;  // false uses the texture with depth and normals
 };
 struct OcclusionFxModel : PlainFxModel<OcclusionFxSettings> {};
 
 struct ReflectionFxSettings {
-  int BlendMode = 0;  // 1 adds
-  int Quality = 2;    // 0 traces at full size, others at half
+  int BlendMode = 0;  // 1 adds the reflection
+  int Quality = 2;    // 0 calculates at full size, others at half
   float MaxDistance = 100;
   int MaxSteps = 256;
   int StepSize = 3;  // pixels
@@ -123,14 +123,14 @@ struct ExposureSettings {
   bool DynamicKeyValue = true;
   int AdaptationType = 0;  // 0 progressive, 1 fixed
   float SpeedUp = 2, SpeedDown = 1;
-  int LogMin = -8, LogMax = 4;  // ends of the histogram, in stops
+  int LogMin = -8, LogMax = 4;  // limits of the histogram, in stops
 };
 struct ExposureFxModel : PlainFxModel<ExposureSettings> {};
 
 struct GlowFxSettings {
   float Intensity = 0.5f;
   float Threshold = 1.1f;  // in gamma space
-  float SoftKnee = 0.5f;   // a share of the threshold
+  float SoftKnee = 0.5f;   // share of the threshold
   float Radius = 4;
   bool AntiFlicker = false;
   Ref<Texture> DirtTexture;

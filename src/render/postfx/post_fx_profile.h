@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Which effects a camera has. A model is found by its class, or by its fixed place.
+/// The effects of a camera. A model is accessed by its class or by its fixed index.
 class PostFxProfile : public DataAsset {
  public:
   enum Place : int {

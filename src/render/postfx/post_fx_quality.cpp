@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-/// What the player may choose for himself.
+/// The effects that a player can switch in the settings.
 struct EffectChoice {
   bool AntiAlias, Occlusion, Glow, Fringe, Grain, Vignette;
   bool LowLights;
@@ -40,7 +40,7 @@ EffectChoice CurrentChoice(int level) {
 
 struct LightsOffState {
   int Users = 0;
-  int Count = 0;  // before the first of them
+  int Count = 0;  // number of lights per pixel before it was changed
 };
 PerRun<LightsOffState> lightsOff;
 
@@ -57,7 +57,8 @@ void PostFxQualityApplier::Equip(GameObject& camera) {
   Ref<PostFxProfile> profile = New<PostFxProfile>();
   profile->SetName("Camera effects");
   Ref<PostFxQualityApplier> applier = camera.AddComponent<PostFxQualityApplier>();
-  camera.AddComponent<PostFxDriver>()->Profile = profile;  // the picture takes this order
+  // Added last: the order of the components is that of the effects.
+  camera.AddComponent<PostFxDriver>()->Profile = profile;
   camera.AddComponent<ScreenGrade>();
   applier->AlwaysOffEffect = camera.AddComponent<ObscuranceFx>();
   applier->GlowCompanionEffect = camera.AddComponent<LightShaftsFx>();
@@ -115,7 +116,7 @@ void PostFxQualityApplier::Update() {
   StateAnimator->SetBool(ActiveParameter, *ActiveObject && (*ActiveObject)->ActiveInHierarchy());
 }
 
-constexpr float PlainSaturation = 0.6f;  // the standard setting shows the colours as they are
+constexpr float PlainSaturation = 0.6f;  // saturation of the settings at which colours are unchanged
 
 void PostFxQualityApplier::GradePlainly(ScreenGrade& grade) {
   const auto& settings = *GameSettings::Instance;
@@ -123,7 +124,7 @@ void PostFxQualityApplier::GradePlainly(ScreenGrade& grade) {
   grade.HasSmoothEdges = CurrentChoice(QualitySettings::GetQualityLevel()).AntiAlias;
 }
 
-/// What the picture can show of the profile.
+/// Applies the part of the profile that the rasteriser supports.
 void PostFxQualityApplier::GradePicture() const {
   const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>();
   if (!grade) return;

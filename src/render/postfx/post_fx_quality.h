@@ -9,7 +9,7 @@ class ScreenGrade;
 
 namespace game {
 
-/// While one is on, there are no lights per pixel.
+/// While at least one is enabled, there are no lights per pixel.
 class PixelLightsOff : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -17,12 +17,12 @@ class PixelLightsOff : public Behaviour {
   void OnDisable() override;
 };
 
-/// Beside a PostFxDriver: chooses once which effects run, by the quality level or by the player's own switches, in a
-/// private copy of the profile. Only the saturation is followed afterwards.
+/// Next to a PostFxDriver: chooses once which effects run, by the quality level or by the player's own settings, and
+/// keeps them in a copy of the profile. Later only the saturation is updated.
 class PostFxQualityApplier : public Behaviour {
  public:
   static constexpr std::string_view ActiveParameter = "CameraActive";
-  static inline PerRun<Ref<GameObject>> ActiveObject;  // of the one that woke last
+  static inline PerRun<Ref<GameObject>> ActiveObject;  // object of the last one that woke
 
   Ref<Behaviour> AlwaysOffEffect, MidQualityEffect, GlowCompanionEffect;
   Ref<Animator> StateAnimator;
@@ -31,9 +31,9 @@ class PostFxQualityApplier : public Behaviour {
   float AppliedSaturation = 0;
   bool LowQualityLights = false;
 
-  /// Gives the object of a camera the stack with all that belongs to it, while it is being built.
+  /// Adds the effects, with everything they need, to the object of a camera. To be called in its build function.
   static void Equip(GameObject& camera);
-  /// The player's choice for a picture without the stack.
+  /// Applies the player's settings to a picture without these effects.
   static void GradePlainly(ScreenGrade& grade);
 
   void Awake() override;

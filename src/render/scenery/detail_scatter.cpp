@@ -175,7 +175,7 @@ void DetailScatter::BuildChunks(const PrototypePicker& picker, const std::vector
   const Ref<ScatterColorSet> colors = GetComponent<ScatterColorSet>();
   DecalMeshBuilder builder;
   MeshDataCache cache;
-  std::map<int, Ref<Material>> materials;  // by lightmap
+  std::map<int, Ref<Material>> materials;  // by lightmap index
   for (const ScatterChunk& chunk : chunks) {
     Ref<Material>& material = materials[chunk.LightmapIndex];
     if (!material) material = CreateChunkMaterial(model->SharedMaterial(), chunk.LightmapIndex);
@@ -205,7 +205,7 @@ Ref<Material> DetailScatter::CreateChunkMaterial(const Ref<Material>& source, in
   return material;
 }
 
-/// Faces that look the same way stay or go together, so that thinned detail keeps its shape.
+/// Faces with the same direction are kept or removed together, so that thinned detail keeps its shape.
 static int FaceGroup(const Vector3& normal) {
   return TruncToInt32(normal.X * 10) ^ TruncToInt32(normal.Y * 10) ^ TruncToInt32(normal.Z * 10);
 }
@@ -213,7 +213,7 @@ static int FaceGroup(const Vector3& normal) {
 void DetailScatter::AppendInstances(DecalMeshBuilder& builder, MeshDataCache& cache, const PrototypePicker& picker,
                                     const std::vector<ScatterItem>& items, const Ref<ScatterColorSet>& colors) const {
   builder.Clear();
-  std::unordered_map<int, float> draws;  // by face group
+  std::unordered_map<int, float> draws;  // random numbers by face group
   for (const ScatterItem& item : items) {
     const PrototypePicker::Choice choice = picker.PickRandom();
     const std::vector<int>& triangles = cache.Triangles(choice.Mesh);

@@ -13,7 +13,7 @@ struct ScatterValidationException : Error {
   using Error::Error;
 };
 
-/// A small prefab with one mesh that is strewn over a map.
+/// A small prefab with one mesh, of which a map has many instances.
 struct ScatterPrototype {
   Ref<GameObject> Prefab;
   float MinScale = 1, MaxScale = 1;
@@ -23,7 +23,7 @@ struct ScatterPrototype {
   std::string ToString() const;
 };
 
-/// A place for one instance, in the space of its chunk.
+/// One instance, in the space of its chunk.
 struct ScatterItem {
   Vector3 Position;
   Vector2 LightmapUv;
@@ -31,15 +31,15 @@ struct ScatterItem {
   RECORD(Position, LightmapUv, Reserved)
 };
 
-/// What becomes one mesh.
+/// Instances that are combined into one mesh.
 struct ScatterChunk {
   std::vector<ScatterItem> Items;
   Vector3 Position;
-  int LightmapIndex = -1;  // below 0: none
+  int LightmapIndex = -1;  // -1 if there is none
   RECORD(Items, Position, LightmapIndex)
 };
 
-/// What the map's author made the chunks from.
+/// The settings from which the map's author generated the chunks.
 struct ScatterSurfaceSettings {
   Ref<Object> Surface;
   std::vector<Ref<Object>> SourceObjects;
@@ -50,14 +50,14 @@ struct ScatterSurfaceSettings {
   float HalfSpacing() const { return 0.5f * std::sqrt(1 / SampleDensity); }
 };
 
-/// Beside a DetailScatter: each instance takes one of these as its vertex colour.
+/// Next to a DetailScatter: the vertex colour of each instance is one of these.
 class ScatterColorSet : public Behaviour {
  public:
   std::vector<Color> Colors;
   FIELDS(Behaviour, Colors)
 };
 
-/// Chooses among the meshes of the prototypes and a copy of each, for the length of one build.
+/// Chooses among the meshes of the prototypes and their copies during one build.
 class PrototypePicker {
  public:
   struct Choice {
@@ -65,7 +65,7 @@ class PrototypePicker {
     const ScatterPrototype& Prototype;
   };
 
-  std::vector<Ref<Mesh>> Meshes;  // the copies, then the originals
+  std::vector<Ref<Mesh>> Meshes;  // first the copies, then the originals
   std::vector<ScatterPrototype> Prototypes;
 
   void Init(const std::vector<ScatterPrototype>& prototypes);
@@ -75,7 +75,7 @@ class PrototypePicker {
   static Ref<Mesh> CopyMesh(const Ref<Mesh>& mesh);
 };
 
-/// Grass and pebbles of a map: builds one static mesh from the instances of each chunk.
+/// Grass and pebbles of a map. Builds one static mesh from the instances of each chunk.
 class DetailScatter : public Behaviour {
  public:
   ScatterSurfaceSettings SurfaceSettings;
@@ -83,7 +83,7 @@ class DetailScatter : public Behaviour {
   std::vector<ScatterChunk> Chunks;
   float CullDistance = 200, SecondDistance = 100;  // metres
   float MaterialValue = 15;
-  float Density = 1;  // the chance of a group of faces to be kept
+  float Density = 1;  // probability that a group of faces is kept
   FIELDS(Behaviour, SurfaceSettings, Prototypes, Chunks, CullDistance, SecondDistance, MaterialValue, Density)
 
   static inline const PropertyId MaterialValueId = "_DetailValue", CullDistanceId = "_CullDistance",
@@ -95,9 +95,9 @@ class DetailScatter : public Behaviour {
   void ApplySettings(float cullDistance, float secondDistance, float materialValue, float density);
   void ApplyCullDistance() const;
   void ClampToGraphicsMemory();
-  void Build();  // failures are logged
+  void Build();  // logs exceptions
 
-  // They throw ScatterValidationException.
+  // Throw ScatterValidationException.
   void Validate() const;
   void ValidateSettings() const;
   void ValidatePrototypes() const;

@@ -21,7 +21,7 @@ bool HighQualitySky::SupportsSkyFormats() {
 
 namespace {
 
-/// Fetches the better sky of a map, and shows it.
+/// Loads and shows the better sky of a map.
 class SkyboxQualitySystem : public EntityLookup {
  public:
   struct MapNode : Node {

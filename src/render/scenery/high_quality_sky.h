@@ -8,18 +8,18 @@ class Material;
 
 namespace game {
 
-/// On an entity behaviour of a map: a better sky than that of its scene, for machines that can show it.
+/// On an entity behaviour of a map: a better sky than that of its scene, for fast machines.
 class HighQualitySky : public Behaviour, public IComponent {
  public:
-  std::string Path;  // of a material
+  std::string Path;  // path of a material
   FIELDS(Behaviour, Path)
 
   static bool HighQualitySkyAllowed();
   static bool SupportsSkyFormats();
 };
-/// On the map's entity, once that material is there.
+/// On the map's entity, once the material is loaded.
 struct SkyMaterialComponent : LoadedAssetComponent {
-  Ref<platform::Material> Former;  // the sky in whose place it was put
+  Ref<platform::Material> Former;  // the sky that it has replaced
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Applies what the player chose for the graphics to each map.
+/// Applies the player's graphics settings to each map.
 class MapGraphicsSystem : public EntityLookup {
  public:
   struct MapNode : Node {
@@ -34,9 +34,10 @@ class MapGraphicsSystem : public EntityLookup {
   };
 
   MapGraphicsSystem() {
-    OnLate<&MapGraphicsSystem::ApplyDetailSettings>();  // the map has its camera by then
+    OnLate<&MapGraphicsSystem::ApplyDetailSettings>();  // late, because the map then has its camera
     On<&MapGraphicsSystem::ApplyMaximumLod>();
-    OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();  // they were read by then
+    // Late, because the settings are read by then.
+    OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();
     On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
     On<&MapGraphicsSystem::ReadMarkerOptions>();
     On<&MapGraphicsSystem::ReadMaximumLod>();
@@ -74,7 +75,7 @@ class MapGraphicsSystem : public EntityLookup {
     settings->CustomEffect5 = flags.Vignette;
   }
 
-  /// What a map marks is decoration.
+  /// Marked objects of a map are decoration, which the settings can hide.
   void ReadMarkerOptions(ComponentAddedEvent&, ComingMapNode&, All<MarkersNode> options) {
     const auto& settings = *GameSettings::Instance;
     if (!settings) return;
@@ -89,7 +90,8 @@ class MapGraphicsSystem : public EntityLookup {
     constexpr int lodPerQuality = 100;
     const auto& settings = *GameSettings::Instance;
     if (!settings) return;
-    options.Entity->RemoveComponentIfPresent<MaxLodSetting>();  // the shaders take it when it arrives
+    // Removed first, because the shaders use its value when it is added.
+    options.Entity->RemoveComponentIfPresent<MaxLodSetting>();
     options.Entity->AddComponentOf<MaxLodSetting>(
         [&](auto& lod) { lod.Level = lodPerQuality * (settings->QualityLevelIndex + 1); });
   }

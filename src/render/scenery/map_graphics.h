@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// On the options: the most detail that shaders may use. It follows the quality, from the start and with each map.
+/// On the options: the highest level of detail for shaders. Updated with the quality, at the start and for each map.
 struct MaxLodSetting : PlainComponent {
   int Level = 0;
   FIELDS(PlainComponent, Level)
 };
 
-/// On any entity: what becomes of the marked objects of each map.
+/// On any entity: how the marked objects of each map are shown.
 struct MapRenderMarkerSettings : PlainComponent {
   bool MarkedRenderersOn = true, MarkerValue = false;
   FIELDS(PlainComponent, MarkedRenderersOn, MarkerValue)

@@ -21,7 +21,7 @@ struct PartDistanceComparer {
   bool operator()(const SubmeshPart* a, const SubmeshPart* b) const { return Reach(a->Bounds) < Reach(b->Bounds); }
 };
 
-/// The diameter of a sphere around the spheres around both.
+/// Returns the diameter of a sphere that contains the spheres around both boxes.
 float Span(const Bounds& a, const Bounds& b) {
   return Vector3::Distance(a.Center, b.Center) + a.Extents.Magnitude() + b.Extents.Magnitude();
 }
@@ -62,7 +62,7 @@ Color PositionColor(const Matrix4x4& matrix) {
   return Color32(byte(matrix.M03), byte(matrix.M13), byte(matrix.M23));
 }
 
-/// The channels of a combined mesh. Vertices whose part lacks a channel that another one has get its default.
+/// The channels of a combined mesh. If only some parts have a channel, the vertices of the others get its default.
 class CombinedChannels {
  public:
   CombinedChannels(const Vector3& origin, bool hasColors) : origin(origin), hasColors(hasColors) {}
@@ -122,7 +122,7 @@ class CombinedChannels {
   const bool hasColors;
   MeshData data;
   std::vector<int> indices;
-  Matrix4x4 toWorld, normalsToWorld;  // of the part that is being appended
+  Matrix4x4 toWorld, normalsToWorld;  // matrices of the part that is being appended
   Vector4 lightmap;
 };
 

@@ -8,11 +8,11 @@
 
 namespace game {
 
-/// One sub-mesh of a piece of scenery.
+/// One sub-mesh of a scenery object.
 struct SubmeshPart {
   bool Used = false;
-  int Score = 0;            // how much lies close to it
-  platform::Bounds Bounds;  // in the world
+  int Score = 0;            // number of parts close to it
+  platform::Bounds Bounds;  // in world space
   Ref<platform::Material> Material;
   Ref<platform::Mesh> Mesh;
   int SubmeshIndex = 0;
@@ -21,7 +21,7 @@ struct SubmeshPart {
   int LightmapIndex() const { return Renderer->LightmapIndex; }
 };
 
-/// Parts that become one draw; the first is its seed.
+/// Parts that are combined into one draw. The first one is the seed of the group.
 struct CombineGroup {
   std::vector<SubmeshPart> Parts;
   platform::Bounds Bounds;
@@ -30,17 +30,17 @@ struct CombineGroup {
   int LightmapIndex() const { return At(Parts, 0).LightmapIndex(); }
 };
 
-/// On the root of static scenery: merges sub-meshes that lie close together and share material and lightmap.
+/// On the root of static scenery: merges nearby sub-meshes with the same material and lightmap.
 class MeshCombiner : public Behaviour {
  public:
   float MaxGroupSize = 10;  // metres
   bool CastShadows = true, ReceiveShadows = true, UseLightProbes = false;
   Ref<Transform> ProbeAnchor;
-  bool PositionColors = false;  // vertex colours tell the source objects apart
+  bool PositionColors = false;  // gives each source object its own vertex colour
   FIELDS(Behaviour, MaxGroupSize, CastShadows, ReceiveShadows, UseLightProbes, ProbeAnchor, PositionColors)
 
   std::vector<CombineGroup> Groups;
-  int SubmeshCount = 0, CombinedDrawCount = 0;  // draws before and after
+  int SubmeshCount = 0, CombinedDrawCount = 0;  // number of draws before and after
 
   void Start() override { Combine(); }
   void Combine();
@@ -51,7 +51,7 @@ class MeshCombiner : public Behaviour {
   static platform::Bounds SubmeshBounds(const std::vector<Vector3>& vertices, const std::vector<int>& indices,
                                         const Matrix4x4& matrix);
   static bool Fits(const Bounds& a, const Bounds& b, float limit);
-  static void ScoreNeighbours(std::vector<SubmeshPart>& parts, float limit);  // and sorts them, the best first
+  static void ScoreNeighbours(std::vector<SubmeshPart>& parts, float limit);  // also sorts them by descending score
   static std::vector<CombineGroup> GroupParts(std::vector<SubmeshPart> parts, float limit);
   static void DrawWireBox(const Bounds& bounds, const Color& color, const Ref<Transform>& space);
 
@@ -59,7 +59,8 @@ class MeshCombiner : public Behaviour {
   std::vector<SubmeshPart> CollectParts(const GameObject& root, float limit);
   static void AddSubmeshParts(std::vector<SubmeshPart>& parts, const Ref<Mesh>& mesh, const Ref<Renderer>& renderer,
                               float limit);
-  Ref<Mesh> CombineParts(const std::vector<SubmeshPart>& parts, const Bounds& bounds) const;  // around their centre
+  // Relative to the centre of `bounds`.
+  Ref<Mesh> CombineParts(const std::vector<SubmeshPart>& parts, const Bounds& bounds) const;
   void BuildGroups(const std::vector<CombineGroup>& groups);
   static void DisableOriginals(const std::vector<CombineGroup>& groups);
   static void RebuildRemaining(MeshFilter& filter, Renderer& renderer, const std::vector<SubmeshPart>& taken);

@@ -6,12 +6,12 @@
 
 namespace game {
 
-/// Reads each array of a mesh once and keeps it, and the mesh, for its own life. Later changes of a mesh are not seen.
+/// Reads each array of a mesh once. It keeps the arrays and the mesh alive, and ignores later changes.
 class MeshDataCache {
  public:
   static constexpr const char* ValueProperty = "_SurfaceKind";
 
-  /// A sphere around each triangle.
+  /// The bounding sphere of each triangle.
   struct Spheres {
     std::vector<Vector3> Centres;
     std::vector<float> Radii;
@@ -24,7 +24,8 @@ class MeshDataCache {
   const std::vector<Vector2>& Uvs(const Ref<Mesh>& mesh);
   const Spheres& TriangleData(const Ref<Mesh>& mesh);
 
-  /// For each vertex the value of the material that shows it. The first renderer asked for a mesh decides.
+  /// Returns a value for each vertex, from the material of its sub-mesh. The first renderer requested for a mesh
+  /// decides.
   const std::vector<int>& TriangleValues(const Ref<Mesh>& mesh, const Ref<Renderer>& renderer);
   std::vector<int> ComputeTriangleValues(const Ref<Mesh>& mesh, const Ref<Renderer>& renderer);
 

@@ -5,23 +5,23 @@
 
 namespace game {
 
-/// On objects of a map or model that settings of the graphics act on.
+/// On objects of a map or model that graphics settings can change.
 struct RenderMarker : Behaviour {
   Ref<Behaviour> Target;
   FIELDS(Behaviour, Target)
 };
-/// On the root above them.
+/// On the root of the marked objects.
 struct RenderMarkerSettings : Behaviour {
   int Value = 0;
   FIELDS(Behaviour, Value)
 };
 
-/// Acts on the marked objects at and below a root.
+/// Changes the marked objects on a root and below it.
 struct RenderMarkerUtil {
-  static constexpr int MarkedQueue = 2451;  // right after what has holes
+  static constexpr int MarkedQueue = 2451;  // drawn directly after materials with transparent holes
 
   static void DisableMarked(const Ref<Component>& root);
-  static void SetMarkedRenderQueue(const Ref<Component>& root);  // those without a look are passed over
+  static void SetMarkedRenderQueue(const Ref<Component>& root);  // skips objects without a renderer
   static void SetMarkerValue(const Ref<Component>& root, int value);
 };
 

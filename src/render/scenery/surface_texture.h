@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// On an entity behaviour of a map: a texture of the catalogue for a material, which is plain until it is there.
+/// On an entity behaviour of a map: a texture from the catalogue for a material. Until it is loaded, the material is
+/// plain.
 class SurfaceTexture : public Behaviour, public IComponent {
  public:
   std::string Path;

@@ -81,7 +81,7 @@ class ProjectedShadowSystem : public EntityLookup {
     AddRecord(*caster, *atlas.Atlas);
   }
   void ReleaseProjector(ComponentRemovedEvent&, CasterNode& caster) { caster.Record->Release(); }
-  /// A shadow comes and goes with the model that casts it.
+  /// Fades a shadow with the model that casts it.
   void FadeShadow(FrameEvent&, FadingNode& caster, Self<Optional<NodeWith<RendererFadeComponent>>> model,
                   Self<Optional<NodeWith<VanishingComponent>>> vanishing) {
     const float seen = (model ? Mathf::Clamp01(model->Its->Value) : 1) * (vanishing ? vanishing->Its->Seen : 1);
@@ -91,7 +91,7 @@ class ProjectedShadowSystem : public EntityLookup {
   void RenderShadows(LateFrameEvent&, AtlasNode& atlas, All<NodeList<CasterNode>> nodes, All<CameraNode> camera) {
     ShadowAtlas::Casters casters;
     for (CasterNode& caster : nodes) {
-      if (!caster.Record->Projector) atlas.Atlas->CreateProjection(*caster.Record);  // its group or the atlas is new
+      if (!caster.Record->Projector) atlas.Atlas->CreateProjection(*caster.Record);  // the group or the atlas is new
       casters.push_back({*caster.Settings, &*caster.Group, &*caster.Record});
     }
     atlas.Atlas->Render(Visible, casters, *camera->View->Camera);
@@ -106,7 +106,7 @@ class ProjectedShadowSystem : public EntityLookup {
   ShadowAtlas::Casters Visible;
 };
 
-/// Makes casters of entities whose model comes at run time.
+/// Makes entities whose model is created at run time cast shadows.
 class ShadowCasterSetupSystem : public EntityLookup {
  public:
   struct OwnerNode : Node {
@@ -135,7 +135,7 @@ class ShadowCasterSetupSystem : public EntityLookup {
   ShadowCasterSetupSystem() {
     On<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentAddedEvent, LivingNode>>();
     On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentRemovedEvent, VehicleNode>>();
-    // A wreck throws its turret off and fades out; late, it has the turret back.
+    // A wreck throws off its turret and fades out. The late handler runs when the turret is back.
     On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentAddedEvent, WreckNode>>();
     OnLate<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentRemovedEvent, WreckNode>>();
     On<&ShadowCasterSetupSystem::CreatePivot>();

@@ -6,25 +6,25 @@
 
 namespace game {
 
-/// The shape of an entity's shadow; the entity has ShadowCasterSettings as well.
+/// The shape of an entity's shadow. The entity also has ShadowCasterSettings.
 struct ShadowCasterGroup : PlainComponent, ShadowShape {
   static void AddCasterGroup(IEntity& entity, const Ref<Transform>& rootA, const Ref<Transform>& rootB);
 };
 struct ShadowProjectorRecord : PlainComponent, ShadowProjection {};
 
-/// On a vehicle: the alpha of its shadow while all of its model is there.
+/// On a vehicle: the alpha of its shadow while the model is fully visible.
 struct ShadowStrengthComponent : PlainComponent {
   float Value = 0.5f;
   FIELDS(PlainComponent, Value)
 };
 
-/// On the root of a caster that gets a further model at run time.
+/// On the root of a caster whose shape includes a model that is created at run time.
 class ShadowCasterMount : public Behaviour, public IComponent {
  public:
-  Ref<Transform> Reference;  // where the model goes, in the root's space
+  Ref<Transform> Reference;  // pose of the model, relative to the root
   FIELDS(Behaviour, Reference)
 };
-/// That model.
+/// The model that a ShadowCasterMount waits for.
 class ShadowModelComponent : public Behaviour, public IComponent {
  public:
   Ref<Transform> Model;
@@ -33,16 +33,16 @@ class ShadowModelComponent : public Behaviour, public IComponent {
 struct ShadowPivotComponent : PlainComponent {
   Ref<Transform> Pivot;
 };
-/// To a caster, a moment after its model was mounted.
+/// To a caster, shortly after its model was mounted.
 struct ShadowCasterReadyEvent : EcsEvent {};
 
-/// A part of a caster that goes to its place only then.
+/// A part of a caster that moves to its place when the model is mounted.
 class ShadowAttachment : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Parent;
   FIELDS(Behaviour, Parent)
 };
-/// On the mounted model from then on.
+/// On the mounted model: the root that it belongs to.
 class ShadowPivotLink : public Behaviour, public IComponent {
  public:
   Ref<Transform> Pivot;
@@ -62,7 +62,7 @@ class ShadowProjectorComponent : public Behaviour, public ShadowProjection {
   FIELDS(Behaviour)
 };
 
-/// Beside a ShadowAtlas: draws the shadows of such objects.
+/// Next to a ShadowAtlas: draws the shadows of objects without an entity.
 class ProjectedShadowRenderer : public Behaviour {
  public:
   std::vector<Ref<ShadowCasterSettings>> Casters;

@@ -115,7 +115,7 @@ Ref<Projector> ShadowAtlas::CreateProjector() {
   projector->IgnoreLayers = IgnoreLayers;
   projector->Material = New<Material>(ProjectorShader);
   projector->Material->SetMainTexture(Atlas);
-  projector->SetEnabled(false);  // until it has its place
+  projector->SetEnabled(false);  // disabled until it is placed
   return projector;
 }
 
@@ -137,7 +137,7 @@ Bounds ShadowAtlas::ComputeLightBox(const Bounds& world, float depthTrim) const 
 }
 
 void ShadowAtlas::Render(Casters& visible, const Casters& casters, const Camera& view) {
-  if (!Commands) return;  // not supported, and about to go
+  if (!Commands) return;  // shadows are not supported, and the atlas is about to be destroyed
   ScopeExit forget([&] { visible.clear(); });
   Cull(visible, casters, view);
   ResizeAtlas(visible, casters);
@@ -190,7 +190,7 @@ void ShadowAtlas::LayoutTiles(const Casters& visible) const {
     const auto [centre, half] = visible[i].Projection->LightBox;
     SetupProjector(visible[i], LightTransform->TransformPoint(centre), rotation, TileRect(columns, rows, column, row));
 
-    // The projection spans the whole atlas, and the caster's square lands in its tile.
+    // The projection covers the whole atlas, and maps the caster's square to its tile.
     const float s = std::max(half.X, half.Y);
     const Matrix4x4 projection = Matrix4x4::Ortho(-(2 * column + 1) * s, (2 * columns - 2 * column - 1) * s,
                                                   -(2 * row + 1) * s, (2 * rows - 2 * row - 1) * s, -half.Z, half.Z);

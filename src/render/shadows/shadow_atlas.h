@@ -11,17 +11,17 @@
 
 namespace game {
 
-/// How the projected shadow of an object looks.
+/// The look of an object's projected shadow.
 class ShadowCasterSettings : public Behaviour, public IComponent {
  public:
-  float DepthTrim = 0;  // metres cut from the side of its box that faces the light
-  float Distance = 5;   // metres that the shadow reaches
+  float DepthTrim = 0;  // metres removed from the side of its box that faces the light
+  float Distance = 5;   // length of the shadow in metres
   float FadeLength = 1;
   Color ShadowColor{0, 0, 0, 0.5f};
   FIELDS(Behaviour, DepthTrim, Distance, FadeLength, ShadowColor)
 };
 
-/// What throws one shadow.
+/// The objects that cast one shadow.
 struct ShadowShape {
   std::vector<Ref<Transform>> Roots;
   std::vector<Ref<Renderer>> Renderers;
@@ -32,29 +32,29 @@ struct ShadowShape {
   Bounds WorldBounds() const;
 };
 
-/// What shows one shadow.
+/// The objects that show one shadow.
 struct ShadowProjection {
   Ref<platform::Projector> Projector;
   Ref<Material> CasterMaterial;
-  Bounds LightBox;  // in the light's space
+  Bounds LightBox;  // in the light's local space
 
   void Release();
 };
 
-/// The three of them, whether an entity or an object holds them. Good for one frame step.
+/// Settings, shape and projection of one caster, with or without an entity. Valid for one step of the frame.
 struct ShadowCasterView {
   Ref<ShadowCasterSettings> Settings;
   const ShadowShape* Shape;
   ShadowProjection* Projection;
 };
 
-/// One texture with a tile for each visible caster as the light sees it, blurred and projected back onto the scene.
+/// A texture with a tile for each visible caster as seen from the light. It is blurred and projected onto the scene.
 class ShadowAtlas : public Behaviour, public IComponent {
  public:
   Ref<Shader> BlurShader, CasterShader, ProjectorShader;
   int IgnoreLayers = 0;
   int AtlasSize = 2048, TileSize = 128;  // texels
-  int BlurSize = 5;                      // the blur's pass, and the border of a tile in texels
+  int BlurSize = 5;                      // index of the blur's pass, and the border of a tile in texels
   Ref<Transform> LightTransform;         // its z points away from the light
   FIELDS(Behaviour, BlurShader, CasterShader, ProjectorShader, IgnoreLayers, AtlasSize, TileSize, BlurSize,
          LightTransform)
@@ -66,11 +66,11 @@ class ShadowAtlas : public Behaviour, public IComponent {
   using Casters = std::vector<ShadowCasterView>;
 
   Ref<RenderTexture> Atlas;
-  Ref<Camera> ShadowCamera;  // draws nothing but the commands
+  Ref<Camera> ShadowCamera;  // runs only the recorded commands
   Ref<Material> BlurMaterialH, BlurMaterialV;
   Ref<CommandBuffer> Commands;
 
-  static Ref<ShadowAtlas> AddTo(GameObject& object, const Ref<Transform>& light);  // with the game's shaders
+  static Ref<ShadowAtlas> AddTo(GameObject& object, const Ref<Transform>& light);  // uses the game's shaders
   static bool IsSupported();
   static RenderTextureFormat AtlasFormat();
   static Rect TileRect(int columns, int rows, int column, int row);
@@ -80,7 +80,7 @@ class ShadowAtlas : public Behaviour, public IComponent {
   void Init();
   void CreateProjection(ShadowProjection& projection);
   Bounds ComputeLightBox(const Bounds& world, float depthTrim) const;
-  /// The work of one frame. `visible` is empty before and after.
+  /// Draws the shadows of one frame. `visible` is a buffer, empty before and after the call.
   void Render(Casters& visible, const Casters& casters, const Camera& view);
 
  private:

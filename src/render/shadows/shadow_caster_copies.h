@@ -5,13 +5,14 @@
 
 namespace game {
 
-/// Lightmapped scenery has its own shadows baked in. These invisible copies of it throw them onto what moves.
+/// Creates invisible copies of lightmapped scenery. The scenery's own shadows are baked in; the copies cast shadows
+/// onto moving objects.
 class ShadowCasterCopies : public Behaviour {
  public:
   FIELDS(Behaviour)
 
   void Start() override { CreateCopies(); }
-  int CreateCopies();  // the number of renderers that it looked at
+  int CreateCopies();  // returns the number of renderers that it checked
 
  private:
   Ref<GameObject> CreateRoot();

@@ -23,12 +23,12 @@ void MaterialSweep::AttachSound(const Ref<Transform>& parent) {
 }
 
 void MaterialSweep::Play(const Ref<Shader>& shader, float duration) {
-  constexpr int mostCycles = 1 << 29;  // cycles and pauses are added up
+  constexpr int mostCycles = 1 << 29;  // limited, because cycles and pauses are added
   const float seconds = DurationOverride > 0 ? DurationOverride : duration;
   Cycles = Mathf::Clamp(TruncToInt32(std::floor(seconds / CycleTime)), 0, mostCycles);
   ResetCounters();
   ResetCycles();
-  // A pause that was rounded to less than nothing would never end.
+  // Rounding must not make the pause negative, because such a pause would never end.
   PauseTime = std::max(0.0f, (seconds - static_cast<float>(Cycles) * CycleTime) / static_cast<float>(Cycles + 1));
   Apply(shader);
   RestartSound();

@@ -11,15 +11,15 @@
 
 namespace game {
 
-/// What a sweep changes.
+/// The renderer that a sweep changes, and its entity.
 struct SweepTarget {
   std::shared_ptr<IEntity> Entity;
   Ref<platform::Renderer> Renderer;
-  Ref<Transform> Pivot = {};  // of the second target: the sweep is turned back by its yaw
-  float TextureRepeat = 1;    // of the sweep's texture, sideways
+  Ref<Transform> Pivot = {};  // of the second target: its yaw is subtracted from the sweep's angle
+  float TextureRepeat = 1;    // horizontal repetitions of the sweep's texture
 };
 
-/// Takes an effect across the materials of two parts of a model: pause, cycle, pause ... cycle, pause.
+/// Moves an effect across the materials of two parts of a model: pause, cycle, pause ... cycle, pause.
 class MaterialSweep : public Behaviour, public IComponent {
  public:
   float DefaultDuration = 0, DurationOverride = 0, LoopDelay = 0, CycleTime = 1;  // seconds
@@ -35,22 +35,22 @@ class MaterialSweep : public Behaviour, public IComponent {
   float Elapsed = 0, DelayLeft = -1, PauseTime = 0;  // seconds
   int Cycles = 0, CyclesLeft = 0, PausesLeft = 0;
   bool Pausing = true;
-  int Direction = 1;  // 1 or 0
+  int Direction = 1;  // 1 forwards, 0 backwards
   SweepTarget TargetA, TargetB;
   bool Looping = false;
 
   virtual void Init(const SweepTarget& a, const SweepTarget& b, const Ref<Transform>& soundParent);
   void AttachSound(const Ref<Transform>& parent);
 
-  void Play(const Ref<Shader>& shader, float duration);  // without a shader the materials keep theirs
+  void Play(const Ref<Shader>& shader, float duration);  // without a shader, the materials keep their own
   void PlayLooping(const Ref<Shader>& shader);
-  /// Tells the entities of both targets with an event of this class.
+  /// Stops the sweep and sends an event of class E to the entities of both targets.
   template <class E>
   void Stop() {
     E event;
     StopWith(&event);
   }
-  /// Chooses the event of runs that end by themselves; until then they send none.
+  /// Sets the event for sweeps that end by themselves. Without it, none is sent.
   template <class E>
   void FinishWith() {
     finish = &MaterialSweep::Stop<E>;
@@ -58,7 +58,7 @@ class MaterialSweep : public Behaviour, public IComponent {
 
   void Apply(const Ref<Shader>& shader);
   void SetProgress(float progress);
-  float TargetAngle() const;  // radians
+  float TargetAngle() const;  // in radians
   static void ClearAngle(const Ref<Material>& material) { material->SetFloat(AngleId, 0); }
 
   void Awake() override { SetEnabled(PausesLeft + CyclesLeft > 0); }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A band of light, with nothing at its edges.
+/// A bright band that fades to nothing at its edges.
 static Color LightAt(float, float y) {
   const float strength = std::sin(y * Mathf::Pi);
   return {0.45f, 0.85f, 1, 0.9f * strength * strength};

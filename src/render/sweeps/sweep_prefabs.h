@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets the vehicles of this game show a sweep while the server wants one.
+/// Adds sweeps to the vehicles of this game. The server starts them.
 struct SweepPrefabs {
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);

@@ -37,7 +37,7 @@ struct SweptPartNode : Node {
   Has<VehicleGroupComponent> Group;
 };
 
-/// What the three kinds of sweep do alike: they are built, stopped, and announced by their key.
+/// The common part of the three kinds of sweep: building, stopping, and the events with their key.
 template <class Kind, int KeyIndex>
 class SweepSystem : public EntityLookup {
  public:
@@ -87,7 +87,7 @@ class SweepSystem : public EntityLookup {
 
   template <class E>
   void Start(E& event, BuiltNode& vehicle, All<Optional<OwnNode>> own) {
-    float duration = 0;  // the sweep's own
+    float duration = 0;  // 0 uses the sweep's own duration
     if constexpr (std::is_same_v<E, SweepDurationEvent>) duration = event.Duration;
     vehicle.Kit->Sweep->Play(ShaderFor(*vehicle.Entity, own ? &*own->Entity : nullptr), duration);
   }

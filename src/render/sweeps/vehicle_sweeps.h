@@ -8,20 +8,20 @@
 
 namespace game {
 
-/// The vehicle that a swept part belongs to.
+/// The vehicle that a part with a sweep belongs to.
 struct PartOwner {
   std::shared_ptr<IEntity> Entity;
-  Ref<Object> Extra;  // may be none
+  Ref<Object> Extra;  // can be null
 };
 
-/// Beside a sweep: makes it ready for a vehicle and one of its parts, whose extras are their renderers.
+/// Next to a sweep: prepares it for a vehicle and one of its parts, whose `Extra` is a renderer.
 class SweepBuilder : public Behaviour {
  public:
   virtual void Build(const PartOwner& owner, const ModelPartContext& part, const Ref<Texture>& texture,
                      const Ref<AudioSource>& sound);
 };
 
-/// On the prefab of a hull, one for each kind of sweep that it can show.
+/// On the prefab of a hull: one for each kind of sweep that it can show.
 struct SweepKit : Behaviour {
   Ref<SweepBuilder> Builder;
   Ref<MaterialSweep> Sweep;
@@ -29,34 +29,35 @@ struct SweepKit : Behaviour {
   Ref<AudioSource> Sound;
   FIELDS(Behaviour, Builder, Sweep, Texture, Sound)
 };
-/// Runs when SweepWantedMarker comes, and at each respawn while it is there.
+/// Runs when SweepWantedMarker is added, and at each respawn while the marker exists.
 struct MarkedSweepKit : SweepKit, IComponent {
   FIELDS(SweepKit)
 };
-/// Runs for the time that a SweepLengthComponent names.
+/// Runs for the duration in SweepLengthComponent.
 struct TimedSweepKit : SweepKit, IComponent {
   FIELDS(SweepKit)
 };
-/// Its builder starts it; it ends when SweepWantedMarker goes.
+/// Started by its builder; ends when SweepWantedMarker is removed.
 struct SelfStartedSweepKit : SweepKit, IComponent {
   FIELDS(SweepKit)
 };
 template <class Kit>
 struct SweepBuilt : PlainComponent {};
 
-/// On the prefab of a turret: sweeps take it in.
+/// On the prefab of a turret: includes it in sweeps.
 struct SweptPartComponent : Behaviour, IComponent {
   FIELDS(Behaviour)
 };
 
-/// On the prefab of a hull: the shaders of its sweeps, by whose vehicle it is. Without one the materials keep theirs.
+/// On the prefab of a hull: the shaders of its sweeps, for own, allied and enemy vehicles. Null keeps the materials'
+/// shaders.
 struct SweepShaders : Behaviour, IComponent {
   Ref<Shader> Own, Ally, Enemy;
   FIELDS(Behaviour, Own, Ally, Enemy)
 };
 
 struct SweepWantedMarker : PlainComponent, SharedMarker {};
-/// On any entity of the vehicle's group: starts its timed sweep, and ends it early by going.
+/// On any entity of the vehicle's group: starts the timed sweep. Removing it ends the sweep early.
 struct SweepLengthComponent : PlainComponent, SharedMarker {
   int Milliseconds = 0;
   FIELDS(PlainComponent, Milliseconds)
@@ -68,15 +69,15 @@ struct SweepDurationEvent : EcsEvent {
   float Duration = 0;  // seconds
   FIELDS(EcsEvent, Duration)
 };
-struct SweepEndEvent : EcsEvent {};  // of one that started itself
+struct SweepEndEvent : EcsEvent {};  // for a sweep that its builder has started
 
-// From a sweep that has stopped, to the vehicle and its part:
+// From a stopped sweep to the vehicle and its part:
 template <class Kit>
 struct SweepStoppedEvent : EcsEvent {};
 template <class Kit>
-struct SweepFinishedEvent : SweepStoppedEvent<Kit> {};  // as it was meant to
+struct SweepFinishedEvent : SweepStoppedEvent<Kit> {};  // it has reached its end
 template <class Kit>
-struct SweepInterruptedEvent : SweepStoppedEvent<Kit> {};  // the vehicle died or came back
+struct SweepInterruptedEvent : SweepStoppedEvent<Kit> {};  // the vehicle was destroyed or has returned
 template <class Kit>
 struct SweepRemovedEvent : SweepStoppedEvent<Kit> {};
 

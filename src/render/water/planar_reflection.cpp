@@ -3,7 +3,7 @@
 namespace game {
 
 Matrix4x4 PlanarReflection::ReflectionMatrix(const Vector4& plane) {
-  // A point moves against the normal by twice its distance: p - 2 n (plane · p).
+  // Reflects a point by moving it against the normal by twice its distance: p - 2 n (plane · p).
   Matrix4x4 matrix = Matrix4x4::Identity;
   for (int row = 0; float normal : {plane.X, plane.Y, plane.Z}) {
     matrix.SetRow(row, matrix.GetRow(row) - 2 * normal * plane);

@@ -9,9 +9,9 @@ namespace {
 
 using Ids = WaterShaderIds;
 
-PerRun<bool> isMirroring = false;  // a water that a mirror camera sees does not mirror once more
+PerRun<bool> isMirroring = false;  // prevents water in a mirror from reflecting again
 
-/// From 128 m before the origin to 128 m behind it; 8 m below the level 0 and more is full alpha.
+/// Stores the depth of the terrain from -128 m to 128 m around the origin. The alpha is full from 8 m below level 0.
 Ref<Texture2D> BakeTerrainDepth(const Terrain& terrain) {
   constexpr int side = 256;
   auto world = [](int texel) { return texel * (side + 1.0f) / side - side / 2; };

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// The water of maps, which stays below the camera. By its quality it knows its depth from the terrain, or mirrors.
+/// The water of maps. It stays below the camera. Depending on its quality, it uses the terrain's depth or reflects.
 class ReflectiveWater : public Behaviour, public CameraListener {
  public:
   static constexpr std::string_view QualityKey = "Water", BlackReflectionKey = "WaterBlackReflection";
-  static inline PerRun<Ref<ReflectiveWater>> Instance;  // the one enabled last
+  static inline PerRun<Ref<ReflectiveWater>> Instance;  // the last one that was enabled
 
   int Quality = 3;  // 0 to 4
   int HighLayers = -1, MediumLayers = -1;
@@ -20,7 +20,7 @@ class ReflectiveWater : public Behaviour, public CameraListener {
   Vector4 ReflectionPlane;
 
   static int StoredQuality();
-  static void SetQualityForAll(int quality);  // and stores it
+  static void SetQualityForAll(int quality);  // also stores the quality
   int ReflectionLayers() const { return Quality == 2 ? MediumLayers : Quality == 3 || Quality == 4 ? HighLayers : 0; }
   int ReflectionSize() const { return Quality == 2 || Quality == 3 ? 512 : Quality == 4 ? 1024 : 0; }
   bool HasReflection() const { return Quality > 0; }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What the shaders of water know.
+/// Shader properties of water.
 struct WaterShaderIds {
   static inline const PropertyId Reflection = "_Reflection", Refraction = "_Refraction";
   static inline const PropertyId ReflectionColor = "_ReflectionColor", SunDirection = "_SunDirection";
@@ -14,7 +14,7 @@ struct WaterShaderIds {
   static inline const std::string ModeTag = "WaterMode";  // "Reflective" or "Refractive"
 };
 
-/// The global keywords of these shaders.
+/// Global keywords of the water shaders.
 struct WaterKeywords {
   enum : int { Simple, Reflective, Refractive };
   static inline const std::array<std::string, 3> Modes{"WATER_SIMPLE", "WATER_REFLECTIVE", "WATER_REFRACTIVE"};
@@ -28,7 +28,7 @@ struct WaterKeywords {
   static void ApplyForBehaviour(const Behaviour& behaviour) { behaviour.Enabled() ? UseSecond() : UseFirst(); }
 };
 
-/// The material in which a water is drawn.
+/// Finds and prepares the material of a water surface.
 struct WaterMaterial {
   static Ref<Material> Of(const ComponentSearch& water);
   static bool IsBeingShown(const Behaviour& water);

@@ -32,7 +32,7 @@ float MeshMath::SegmentParameter(const Vector3& point, const Vector3& a, const V
   return (point - a).*longest / way.*longest;
 }
 
-/// As exactly as places can be told that lie so far apart.
+/// Whether two vectors are parallel, as exactly as floats of their size allow.
 static bool AreInLine(const Vector3& a, const Vector3& b) {
   const float longest = std::max({1.0f, a.SqrMagnitude(), b.SqrMagnitude()});
   return Vector3::Cross(a, b).SqrMagnitude() < 1e-10f * longest * longest;
@@ -44,7 +44,7 @@ bool MeshMath::IsPointOnSegment(const Vector3& point, const Vector3& a, const Ve
 
 static bool IsShare(float t) { return t >= 0 && t <= 1; }
 
-/// A point that two parallel segments have in common.
+/// Returns a point that two parallel segments have in common.
 static std::optional<Vector3> Overlap(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2) {
   if (!AreInLine(b1 - a1, a2 - a1)) return std::nullopt;
   const float t1 = MeshMath::SegmentParameter(b1, a1, a2), t2 = MeshMath::SegmentParameter(b2, a1, a2);

@@ -4,38 +4,40 @@
 
 namespace game {
 
-/// How far apart two numbers that count as equal may be: by one or by the other.
+/// The largest difference of two numbers that count as equal. Either value is enough.
 struct MeshTolerance {
   float Absolute = 0.0001f, Relative = 0.0001f;
   RECORD(Absolute, Relative)
 
-  // They throw ArgumentRangeError.
+  // Throw ArgumentRangeError.
   void SetAbsolute(float value);  // 0 or more
   void SetRelative(float value);  // 0 to 1
 };
 
 struct MeshMath {
-  static float CheckedShare(float value, std::string_view name);  // ArgumentRangeError outside of 0 to 1
+  static float CheckedShare(float value, std::string_view name);  // throws ArgumentRangeError outside of 0 to 1
   static bool NearlyEqual(float a, float b, const MeshTolerance& tolerance);
 
   static bool ArePerpendicular(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2);
   static float SegmentParameter(const Vector3& point, const Vector3& a, const Vector3& b);  // 0 at a, 1 at b
   static bool IsPointOnSegment(const Vector3& point, const Vector3& a, const Vector3& b);
-  /// Where they cross, the second counts as a whole line. `isSingle` is false for segments that overlap.
+  /// Where they cross, the second segment counts as an infinite line. `isSingle` is false for segments that overlap.
   static bool IntersectSegments(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2,
                                 Vector3& point, bool& isSingle);
   static bool IntersectSegments(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2,
                                 Vector3& point);
   static bool SegmentsIntersect(const Vector3& p1, const Vector3& p2, const Vector3& p3,
-                                const Vector3& p4);                                     // 1-3, 2-4
-  static Vector3 TriangleNormal(const Vector3& a, const Vector3& b, const Vector3& c);  // zero without an area
+                                // The segments are p1-p3 and p2-p4.
+                                const Vector3& p4);
+  // Zero for a triangle without area.
+  static Vector3 TriangleNormal(const Vector3& a, const Vector3& b, const Vector3& c);
 
   static float Determinant(const Matrix4x4& matrix);
   static Matrix4x4 LerpMatrix(const Matrix4x4& a, const Matrix4x4& b, float t);
   static Matrix4x4 NormalMatrix(const Matrix4x4& matrix) { return matrix.Inverse().Transpose(); }
 };
 
-/// Compares vectors of two, three or four numbers, one by one.
+/// Compares vectors of two, three or four numbers component by component.
 struct VectorCompare {
   template <class V>
   static bool Approximately(const V& a, const V& b) {
@@ -45,7 +47,7 @@ struct VectorCompare {
   static bool NearlyEqual(const V& a, const V& b, const MeshTolerance& tolerance) {
     return AllPairs(Widen(a), Widen(b), [&](float x, float y) { return MeshMath::NearlyEqual(x, y, tolerance); });
   }
-  static Vector3 Reflect(const Vector3& v, const Vector3& normal);  // of any length
+  static Vector3 Reflect(const Vector3& v, const Vector3& normal);  // `normal` can have any length
 
  private:
   static Vector4 Widen(const Vector2& v) { return {v.X, v.Y}; }
@@ -56,7 +58,7 @@ struct VectorCompare {
 };
 
 struct ProjectionRotation {
-  /// Of a projector that projects this way: its box hangs along -y.
+  /// Returns the rotation of a projector in the given direction: its box extends along -y.
   static Quaternion Look(const Vector3& forward, const Vector3& up) {
     return Quaternion::LookRotation(forward, up) * Quaternion::Euler(-90, 0, 0);
   }

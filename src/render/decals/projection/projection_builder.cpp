@@ -258,7 +258,7 @@ void ProjectionBuilder::WithSourceOf(const Ref<Mesh>& mesh, const std::function<
 
 ProjectionBuilder::FacingTest ProjectionBuilder::CurrentFacing() const {
   const ProjectionEntry& entry = RequireCurrent();
-  // A right angle counts as facing: its cosine rounds to just below 0.
+  // At a right angle a surface still counts as facing, because the cosine rounds to just below 0.
   return {MeshMath::NormalMatrix(BoxToOutput(entry)).MultiplyVector(Vector3::Up).Normalized(),
           std::cos(entry.Angle() * Mathf::Deg2Rad)};
 }

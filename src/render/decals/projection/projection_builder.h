@@ -6,14 +6,14 @@
 
 namespace game {
 
-/// Two lists that belong together differ in length.
+/// Thrown if two lists that belong together differ in length.
 struct SizeMismatchError : ArgumentError {
   using ArgumentError::ArgumentError;
 };
 
-using MeshEdge = std::pair<int, int>;  // two vertices, the smaller index first
+using MeshEdge = std::pair<int, int>;  // indexes of two vertices, in ascending order
 
-/// The new indices of vertices while some are dropped.
+/// Maps old vertex indexes to new ones when some vertices are removed.
 class VertexIndexRemap {
  public:
   void Clear();
@@ -24,24 +24,24 @@ class VertexIndexRemap {
   bool IsRemoved(int index) const { return index < std::ssize(Table) && At(Table, index) < 0; }
 
  private:
-  std::vector<int> Table;  // below 0: dropped
-  int Last = -1;           // the highest new index in it
+  std::vector<int> Table;  // negative for removed vertices
+  int Last = -1;           // the highest new index
 };
 
-/// The channels of a mesh that projections make, in the space of its output.
+/// The channels of the projected mesh, in the space of its output.
 class ProjectedMeshLists {
  public:
   std::vector<Vector3> Vertices, Normals;
-  std::vector<Color> RawColors, Colors;  // of the surface; blended and tinted
+  std::vector<Color> RawColors, Colors;  // RawColors are those of the surface; Colors are blended and tinted
   std::vector<int> Triangles;
 
   ProjectedMeshLists() = default;
   ProjectedMeshLists(const ProjectedMeshLists&) = delete;
   virtual ~ProjectedMeshLists() = default;
 
-  // Reading generates what is missing.
+  // Getters generate missing channels.
   std::vector<Vector2>& Uv();
-  std::vector<Vector2>& Uv2();  // a lightmapped output has none while the game runs
+  std::vector<Vector2>& Uv2();  // empty for a lightmapped output while the game runs
   std::vector<Vector4>& Tangents();
 
  protected:
@@ -55,23 +55,23 @@ class ProjectedMeshLists {
   VertexIndexRemap Remap;  // empty between operations
 };
 
-/// The arrays of one channel that an output gave its chunks, kept to upload that channel alone.
+/// Copies of one channel for each chunk of an output, so that this channel can be uploaded alone.
 template <class T>
 struct ChannelSnapshots {
   bool Keep = false;
   std::vector<std::vector<T>> Arrays;
 };
 
-/// The arrays of a mesh that is projected onto. What the output does not copy can be left out.
+/// The arrays of the mesh that receives a projection. Arrays that the output does not copy can be null.
 struct ProjectionSource {
   const std::vector<Vector3>*Vertices = nullptr, *Normals = nullptr;
   const std::vector<Vector4>* Tangents = nullptr;
-  const std::vector<Color>* Colors = nullptr;  // none or empty: white
+  const std::vector<Color>* Colors = nullptr;  // null or empty for white
   const std::vector<Vector2>*Uv = nullptr, *Uv2 = nullptr;
   const std::vector<int>* Triangles = nullptr;
 };
 
-/// Keeps the projections of one output, each with a run of vertices and a run of indices.
+/// Contains the projections of one output. Each has its own range of vertices and of indexes.
 class ProjectionBuilder : public ProjectedMeshLists {
  public:
   ChannelSnapshots<Color> ColorSnapshots;
@@ -92,28 +92,29 @@ class ProjectionBuilder : public ProjectedMeshLists {
   void RemoveEntry(ProjectionEntry& entry);
   virtual void Clear();
 
-  // These work on the current entry.
+  // The following methods change the current entry.
   void RemoveTriangle(int position) { RemoveTriangles(position, 1); }
   void RemoveTriangles(int position, int count);
-  void RemoveTrianglesAt(std::span<const int> positions);  // ascending
+  void RemoveTrianglesAt(std::span<const int> positions);  // positions in ascending order
   void RemapTriangles(int from, const VertexIndexRemap& remap);
   void RemoveMarkedVertices(const VertexIndexRemap& remap);
   void CompactCurrentEntry(int from, const VertexIndexRemap& remap);
-  void BendNormals(float amount);  // 0 to 1, towards the box's up
-  void PushAlongNormals();         // by its offset, so that it does not flicker in the surface
+  void BendNormals(float amount);  // rotates them towards the box's up direction, by 0 to 1
+  void PushAlongNormals();         // by the entry's offset, so that the decal does not flicker on the surface
   void GenerateCurrentUv() { GenerateUv(RequireCurrent()); }
   void GenerateCurrentUv2() { GenerateUv2(RequireCurrent()); }
 
-  // After the region or the colour of an entry has changed.
+  // To be called after the region or colour of an entry has changed.
   void RegenerateUv(ProjectionEntry& entry);
   void RegenerateUv2(ProjectionEntry& entry);
   void UpdateColors(const ProjectionEntry& entry);
 
-  virtual const std::vector<Vector3>& MeshVertices() const { return Vertices; }  // as the output's meshes hold them
+  // Vertices in the form in which the output's meshes store them.
+  virtual const std::vector<Vector3>& MeshVertices() const { return Vertices; }
   Matrix4x4 BoxToOutput(const ProjectionEntry& entry) const { return ToOutput() * entry.GetMatrix(); }
 
  protected:
-  /// Drops the vertices that turn too far away from the current entry.
+  /// Removes vertices whose normals point too far away from the current entry.
   struct FacingTest {
     Vector3 Up;
     float Cosine;
@@ -126,23 +127,25 @@ class ProjectionBuilder : public ProjectedMeshLists {
   virtual int ExtraCount(const ProjectionEntry&) const { return 0; }
   virtual void RemoveEntryExtras(const ProjectionEntry&) {}
   virtual void ShiftEntry(ProjectionEntry& entry, int vertices, int indices, int extras);
-  virtual void RemoveChannelRange(int start, int count);  // from what is not generated
+  virtual void RemoveChannelRange(int start, int count);  // only channels that are not generated
   virtual void MoveVertex(int index, const Vector3& way) { Vertices[index] += way; }
 
-  // The steps of adding a surface to the current entry.
+  // Steps of adding a surface to the current entry.
   ProjectionEntry& CheckCurrentEntry() const;
   static void CheckGeometry(const ProjectionSource& source);
   void CheckChannels(const ProjectionSource& source) const;
-  /// Calls `add` with the arrays of a mesh that the output needs. A mesh without normals has some for that time.
+  /// Calls `add` with the arrays of a mesh that the output needs. Generates missing normals for the duration of the
+  /// call.
   void WithSourceOf(const Ref<Mesh>& mesh, const std::function<void(ProjectionSource)>& add) const;
   Matrix4x4 ToOutput() const { return owner->GetTransform()->WorldToLocalMatrix(); }
   FacingTest CurrentFacing() const;
   void AppendColor(const Color& raw);
   void AppendCopiedChannels(const ProjectionSource& source, std::size_t index, const Matrix4x4& normalMatrix);
-  void AppendTriangles(const std::vector<int>& indices, int vertexBase, const Matrix4x4& winding);  // through Remap
+  // Indexes are mapped by Remap.
+  void AppendTriangles(const std::vector<int>& indices, int vertexBase, const Matrix4x4& winding);
   void FinishAdding();
 
-  /// As much of the range as the list has.
+  /// Removes a range, or as much of it as the list contains.
   template <class T>
   static void EraseRange(std::vector<T>& list, std::ptrdiff_t start, std::ptrdiff_t count) {
     list.erase(list.begin() + std::min(start, std::ssize(list)),
@@ -171,13 +174,13 @@ class ProjectionBuilder : public ProjectedMeshLists {
   std::vector<std::shared_ptr<ProjectionEntry>> entries;
 };
 
-/// A builder that takes entries of one kind.
+/// A builder for entries of one class.
 template <class TEntry>
 class ProjectedMeshBuilderBase : public ProjectionBuilder {
  public:
   using ProjectionBuilder::ProjectionBuilder;
 
-  void AddEntry(std::shared_ptr<TEntry> entry) { AppendEntry(std::move(entry)); }  // it becomes the current one
+  void AddEntry(std::shared_ptr<TEntry> entry) { AppendEntry(std::move(entry)); }  // makes it the current entry
   TEntry* CurrentEntry() const { return static_cast<TEntry*>(ProjectionBuilder::CurrentEntry()); }
 };
 

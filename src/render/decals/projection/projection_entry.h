@@ -6,14 +6,15 @@ namespace game {
 
 class ProjectedMeshLists;
 
-/// One projection: its box, and the vertices and indices that it has in a builder.
+/// One projection: its box, and its range of vertices and indexes in a builder.
 ///
-/// The box hangs below its position: in its own space x and z go from -0.5 to 0.5, and y from -1 to 0.
+/// The box extends from its position downwards: in its own space, x and z go from -0.5 to 0.5, and y from -1 to 0.
 class ProjectionEntry {
  public:
-  bool IsCurrent = false;  // the last one of its builder, which alone can grow
+  bool IsCurrent = false;  // true for the last entry of its builder, which is the only one that can grow
   int FirstVertex = 0, LastVertex = 0, FirstIndex = 0, LastIndex = 0;
-  bool UvDone = false, Uv2Done = false, TangentsDone = false;  // generated for what it has now
+  // Whether the channel was generated for all current vertices.
+  bool UvDone = false, Uv2Done = false, TangentsDone = false;
   const ProjectedMeshLists* Owner = nullptr;
 
   virtual ~ProjectionEntry() = default;
@@ -21,12 +22,12 @@ class ProjectionEntry {
   virtual Vector3 Position() const = 0;
   virtual Quaternion Rotation() const = 0;
   virtual Vector3 Scale() const = 0;
-  virtual float Angle() const = 0;         // degrees by which a surface may turn away
-  virtual float NormalOffset() const = 0;  // metres above the surface
+  virtual float Angle() const = 0;         // largest angle, in degrees, between a surface and the projection
+  virtual float NormalOffset() const = 0;  // distance from the surface, in metres
   virtual int UvRegionIndex() const = 0;
   virtual int Uv2RegionIndex() const = 0;
   virtual Color GetColor() const = 0;
-  virtual float ColorBlend() const = 0;  // the share of the surface's own colours
+  virtual float ColorBlend() const = 0;  // share of the surface's own colours
 
   int VertexCount() const { return LastVertex - FirstVertex + 1; }
   int IndexCount() const { return LastIndex - FirstIndex + 1; }
@@ -41,12 +42,12 @@ class ProjectionEntry {
 
 class SkinnedProjectionEntry : public ProjectionEntry {
  public:
-  int BoneStart = 0, BoneEnd = 0;  // its first and last bone in the builder
+  int BoneStart = 0, BoneEnd = 0;  // range of its bones in the builder
 
   int BoneCount() const { return BoneEnd - BoneStart + 1; }
 };
 
-/// A projection that is given by its values.
+/// A projection whose properties are stored as plain values.
 template <class Entry>
 class StoredProjection final : public Entry {
  public:

@@ -8,7 +8,7 @@ namespace game {
 
 class ProjectedMeshLists;
 
-/// The part of a texture onto which a projection's box is mapped.
+/// The part of a texture that a projection shows.
 struct UvRegion {
   std::string Name = "Region";
   Vector2 Min, Max = Vector2::One;
@@ -17,7 +17,7 @@ struct UvRegion {
   Vector2 Size() const { return Max - Min; }
 };
 
-/// A material with its regions, for several outputs.
+/// A material with its texture regions, which several outputs can share.
 class MaterialAtlas : public DataAsset {
  public:
   Ref<platform::Material> Material;
@@ -26,7 +26,7 @@ class MaterialAtlas : public DataAsset {
   FIELDS(DataAsset, Material, AuxReference, UvRegions, Uv2Regions)
 };
 
-// Where each channel comes from. "Wrapped" lets the picture run down steep surfaces.
+// The source of each channel. `Wrapped` continues the picture down steep surfaces.
 enum class UvSource : std::int32_t { Projected, MeshUv, MeshUv2, Wrapped };
 NAMES(UvSource, Projected, MeshUv, MeshUv2, Wrapped)
 enum class Uv2Source : std::int32_t { None, Projected, MeshUv, MeshUv2, Lightmapping, Wrapped };
@@ -40,7 +40,7 @@ NAMES(ChannelPreset, Diffuse, Bumped, Lightmapped, LightmappedBumped, BumpedSurf
 enum class ProjectionMaterial : std::int32_t { Own, Atlas };
 NAMES(ProjectionMaterial, Own, Atlas)
 
-/// What the vertices of projected meshes have.
+/// The vertex channels of projected meshes.
 struct ProjectionChannels {
   UvSource UvMode = UvSource::Projected;
   Uv2Source Uv2Mode = Uv2Source::None;
@@ -59,8 +59,8 @@ struct ProjectionChannels {
   bool HasTangents() const { return TangentMode != TangentSource::None; }
 };
 
-/// Shows what a builder projected; its space is that of the builder's vertices. Refused changes throw
-/// InvalidOperationError.
+/// Shows the mesh of a builder. Its object's space is that of the builder's vertices. Changes that are not allowed
+/// throw InvalidOperationError.
 class ProjectionOutputBase : public Behaviour {
  public:
   Color TintColor = Color::White;
@@ -69,10 +69,10 @@ class ProjectionOutputBase : public Behaviour {
   FIELDS(Behaviour, TintColor, UvRegions, Uv2Regions, Label, preset, channels, editOnlyFlag, editOnlyValue,
          chunksEditable, materialSource, atlas, material)
 
-  const ProjectedMeshLists* Builder = nullptr;  // while that has entries
+  const ProjectedMeshLists* Builder = nullptr;  // set while the builder has entries
   bool NeedsRebuild = false;
 
-  // The channels are fixed while it is in use; single modes need the custom preset.
+  // Channels cannot be changed while the output is in use. Single modes can be set only with the custom preset.
   bool IsInUse() const { return Builder != nullptr; }
   const ProjectionChannels& Channels() const { return channels; }
   ChannelPreset Preset() const { return preset; }
@@ -88,7 +88,7 @@ class ProjectionOutputBase : public Behaviour {
   int EditOnlyValue() const { return editOnlyValue; }
   void SetEditOnlyValue(int value);
 
-  // They reach the chunks at once.
+  // These settings are applied to the chunks immediately.
   bool ChunksEditable() const { return chunksEditable; }
   void SetChunksEditable(bool value);
   ProjectionMaterial MaterialSource() const { return materialSource; }
@@ -98,7 +98,7 @@ class ProjectionOutputBase : public Behaviour {
   const Ref<Material>& GetMaterial() const { return material; }
   void SetMaterial(const Ref<Material>& value);
 
-  // Its own or those of the atlas; none when that is missing.
+  // Return the output's own regions or those of the atlas; null if the atlas is missing.
   const std::vector<UvRegion>* GetUvRegions() const { return Effective(UvRegions, &MaterialAtlas::UvRegions); }
   const std::vector<UvRegion>* GetUv2Regions() const { return Effective(Uv2Regions, &MaterialAtlas::Uv2Regions); }
   const Ref<Material>* EffectiveMaterial() const { return Effective(material, &MaterialAtlas::Material); }

@@ -14,20 +14,20 @@ namespace EdgeAaFxIds {
 const PropertyId Quality = "_QualitySettings", Console = "_ConsoleSettings";
 }
 
-/// Removal within pixels, edge threshold, least edge threshold.
+/// Subpixel removal, edge threshold, minimum edge threshold.
 constexpr std::array<Vector3, 5> EdgeAaQualityPresets{{{0, 0.333f, 0.0833f},
                                                        {0.25f, 0.25f, 0.0833f},
                                                        {0.75f, 0.166f, 0.0833f},
                                                        {1, 0.125f, 0.0625f},
                                                        {1, 0.063f, 0.0312f}}};
-/// Spread within pixels, sharpness, edge threshold, least edge threshold.
+/// Subpixel spread, sharpness, edge threshold, minimum edge threshold.
 constexpr std::array<Vector4, 5> EdgeAaConsolePresets{{{0.33f, 8, 0.25f, 0.06f},
                                                        {0.33f, 8, 0.125f, 0.06f},
                                                        {0.5f, 8, 0.125f, 0.05f},
                                                        {0.5f, 4, 0.125f, 0.04f},
                                                        {0.5f, 2, 0.125f, 0.04f}}};
 
-/// The digits of a number, mirrored at the point.
+/// Mirrors the digits of a number at the decimal point (Halton sequence).
 float RadicalInverse(int index, int base) {
   float result = 0, digitValue = 1 / static_cast<float>(base);
   for (; index > 0; index /= base) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Shifts the view by less than a pixel in each frame, and sums the frames up.
+/// Moves the view by less than a pixel in each frame, and accumulates the frames.
 class TemporalAaFx : public EffectWithModel<AntiAliasFxModel> {
  public:
   bool Active() const override;
@@ -14,7 +14,7 @@ class TemporalAaFx : public EffectWithModel<AntiAliasFxModel> {
   void ResetHistory() { resetsHistory = true; }
   void SetProjectionMatrix(const std::function<Matrix4x4(Vector2)>& jitteredProjection);
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination);
-  Vector2 LastJitter() const { return lastJitter; }  // as shares of the picture
+  Vector2 LastJitter() const { return lastJitter; }  // in shares of the picture's size
 
  private:
   Vector2 NextJitter();
@@ -26,7 +26,7 @@ class TemporalAaFx : public EffectWithModel<AntiAliasFxModel> {
   Vector2 lastJitter;
 };
 
-/// Smooths edges in one last pass.
+/// Smooths edges in a final pass.
 class EdgeAaFx : public EffectWithModel<AntiAliasFxModel> {
  public:
   static constexpr std::string_view ShaderName = "EdgeAa";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Grades with a table that a designer has made.
+/// Changes colours by a lookup table that a designer has created.
 class CustomLutFx : public EffectWithModel<CustomLutFxModel, PostFxCompositeEffect> {
  public:
   bool Active() const override;

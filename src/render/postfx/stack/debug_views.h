@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A grid of arrows as lines; the shader turns and stretches each by the motion at its place.
+/// A grid of arrows. The shader rotates and scales each one by the motion at its position.
 struct ArrowField {
   Ref<platform::Mesh> Mesh;
   int Columns = 0, Rows = 0;
@@ -13,7 +13,7 @@ struct ArrowField {
   void Release() { FxGraphicsUtil::DestroyLater(Mesh); }
 };
 
-/// Shows depth, normals or motion in place of the picture. It follows its mode alone, not its model's switch.
+/// Shows depth, normals or motion in place of the picture. Only its mode switches it on, not its model's switch.
 class DebugViewFx : public EffectWithModel<DebugViewFxModel, PostFxCommandBufferEffect> {
  public:
   bool Active() const override { return CameraFlags() != DepthTexture::None; }

@@ -5,7 +5,7 @@ namespace {
 
 const bool hasShader = DefineFxShaders({{"DepthNormals"}});
 
-/// As far away as can be, and facing the viewer.
+/// The far plane, with a normal towards the viewer.
 Color EmptyPixel() {
   constexpr Color color(127 / 255.0f, 127 / 255.0f, 1);
   if (!FxGraphicsUtil::IsLinearColorSpace()) return color;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Makes a camera's texture of depth and normals with a hidden camera, in place of the engine's own.
+/// Renders a camera's depth and normals with a hidden camera, in place of the engine's own texture.
 class DepthNormalsRenderer {
  public:
   static constexpr bool Enabled = true;

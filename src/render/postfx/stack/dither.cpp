@@ -9,7 +9,7 @@ namespace Ids {
 const PropertyId Noise = "_DitherNoise", Tiling = "_DitherTiling";
 }
 
-/// From a generator of its own: loading takes nothing from the game's random numbers.
+/// Uses its own generator, so that loading does not change the game's random numbers.
 Ref<Object> MakeNoise(int index) {
   constexpr int side = 64;
   std::mt19937 generator(static_cast<unsigned>(index));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Hides the steps between colours with noise.
+/// Hides visible steps between similar colours with noise.
 class DitherFx : public EffectWithModel<DitherFxModel, PostFxCompositeEffect> {
  public:
   static constexpr int NoiseCount = 64;

@@ -35,7 +35,7 @@ void ExposureFx::OnDisable() {
   histogramBuffer = nullptr;
   if (debugTexture) debugTexture->Release();
   debugTexture = nullptr;
-  ResetHistory();  // there is nothing left to adapt from
+  ResetHistory();  // without textures there is no earlier exposure to adapt from
 }
 
 Vector4 ExposureFx::HistogramScaleOffsetRes() const {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Follows the brightness of the scene as an eye does. The result is a texture of one pixel.
+/// Adapts the exposure to the brightness of the scene, like an eye. The result is a texture with one pixel.
 class ExposureFx : public EffectWithModel<ExposureFxModel> {
  public:
   bool Active() const override;
@@ -25,7 +25,7 @@ class ExposureFx : public EffectWithModel<ExposureFxModel> {
   Ref<ComputeShader> histogramShader;
   Ref<ComputeBuffer> histogramBuffer;
   std::array<Ref<RenderTexture>, 2> exposurePool;
-  int pingPong = 0;  // the one to be written next
+  int pingPong = 0;  // index of the texture to be written next
   Ref<RenderTexture> debugTexture;
   bool firstFrame = true;
 };

@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Blurs what lies before and behind the plane that a thin lens shows sharp.
+/// Blurs objects in front of and behind the focus of a thin lens.
 class FocusBlurFx : public EffectWithModel<FocusBlurFxModel> {
  public:
   bool Active() const override;
   int CameraFlags() const override { return DepthTexture::Depth; }
   void OnDisable() override { cocHistory = {}; }
 
-  float FocalLength() const;  // metres
+  float FocalLength() const;  // in metres
   float MaxCocRadius(int height) const;
   bool HistoryMatches(FxSize size) const;
   void Prepare(const Ref<RenderTexture>& source, const Ref<Material>& composite, bool temporalActive, Vector2 jitter,
@@ -22,7 +22,7 @@ class FocusBlurFx : public EffectWithModel<FocusBlurFxModel> {
   Ref<RenderTexture> Steadied(const Ref<RenderTexture>& coc, const Ref<Material>& material, Vector2 jitter,
                               float blending);
 
-  TemporaryTexture cocHistory;  // the circles of confusion of the last frame
+  TemporaryTexture cocHistory;  // circles of confusion of the last frame
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The scene's fog, which deferred shading leaves out.
+/// Draws the scene's fog, which deferred shading omits.
 class FogFx : public EffectWithModel<FogFxModel, PostFxCommandBufferEffect> {
  public:
   bool Active() const override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets colours drift apart towards the edges.
+/// Separates colours towards the edges of the picture.
 class FringeFx : public EffectWithModel<FringeFxModel, PostFxCompositeEffect> {
  public:
   bool Active() const override { return PostFxEffect::Active() && Settings().Intensity > 0; }

@@ -47,11 +47,11 @@ void GlowFx::SetThreshold(Material& material) const {
   if (Settings().AntiFlicker) material.EnableKeyword("ANTI_FLICKER");
 }
 
-/// What is bright, taken down through ever smaller pictures and up again. Only the result stays in the cache.
+/// Scales the bright parts down through several pictures and up again. Only the result stays in the cache.
 Ref<RenderTexture> GlowFx::Spread(const Ref<RenderTexture>& source, const Ref<Material>& material, int levels) const {
   FxTextureCache& textures = *Context().Textures;
   const Format format = Application::IsMobile() ? Format::Default : Format::DefaultHDR;
-  std::vector<Ref<RenderTexture>> chain;  // the bright parts, then the way down, then the way up
+  std::vector<Ref<RenderTexture>> chain;  // the bright parts, then the smaller pictures, then the larger ones
   auto draw = [&](Ref<RenderTexture> from, FxSize size, int pass) {
     Graphics::Blit(from, chain.emplace_back(textures.Get(size, 0, format)), material, pass);
   };

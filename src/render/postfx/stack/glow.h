@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets bright parts bleed light, also into dirt on the lens.
+/// Adds a glow around bright parts, also on the dirt of the lens.
 class GlowFx : public EffectWithModel<GlowFxModel> {
  public:
   bool Active() const override { return PostFxEffect::Active() && Settings().Intensity > 0; }

@@ -15,7 +15,7 @@ const PropertyId MixerRed = "_MixerRed", MixerGreen = "_MixerGreen", MixerBlue =
 const PropertyId Lut = "_GradingLut", LutSettings = "_GradingLutSettings", Exposure = "_ExposureMultiplier";
 }  // namespace GradingFxIds
 
-/// Converts how far each channel of a wheel lies from their mean.
+/// Converts the difference of each channel of a wheel from their mean.
 template <class Convert>
 Vector3 ByChannel(const Color& wheel, float min, float max, Convert convert) {
   const Color n = GradingFx::NormalizeColor(wheel);
@@ -71,7 +71,7 @@ Vector3 GradingFx::ChromaticityToLms(float x, float y) {
 Vector3 GradingFx::WhiteBalance(float temperature, float tint) {
   const float warmth = temperature / 55, x = 0.31271f - warmth * (warmth < 0 ? 0.1f : 0.05f);
   const Vector3 lms = ChromaticityToLms(x, StandardIlluminantY(x) + tint / 55 * 0.05f);
-  return {0.949237f / lms.X, 1.03542f / lms.Y, 1.08728f / lms.Z};  // daylight over this white
+  return {0.949237f / lms.X, 1.03542f / lms.Y, 1.08728f / lms.Z};  // daylight divided by this white
 }
 
 Color GradingFx::NormalizeColor(const Color& wheel) {

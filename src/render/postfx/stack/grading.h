@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Bakes the whole grading into a table of 32 x 32 x 32 colours whenever it changes; the last pass only looks it up.
+/// Bakes the colour grading into a table of 32 x 32 x 32 colours when it changes. The last pass only reads the table.
 class GradingFx : public EffectWithModel<GradingFxModel, PostFxCompositeEffect> {
  public:
   void Prepare(Material& material) override;
@@ -15,7 +15,7 @@ class GradingFx : public EffectWithModel<GradingFxModel, PostFxCompositeEffect> 
   static Vector3 ChromaticityToLms(float x, float y);
   static Vector3 WhiteBalance(float temperature, float tint);
 
-  static Color NormalizeColor(const Color& wheel);  // its channels have the mean 1
+  static Color NormalizeColor(const Color& wheel);  // scales the channels so that their mean is 1
   static Vector3 ClampVector(const Vector3& vector, float min, float max);
   static Vector3 LiftParams(const Color& wheel);
   static Vector3 GammaParams(const Color& wheel);
@@ -23,8 +23,8 @@ class GradingFx : public EffectWithModel<GradingFxModel, PostFxCompositeEffect> 
   static Vector3 SlopeParams(const Color& wheel);
   static Vector3 PowerParams(const Color& wheel);
   static Vector3 OffsetParams(const Color& wheel);
-  static std::array<Vector3, 3> LinearWheelsParams(const ColorWheelsSettings& wheels);  // lift, gamma, gain
-  static std::array<Vector3, 3> LogWheelsParams(const ColorWheelsSettings& wheels);     // slope, power, offset
+  static std::array<Vector3, 3> LinearWheelsParams(const ColorWheelsSettings& wheels);  // returns lift, gamma, gain
+  static std::array<Vector3, 3> LogWheelsParams(const ColorWheelsSettings& wheels);     // returns slope, power, offset
 
  private:
   static bool IsLutValid(const Ref<RenderTexture>& texture);

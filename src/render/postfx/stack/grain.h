@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The grain of a film, drawn anew in every frame.
+/// Adds film grain, which changes in every frame.
 class GrainFx : public EffectWithModel<GrainFxModel, PostFxCompositeEffect> {
  public:
   bool Active() const override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Blurs along the motion of each pixel, looked up in tiles that know their fastest one.
+/// Blurs each pixel along its motion. Tiles store the fastest motion in their area.
 class BlurReconstruction {
  public:
   BlurReconstruction();
@@ -17,8 +17,8 @@ class BlurReconstruction {
 };
 
 struct HistoryFrame {
-  TemporaryTexture Luma, Chroma;  // without compression the first holds the colours
-  float Time = 0;                 // 0: never recorded
+  TemporaryTexture Luma, Chroma;  // without compression, Luma contains the colours
+  float Time = 0;                 // 0 if it was never recorded
 
   float Weight(float strength) const;
 };
@@ -41,7 +41,7 @@ class FrameHistory {
   int lastFrame = 0;
 };
 
-/// Blurs what moves, and lets earlier frames shine through.
+/// Blurs moving objects, and blends earlier frames in.
 class MotionBlurFx : public EffectWithModel<MotionBlurFxModel, PostFxCommandBufferEffect> {
  public:
   bool Active() const override;
@@ -57,7 +57,7 @@ class MotionBlurFx : public EffectWithModel<MotionBlurFxModel, PostFxCommandBuff
  private:
   std::optional<BlurReconstruction> reconstruction;
   std::optional<FrameHistory> history;
-  bool skipFrame = true;  // the first frame knows no motion
+  bool skipFrame = true;  // the first frame has no motion data
 };
 
 }  // namespace game

@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// Darkens creases, as far as depth and normals show them.
+/// Darkens creases that depth and normals show.
 class OcclusionFx : public EffectWithModel<OcclusionFxModel, PostFxCommandBufferEffect> {
  public:
-  enum Source : int { FromDepth, FromDepthNormals, FromGBuffer };  // also the pass that reads it
+  enum Source : int { FromDepth, FromDepthNormals, FromGBuffer };  // also the index of the pass that reads it
 
   bool Active() const override { return PostFxEffect::Active() && Settings().Strength > 0; }
   int CameraFlags() const override;

@@ -6,25 +6,25 @@
 
 namespace game {
 
-/// One material for each shader.
+/// Keeps one material for each shader.
 class FxMaterialCache {
  public:
-  Ref<Material> Get(const std::string& shaderName);  // ArgumentError for an unknown one
+  Ref<Material> Get(const std::string& shaderName);  // throws ArgumentError for an unknown shader
   void Dispose();
 
  private:
   OrderedMap<std::string, Ref<Material>> materials;
 };
 
-/// Temporary textures that all go back at the end of the frame.
+/// Temporary textures that are all released at the end of the frame.
 class FxTextureCache {
  public:
-  Ref<RenderTexture> Get(const Ref<RenderTexture>& baseTexture);  // one like it
+  Ref<RenderTexture> Get(const Ref<RenderTexture>& baseTexture);  // returns a texture of the same kind
   Ref<RenderTexture> Get(FxSize size, int depthBits, RenderTextureFormat format,
                          RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default,
                          FilterMode filter = FilterMode::Bilinear, WrapMode wrap = WrapMode::Clamp,
                          std::string name = "Effect picture");
-  void Release(const Ref<RenderTexture>& texture);  // ArgumentError for one that is not from here
+  void Release(const Ref<RenderTexture>& texture);  // throws ArgumentError for a texture from elsewhere
   void ReleaseAll() { textures.clear(); }
   void Dispose() { ReleaseAll(); }
 
@@ -32,7 +32,7 @@ class FxTextureCache {
   std::vector<TemporaryTexture> textures;
 };
 
-/// What the effects of a camera work with in this frame.
+/// What the effects of a camera share in this frame.
 struct PostFxContext {
   Ref<PostFxProfile> Profile;
   Ref<platform::Camera> Camera;
@@ -55,21 +55,21 @@ struct PostFxContext {
   bool ShowsView(int mode) const { return Profile->Get<DebugViewFxModel>().IsModeActive(mode); }
 
   Ref<Material> MaterialOf(std::string_view effect) const { return Materials->Get(FxShaderName(effect)); }
-  Ref<Material> PlainMaterial(std::string_view effect) const;  // the same with its keywords cleared
-  void DrawInCorner(const Ref<Texture>& texture) const;        // from OnGUI, at its own size
+  Ref<Material> PlainMaterial(std::string_view effect) const;  // clears the material's keywords
+  void DrawInCorner(const Ref<Texture>& texture) const;        // call it in OnGUI; draws at the texture's own size
 };
 
-/// What effects record again and again.
+/// Sequences of commands that several effects record.
 struct FxCommands {
   static void Open(CommandBuffer& buffer, PropertyId texture, FxSize size, FilterMode filter,
                    RenderTextureFormat format = RenderTextureFormat::Default,
                    RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default, int depthBits = 0);
-  /// A blit whose shader reads its source from the global main texture.
+  /// Records a blit whose shader reads its source from the global main texture.
   static void BlitBound(CommandBuffer& buffer, const RenderTarget& source, const RenderTarget& destination,
                         const Ref<Material>& material = {}, int pass = AllPasses);
 };
 
-/// An effect of the stack.
+/// Base of the effects in the stack.
 class PostFxEffect {
  public:
   virtual ~PostFxEffect() = default;
@@ -93,7 +93,7 @@ class PostFxEffect {
   PostFxModel* model = nullptr;
 };
 
-/// One that the camera runs on its way to the picture.
+/// An effect that the camera runs while it renders.
 class PostFxCommandBufferEffect : public PostFxEffect {
  public:
   virtual platform::CameraEvent CameraEvent() const = 0;
@@ -101,13 +101,13 @@ class PostFxCommandBufferEffect : public PostFxEffect {
   virtual void Populate(CommandBuffer& buffer) = 0;
 };
 
-/// One that is a part of the last pass.
+/// An effect that is a part of the last pass.
 class PostFxCompositeEffect : public PostFxEffect {
  public:
   virtual void Prepare(Material& material) = 0;
 };
 
-/// Ties an effect to the class of its model.
+/// Connects an effect with the class of its model.
 template <class M, class Kind = PostFxEffect>
 class EffectWithModel : public Kind {
  public:

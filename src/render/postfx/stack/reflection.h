@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets glossy surfaces mirror what is on the screen.
+/// Lets glossy surfaces reflect what is on the screen.
 class ReflectionFx : public EffectWithModel<ReflectionFxModel, PostFxCommandBufferEffect> {
  public:
   bool Active() const override { return PostFxEffect::Active() && Context().IsGBufferAvailable(); }
@@ -16,7 +16,7 @@ class ReflectionFx : public EffectWithModel<ReflectionFxModel, PostFxCommandBuff
 
  private:
   static constexpr int BlurLevels = 5;
-  static constexpr bool Switch0 = false, Switch1 = true, Switch2 = false, Switch3 = true;  // of the shader
+  static constexpr bool Switch0 = false, Switch1 = true, Switch2 = false, Switch3 = true;  // options of the shader
 
   void SetSettings(Material& material) const;
   void SetView(Material& material, FxSize traced) const;

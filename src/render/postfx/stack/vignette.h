@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Darkens the borders.
+/// Darkens the borders of the picture.
 class VignetteFx : public EffectWithModel<VignetteFxModel, PostFxCompositeEffect> {
  public:
   void Prepare(Material& material) override;

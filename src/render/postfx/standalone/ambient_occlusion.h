@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Darkens creases, from positions that are rebuilt out of the depth.
+/// Darkens creases. Calculates positions from the depth texture.
 class ObscuranceFx : public BlitFxBase {
  public:
   float Intensity = 0.5f;
   float Radius = 0.2f;
   int BlurIterations = 1;
   float BlurFilterDistance = 1.25f;
-  int Downsample = 0;  // halvings
+  int Downsample = 0;  // number of times that the size is halved
   Ref<Texture> RandomTexture;
   Ref<platform::Shader> Shader = FxShader("Obscurance");
   FIELDS(BlitFxBase, Intensity, Radius, BlurIterations, BlurFilterDistance, Downsample, RandomTexture, Shader)
@@ -24,11 +24,11 @@ class ObscuranceFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Darkens creases, from samples of depth and normals around each pixel.
+/// Darkens creases. Samples depth and normals around each pixel.
 class LegacyOcclusionFx : public Behaviour, public ImageEffect {
  public:
   float Radius = 0.4f;
-  int SampleCount = 1;  // 0 few to 2 many
+  int SampleCount = 1;  // 0 (few) to 2 (many)
   float OcclusionIntensity = 1.5f;
   int Blur = 2;
   int Downsampling = 2;
@@ -41,7 +41,7 @@ class LegacyOcclusionFx : public Behaviour, public ImageEffect {
   bool Supported = false;
   Ref<platform::Material> Material;
 
-  static Ref<platform::Material> CreateMaterial(const Ref<platform::Shader>& shader);  // none for none
+  static Ref<platform::Material> CreateMaterial(const Ref<platform::Shader>& shader);  // null for null
   static void DestroyMaterial(const Ref<platform::Material>& material) { DestroyImmediate(material); }
   void CreateMaterials();
 
@@ -56,11 +56,11 @@ class LegacyOcclusionFx : public Behaviour, public ImageEffect {
   bool hasStarted = false;
 };
 
-/// Darkens where the depth differs from its blurred copy.
+/// Darkens pixels whose depth differs from a blurred copy of the depth.
 class DepthCreaseFx : public BlitFxBase {
  public:
   float Intensity = 0.5f;
-  int Softness = 1;  // rounds of blur
+  int Softness = 1;  // number of blur passes
   float Spread = 1;
   Ref<Shader> BlurShader = FxShader("SeparableBlur"), DepthFetchShader = FxShader("DepthFetch");
   Ref<Shader> ApplyShader = FxShader("Crease");
@@ -81,7 +81,7 @@ class DepthNormalsScreenEffect : public Behaviour, public ImageEffect {
   bool AlternateComposite = false;
   float Radius = 1, Bias = 0.1f, DepthTolerance = 0.2f, Thickness = 2.35f;
   float Intensity = 1.3f, Power = 1.15f;
-  float ColorBleed = 1;  // next to none: a cheaper pass
+  float ColorBleed = 1;  // values near 0 use a cheaper pass
   float BrightnessThreshold = 0;
   float FadeDistance = 500, FadeLength = 1;
   bool PreserveDetails = true, HalfResolution = false, ReduceSelfBleeding = false, SmallPattern = false;

@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// A shader of an effect, and the field that keeps the material made from it.
+/// A shader of an effect, and the field for its material.
 struct ShaderPair {
   const Ref<platform::Shader>& Shader;
   Ref<platform::Material>& Material;
 };
 
-/// Base of effects that stand on a camera by themselves. One that the machine cannot run lets the picture pass, and
-/// switches itself off.
+/// Base of effects that work on a camera without the stack. If the machine does not support one, it copies the picture
+/// unchanged and disables itself.
 class BlitFxBase : public Behaviour, public ImageEffect {
  public:
   FIELDS(Behaviour)
@@ -27,19 +27,19 @@ class BlitFxBase : public Behaviour, public ImageEffect {
   bool ProbeSupport(bool needDepth = false, bool needHdr = false);
   bool IsComputeSupported() const { return ComputeSupported; }
   Ref<Material> MaterialFor(const Ref<Shader>& shader, const Ref<Material>& cached);
-  Ref<Material> MaterialForQuiet(const Ref<Shader>& shader, const Ref<Material>& cached);  // never switches it off
+  Ref<Material> MaterialForQuiet(const Ref<Shader>& shader, const Ref<Material>& cached);  // never disables the effect
   bool RejectShader(const Ref<Shader>& shader);
   void DisableUnsupported();
   void WarnDisabled() const;
   static void DrawEdgeQuads(const Ref<RenderTexture>& destination, const Ref<Material>& material);
 
  protected:
-  /// Called only with everything that `PrepareResources` makes.
+  /// Called only if `PrepareResources` has succeeded.
   virtual void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) = 0;
 
   void MakeMaterials(std::initializer_list<ShaderPair> pairs);
-  bool ReportSupport() const;  // warns when it is not supported
-  /// All that most effects prepare.
+  bool ReportSupport() const;  // logs a warning if it is not supported
+  /// Checks support and creates the materials, which is enough for most effects.
   bool Prepare(bool needDepth, std::initializer_list<ShaderPair> pairs);
   Ref<Camera> OwnCamera() const { return GetComponent<Camera>(); }
 
@@ -48,7 +48,7 @@ class BlitFxBase : public Behaviour, public ImageEffect {
   bool lacksShader = false;
 };
 
-/// Base of effects with one shader and no further needs.
+/// Base of effects that need only one shader.
 class ShaderFxBase : public Behaviour, public ImageEffect {
  public:
   Ref<Shader> EffectShader;
@@ -63,30 +63,30 @@ class ShaderFxBase : public Behaviour, public ImageEffect {
   explicit ShaderFxBase(std::string_view defaultShader) : EffectShader(FxShader(defaultShader)) {}
 };
 
-/// Blits that effects share.
+/// Draw calls that several effects share.
 struct BlitFxUtil {
   static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& destination);
   static void BlitWithMaterial(const Ref<Material>& material, const Ref<Texture>& source,
                                const Ref<RenderTexture>& destination);
-  /// Turns the picture by `angle` degrees at the centre, and less and less up to the radius.
+  /// Rotates the picture by `angle` degrees at the centre, decreasing towards the radius.
   static void RenderDistortion(const Ref<Material>& material, const Ref<Texture>& source,
                                const Ref<RenderTexture>& destination, float angle, Vector2 center, Vector2 radius);
 };
 
-/// Blurs count their spread in pixels of a picture that is 512 high.
+/// Blurs measure their spread in pixels of a picture with a height of 512.
 inline constexpr float BlurBasePixel = 1 / 512.0f;
 inline const PropertyId BlurOffsetsId = "_Offsets";
 
-/// One direction of a blur: the picture goes into another temporary texture, or into a given one.
+/// Blurs in one direction, into a new temporary texture or a given one.
 void BlurAlong(const Vector4& offsets, TemporaryTexture& picture, const Ref<Material>& material, int pass = AllPasses);
 void BlurAlong(const Vector4& offsets, const Ref<Texture>& from, const Ref<RenderTexture>& to,
                const Ref<Material>& material, int pass = AllPasses);
-/// Upwards, then equally far sideways.
+/// Blurs vertically, then equally far horizontally.
 void BlurBothWays(float spread, float aspect, TemporaryTexture& picture, const Ref<Material>& material,
                   int pass = AllPasses);
 
 inline bool IsUsable(const Ref<Shader>& shader) { return shader && shader->IsSupported; }
-/// The material in `cached`, which is made when there is none.
+/// Returns the material in `cached`, and creates it if necessary.
 const Ref<Material>& LazyMaterial(const Ref<Shader>& shader, Ref<Material>& cached,
                                   int hideFlags = FxHideFlags::Hidden);
 

@@ -13,7 +13,7 @@ void LightShaftsFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTex
   ShaftsMaterial->SetVector("_Light", {light, MaxRadius});
   ShaftsMaterial->SetColor("_Threshold", Threshold);
   TemporaryTexture shafts = BrightSky(source);
-  DrawEdgeQuads(shafts, ClearMaterial);  // or the blur drags the border inwards
+  DrawEdgeQuads(shafts, ClearMaterial);  // otherwise the blur would spread the border inwards
   BlurRadially(shafts);
   ShaftsMaterial->SetColor("_LightColor", light.Z >= 0 ? LightColor * ShaftIntensity : Color::Clear);
   ShaftsMaterial->SetTexture("_Shafts", shafts);

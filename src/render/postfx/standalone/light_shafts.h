@@ -4,19 +4,19 @@
 
 namespace game {
 
-/// Rays from a light, where it shines past what stands before it.
+/// Draws visible rays from a light, around the objects in front of it.
 class LightShaftsFx : public BlitFxBase {
  public:
-  int Resolution = 1;  // 0 a quarter, 1 half, 2 the whole size
+  int Resolution = 1;  // 0 a quarter, 1 half, 2 the full size
   int BlendMode = 0;
-  Ref<Transform> LightTransform;  // none: the middle of the screen
+  Ref<Transform> LightTransform;  // null for the middle of the screen
   int RadialBlurIterations = 2;
   Color LightColor = Color::White;
   Color Threshold = {0.87f, 0.74f, 0.65f};
   float BlurRadius = 2.5f;
   float ShaftIntensity = 1.15f;
   float MaxRadius = 0.75f;
-  bool UseDepthTexture = true;  // to find the sky; otherwise it is drawn once more
+  bool UseDepthTexture = true;  // finds the sky by the depth; false renders the sky again
   Ref<Shader> ShaftsShader = FxShader("LightShafts"), ClearShader = FxShader("Clear");
   FIELDS(BlitFxBase, Resolution, BlendMode, LightTransform, RadialBlurIterations, LightColor, Threshold, BlurRadius,
          ShaftIntensity, MaxRadius, UseDepthTexture, ShaftsShader, ClearShader)

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Heightens the difference between the picture and its blurred copy.
+/// Increases the difference between the picture and its blurred copy.
 class UnsharpContrastFx : public BlitFxBase {
  public:
   float Intensity = 0.5f, Threshold = 0;
-  float BlurSpread = 1;  // in pixels of a quarter of the size
+  float BlurSpread = 1;  // in pixels of a picture with a quarter of the size
   Ref<Shader> BlurShader = FxShader("SeparableBlur"), CompositeShader = FxShader("Contrast");
   FIELDS(BlitFxBase, Intensity, Threshold, BlurSpread, BlurShader, CompositeShader)
 
