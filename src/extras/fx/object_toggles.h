@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Switch objects on and off when something else says so.
+// Components that activate and deactivate objects for animations and events.
 
-/// Lets an animation switch an object off.
+/// Lets an animation deactivate an object.
 class ObjectDeactivator : public Behaviour {
  public:
   Ref<GameObject> Object;
@@ -15,7 +15,7 @@ class ObjectDeactivator : public Behaviour {
   void Deactivate() { Object->SetActive(false); }
 };
 
-/// Two objects of which one shows.
+/// Two objects, of which only one is visible.
 struct ObjectPairToggle {
   Ref<Component> First;
   Ref<GameObject> Second;

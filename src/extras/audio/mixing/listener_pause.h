@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Holds all sound of the game.
+/// Pauses all sounds of the game.
 struct AudioListenerPause {
   static void Pause() { AudioListener::Pause = true; }
   static void Resume() { AudioListener::Pause = false; }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// One of two sounds plays.
+/// Plays one of two sounds.
 class AudioSourcePairSwitch : public Behaviour {
  public:
   Ref<AudioSource> First, Second;

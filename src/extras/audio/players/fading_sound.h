@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A sound of an effect. Its object goes a moment after it has faded out.
+/// A sound of an effect. Its object is destroyed shortly after the sound has faded out.
 class SoundInstance : public SimpleAudioFader {
  public:
   FIELDS(SimpleAudioFader)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets buttons and clips work a player.
+/// Lets buttons and animation clips control a player.
 class SoundHook : public Behaviour {
  public:
   Ref<SoundPlayer> Player;

@@ -7,7 +7,7 @@ namespace game {
 
 class SoundPlayer;
 
-// Start, fade and stop a sound, for events of prefabs.
+// Components that start, fade and stop a sound, for events of prefabs.
 
 class SoundFadeSwitch : public Behaviour {
  public:
@@ -26,7 +26,7 @@ class SoundPlaySwitch : public Behaviour {
   void SetStartDelay(float seconds);
 };
 
-/// Starts a sound that does not play yet, as its object wakes or before its first frame.
+/// Starts a sound unless it is playing, when its object wakes or before its first frame.
 class AudioStartOnce : public Behaviour {
  public:
   Ref<AudioSource> Source;

@@ -8,7 +8,7 @@ namespace game {
 
 class IInputService;
 
-/// Waits for an action, but not for ever.
+/// Waits for an action, but only for a limited time.
 class ActionOrTimeoutWait : public StepBehaviour {
  public:
   static constexpr std::string_view Action = WeaponActions::Fire;

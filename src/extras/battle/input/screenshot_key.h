@@ -9,7 +9,7 @@ namespace game {
 
 class IInputService;
 
-/// Tells its entity that the player pressed the key of the screenshots.
+/// Informs its entity when the player presses the screenshot key.
 class KeyActionRelay : public Behaviour, public GuiListener {
  public:
   FIELDS(Behaviour)

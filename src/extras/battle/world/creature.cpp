@@ -65,7 +65,7 @@ void AnimatedActor::UprightTorque() {
 }
 
 bool AnimatedActor::HasEnded(const AnimationState& clip) const {
-  constexpr float end = 0.99f;  // of each round; few frames fall into the rest
+  constexpr float end = 0.99f;  // share of a cycle that counts as its end, because few frames fall into the rest
   return std::floor(clip.NormalizedTime - end) > std::floor(clipTime - end);
 }
 

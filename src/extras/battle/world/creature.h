@@ -10,12 +10,12 @@ struct AnimationState;
 
 namespace game {
 
-/// A small creature of the map: it pushes itself towards a target, rights itself and jumps.
+/// A small creature on the map. It moves towards a target, turns itself upright and jumps.
 class AnimatedActor : public Behaviour {
  public:
   enum class ActorState { None, Intro, Idle, Walking, Jumping };
 
-  bool StartWalking = false;  // at once, and forward when there is no target
+  bool StartWalking = false;  // starts immediately; walks forwards if there is no target
   std::string IntroClip = "Intro", WalkClip = "Walk", JumpClip = "Jump", IdleClip = "Idle";
   float Mass = 1, AnimationSpeedFactor = 1, MoveForce = 10, TurnTorque = 10;
   float MaxSpeed = 10;  // m/s
@@ -49,14 +49,14 @@ class AnimatedActor : public Behaviour {
 
   void AddState(ActorState state, const std::string& clip, void (AnimatedActor::*callback)(AnimationState&));
   void UprightTorque();
-  bool HasEnded(const AnimationState& clip) const;  // since the last frame
+  bool HasEnded(const AnimationState& clip) const;  // whether the clip has ended since the last frame
   void WaitForIntroEnd(AnimationState& clip);
   void WalkStep(AnimationState& clip);
   void WalkOnGround(AnimationState& clip, const Vector3& normal, Vector3 direction, float turn);
   void JumpStep(AnimationState& clip);
 
   std::map<ActorState, ActorStateEntry> states;
-  float clipTime = 0;  // in rounds of the clip, in the last frame
+  float clipTime = 0;  // time in the last frame, in cycles of the clip
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ struct RendererSwitch {
 };
 
 struct ColliderRefresh {
-  /// Whatever has been noted about a disabled collider is noted anew.
+  /// Enables a disabled collider for a moment, so that cached data about it is renewed.
   static void Toggle(const Ref<Collider>& collider) {
     if (collider->Enabled) return;
     collider->Enabled = true;

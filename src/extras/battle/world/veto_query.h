@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Asks everybody; yes, unless one of them sets the flag.
+/// Asks all handlers for permission. Any of them can refuse by setting `Vetoed`.
 struct VetoQuery : EcsEvent {
   bool Vetoed = false;
   FIELDS(EcsEvent, Vetoed)

@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// A streak that grows along its z axis while a row of pictures runs on it.
+/// A streak that grows along its z axis and shows an animated texture.
 class LineTracerAnimation : public Behaviour {
  public:
-  int FrameCount = 4;  // pictures upon each other in the texture; at least one
+  int FrameCount = 4;  // frames on top of each other in the texture; at least one
   int FramesPerSecond = 4;
-  Ref<LineRenderer> Line;          // with two points
+  Ref<LineRenderer> Line;          // a line with two points
   float StartZ = 0.5f, EndZ = -3;  // metres
   float GrowTime = 0.25f;          // seconds
   FIELDS(Behaviour, FrameCount, FramesPerSecond, Line, StartZ, EndZ, GrowTime)

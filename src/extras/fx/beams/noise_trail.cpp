@@ -40,7 +40,7 @@ void NoiseTrailLine::AddPoint(const Vector3& position) {
 void NoiseTrailLine::AgePoints() {
   for (std::size_t i = 0; i < Points.size(); ++i) {
     Lifetimes[i] -= Time::DeltaTime();
-    if (Lifetimes[i] <= 0) {  // all that follow are older
+    if (Lifetimes[i] <= 0) {  // all following points are older
       Points.resize(i);
       Lifetimes.resize(i);
       return;
@@ -57,7 +57,7 @@ Vector3 NoiseTrailLine::NoiseAt(const Vector3& point) const {
   return {noise(y, z), noise(x, z) - seconds * Sink, noise(x, y)};
 }
 
-void NoiseTrailLine::Draw() {  // the oldest point stays undrawn
+void NoiseTrailLine::Draw() {  // the oldest point is not drawn
   const std::vector<Vector3>& path = Smooth && Points.size() > 2 ? BuildSmoothPath(Points, 0.5f) : Points;
   line->SetPositionCount(static_cast<int>(path.size()) - 1);
   line->SetPositions(path);
@@ -65,7 +65,7 @@ void NoiseTrailLine::Draw() {  // the oldest point stays undrawn
 
 namespace {
 
-/// The control points of cubic curves, each of which begins where the one before ends.
+/// Returns the control points of connected cubic curves.
 std::vector<Vector3> BuildControls(const std::vector<Vector3>& points, float tension) {
   std::vector<Vector3> controls;
   const std::size_t last = points.size() - 1;
@@ -84,7 +84,7 @@ std::vector<Vector3> BuildControls(const std::vector<Vector3>& points, float ten
   return controls;
 }
 
-/// Adds the points between two places of a curve, as many as its bends need.
+/// Adds points between two positions of a curve, more of them where it bends.
 void Subdivide(const Vector3* curve, float t0, float t1, std::vector<Vector3>& path) {
   auto at = [&](float t) { return Bezier::Cubic(t, curve[0], curve[1], curve[2], curve[3]); };
   constexpr float straight = -0.99f;  // cosine of the angle at the middle point

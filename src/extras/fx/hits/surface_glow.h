@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// Takes a colour of everything below its object to a glow and back to black.
+/// Fades a colour of all renderers below its object to a glow and back to black.
 class MaterialColorFader : public Behaviour {
  public:
   static inline const PropertyId ColorProperty = "_GlowColor";
 
   Color BaseColor;
   float Intensity = 0;
-  float FadeSpeed = 10;  // shares of the way per second
+  float FadeSpeed = 10;  // share of the difference per second
   bool On = false;
   FIELDS(Behaviour, BaseColor, Intensity, FadeSpeed, On)
 
@@ -25,10 +25,10 @@ class MaterialColorFader : public Behaviour {
   Color current;
 };
 
-/// Gives a glow the colour that belongs to a surface.
+/// Sets the colour of a glow by the kind of the surface.
 class IndexedValueCopy : public Behaviour {
  public:
-  std::vector<Color> Values;  // by the kind of the surface
+  std::vector<Color> Values;  // one for each kind of surface
   Ref<MaterialColorFader> Target;
   Ref<SurfaceEffectVariant> Source;
   FIELDS(Behaviour, Values, Target, Source)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On effects that are used again: their parts begin where the prefab has them.
+/// On effects from a pool: restores the poses of their parts from the prefab.
 class ChildPoseSnapshot : public Behaviour {
  public:
   std::vector<Vector3> LocalPositions;

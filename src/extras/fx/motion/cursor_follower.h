@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Moves an object after the mouse.
+/// Moves an object to the mouse pointer, with a delay.
 class CursorFollower : public Behaviour {
  public:
   static constexpr std::string_view CameraName = "CursorCamera";

@@ -14,7 +14,7 @@ void FlipbookQuad::SetMaterial(const Ref<Material>& material) {
 }
 
 void FlipbookQuad::Awake() {
-  UseInstance = true;  // each plays its own picture
+  UseInstance = true;  // each quad shows its own frame, so it needs its own material
   CameraFacingQuad::Awake();
   StartTime = GameTime::Now().Seconds;
 }

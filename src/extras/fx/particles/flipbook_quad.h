@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// Plays the pictures of a sheet, row by row from the top.
+/// Plays the frames of a sprite sheet, row by row from the top.
 class FlipbookQuad : public CameraFacingQuad {
  public:
   int Columns = 1, Rows = 1;
   int FramesPerSecond = 24;
-  int FrameCount = 0;  // 0: all cells of the sheet
+  int FrameCount = 0;  // 0 uses all cells of the sheet
   bool Loop = true;
   FIELDS(CameraFacingQuad, Columns, Rows, FramesPerSecond, FrameCount, Loop)
   int LastFrame = -1;
-  float StartTime = 0;  // on the game's clock
+  float StartTime = 0;  // game time
 
   void SetMaterial(const Ref<Material>& material);
   void Awake() override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Its particles move with a target, one frame late.
+/// Moves the particles with a target, one frame late.
 class ParticleFollow : public Behaviour {
  public:
   static constexpr int MaximumParticles = 1000;
@@ -22,7 +22,7 @@ class ParticleFollow : public Behaviour {
   std::vector<Particle> buffer;
 };
 
-/// Draws its particles to a target; or lets them move as the target does.
+/// Attracts the particles to a target, or moves them with it.
 class ParticleAttractor : public Behaviour {
  public:
   Ref<Transform> Target;

@@ -33,7 +33,7 @@ bool ParticleCollisionDecals::IsTooNear(const Vector3& point) const {
 }
 
 void ParticleCollisionDecals::HandleCollision(const Ref<GameObject>& other) {
-  constexpr float fastest = 0.1f;  // square of the speed of impacts that leave marks
+  constexpr float fastest = 0.1f;  // squared speed; faster impacts leave no marks
   for (const ParticleCollisionEvent& hit : GetCollisionEvents(source, other)) {
     if (Vector3::Angle(hit.Normal, Vector3::Up) > MaxAngle) continue;
     if (UseQueue && (hit.Velocity.SqrMagnitude() > fastest || IsTooNear(hit.Intersection))) continue;

@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// Where its particles hit something flat enough, another system gets a mark that lies on the surface.
+/// Lets another particle system emit a mark where its own particles hit a sufficiently flat surface.
 class ParticleCollisionDecals : public Behaviour, public ParticleListener {
  public:
   Ref<ParticleSystem> Target;
-  bool UseQueue = false;     // marks only slow impacts, ten times a second, and none beside another
-  float MaxAngle = 45;       // degrees, of the surface
+  bool UseQueue = false;     // only marks slow impacts, ten times per second, and not close to other marks
+  float MaxAngle = 45;       // steepest slope of the surface, in degrees
   float MinDistance = 0.1f;  // metres between marks
   float Offset = 0.03f;      // metres above the surface
   FIELDS(Behaviour, Target, UseQueue, MaxAngle, MinDistance, Offset)
@@ -25,7 +25,7 @@ class ParticleCollisionDecals : public Behaviour, public ParticleListener {
   bool IsTooNear(const Vector3& point) const;
 
   Ref<ParticleSystem> source;
-  std::vector<Particle> marks;  // that are there, while the queue is worked off
+  std::vector<Particle> marks;  // existing marks, while the queue is processed
   std::vector<Ref<GameObject>> pending;
 };
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Gives each particle a trail: a prefab with a LineRenderer and a NoiseTrailLine.
+/// Adds a trail to each particle: a prefab with a LineRenderer and a NoiseTrailLine.
 class ParticleTrailSpawner : public Behaviour {
  public:
   Ref<GameObject> TrailPrefab;
@@ -20,7 +20,7 @@ class ParticleTrailSpawner : public Behaviour {
   void DestroyAll();
 
  private:
-  using Trails = std::unordered_map<std::uint32_t, Ref<GameObject>>;  // by the seeds of their particles
+  using Trails = std::unordered_map<std::uint32_t, Ref<GameObject>>;  // by the random seed of the particle
   void Follow(const Ref<GameObject>& trail, const Particle& particle) const;
   Ref<GameObject> CreateTrail(const Particle& particle);
 

@@ -6,16 +6,16 @@
 
 namespace game {
 
-/// Draws what the main camera sees into a texture for all shaders, but not in every frame.
+/// Renders the main camera's view into a texture for all shaders, but not in every frame.
 class AuxiliaryCameraTexture : public Behaviour {
  public:
   static constexpr const char* TextureName = "_AuxiliaryView";
 
   float ResolutionScale = 1;
   int TextureFormat = 0, TextureFilter = 0;
-  int CullingMask = ~(1 << 4);  // no water
+  int CullingMask = ~(1 << 4);  // all layers except water
   int PathOverride = 0;
-  int MovingRate = 40, StillRate = 20;  // per second; the latter when the view has stood still for 50 frames
+  int MovingRate = 40, StillRate = 20;  // renderings per second; StillRate applies after 50 frames without movement
   FIELDS(Behaviour, ResolutionScale, TextureFormat, TextureFilter, CullingMask, PathOverride, MovingRate, StillRate)
 
   Ref<RenderTexture> Texture;

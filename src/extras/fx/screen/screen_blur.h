@@ -9,10 +9,10 @@
 
 namespace game {
 
-/// On a camera that shows certain objects only: gives their picture, and a blurred one, to all shaders.
+/// On a camera that renders only certain objects: provides its picture and a blurred copy to all shaders.
 class ScreenBlurCapture : public Behaviour, public ImageEffect {
  public:
-  static constexpr const char* ReplacementTag = "Captured";  // of shaders whose objects are shown
+  static constexpr const char* ReplacementTag = "Captured";  // tag of the shaders whose objects it renders
   static inline const PropertyId CaptureProperty = "_ScreenCapture", BlurProperty = "_ScreenBlur";
   static inline const PropertyId TexelOffsetProperty = "_TexelOffset";
   static inline PerRun<Ref<RenderTexture>> CaptureTexture, BlurTexture;
@@ -30,7 +30,7 @@ class ScreenBlurCapture : public Behaviour, public ImageEffect {
  private:
   void SetTexelOffset();
   Ref<Material> blurMaterial;
-  float storedAspect = 0;  // of the screen, when the textures were made
+  float storedAspect = 0;  // the screen's aspect ratio when the textures were created
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// On a camera: an effect over the whole picture while its target is shown, which low quality does not do.
+/// On a camera: covers the picture with an effect while its target is visible. Disabled at low quality.
 class ScreenOverlayEffect : public Behaviour, public ImageEffect {
  public:
   static inline const PropertyId StrengthProperty = "_Strength";

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// What can be touched and seen of some objects, with everything below them.
+/// Collects the colliders and renderers of some objects and everything below them.
 class HierarchyBounds {
  public:
   using Objects = std::vector<Ref<GameObject>>;
@@ -14,11 +14,11 @@ class HierarchyBounds {
 
   void Gather(const Objects& objects);
   void GatherFrom(const Ref<GameObject>& object);
-  static platform::Bounds ColliderBounds(const ColliderList& colliders);  // zero without any
+  static platform::Bounds ColliderBounds(const ColliderList& colliders);  // zero without colliders
 
   const ColliderList& Colliders() const { return colliders; }
   const std::vector<Ref<Renderer>>& Renderers() const { return renderers; }
-  const platform::Bounds& Bounds() const { return bounds; }  // of the colliders, in the world
+  const platform::Bounds& Bounds() const { return bounds; }  // of the colliders, in world space
 
  private:
   ColliderList colliders;

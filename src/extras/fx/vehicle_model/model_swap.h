@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Prepares two models for taking each other's place: their shader works within the bounds of each.
+/// Prepares the materials of two models for an effect in which one replaces the other. The shader needs the bounds of
+/// each model.
 class ModelSwapMaterialSetup : public MaterialSweep {
  public:
   static constexpr float Duration = 4;  // seconds

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets its camera draw depth, unless it draws something already.
+/// Lets its camera render a depth texture, unless it renders one of another kind already.
 class CameraDepthTexture : public Behaviour {
  public:
   void Start() override;

@@ -6,7 +6,7 @@ namespace {
 const bool hasShader = DefineFxShaders({{CubemapAmbientBaker::ShaderName}});
 
 struct FaceBasis {
-  Vector3 U, V, N;  // N points inwards
+  Vector3 U, V, N;  // N points inwards; U and V span the face
 };
 constexpr FaceBasis faces[] = {{{0, 0, -1}, {0, -1, 0}, {-1, 0, 0}}, {{0, 0, 1}, {0, -1, 0}, {1, 0, 0}},
                                {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}},   {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}},
@@ -19,9 +19,10 @@ Vector3 Decoded(const Color& pixel) {
 }
 
 /// The coefficients belong to 1, y, z, x, xy, yz, 3z² - 1, xz, x² - y² of a surface's normal. Their factors are those
-/// of the clamped cosine in three bands, times 16/17, so that a surface that faces the light gets exactly its colour.
+/// of the clamped cosine in three bands. The factor 16/17 gives a surface that faces the light exactly the light's
+/// colour.
 void AddDirectionalLight(AmbientProbeValues& probe, const Vector3& direction, const Vector3& color) {
-  const auto [x, y, z] = -direction;  // of a surface that faces it
+  const auto [x, y, z] = -direction;  // normal of a surface that faces the light
   const float basis[] = {
       4, 8 * y, 8 * z, 8 * x, 15 * x * y, 15 * y * z, 1.25f * (3 * z * z - 1), 15 * x * z, 3.75f * (x * x - y * y)};
   for (int i = 0; float channel : {color.X, color.Y, color.Z}) {

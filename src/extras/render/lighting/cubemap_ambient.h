@@ -5,17 +5,17 @@
 
 namespace game {
 
-/// Sums the light of a cubemap up into an ambient probe.
+/// Calculates an ambient probe from the colours of a cubemap.
 class CubemapAmbientBaker : public Behaviour {
  public:
   static constexpr std::string_view ShaderName = "CubemapFilter";
 
-  float SkyWeight = 1, HorizonWeight = 1, GroundWeight = 1;  // for whoever draws with the material
+  float SkyWeight = 1, HorizonWeight = 1, GroundWeight = 1;  // for code that renders with the material
   FIELDS(Behaviour, SkyWeight, HorizonWeight, GroundWeight)
 
-  /// The alpha of a pixel scales its colour, up to 8 times.
+  /// The alpha of a pixel multiplies its colour by up to 8.
   static AmbientProbeValues ComputeAmbientProbe(const Cubemap& cubemap, int mip);
-  Ref<Material> GetMaterial();  // none without its shader
+  Ref<Material> GetMaterial();  // null if the shader is missing
 
  private:
   Ref<Material> material;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A light that is plainer, or missing, at low levels of quality.
+/// Simplifies or disables a light at low quality levels.
 class QualityLight : public Behaviour {
  public:
   float Intensity = 1;

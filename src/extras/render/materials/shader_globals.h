@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A vector and a number that every shader can read.
+/// A vector and a number that all shaders can read.
 struct ShaderGlobals {
   Vector4 Vector;
   float Number = 0;

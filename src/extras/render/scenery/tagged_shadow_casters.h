@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Gives all meshes below the objects with its tag a twin that only casts shadows. While it exists, the key L switches
-/// shaders between little and much detail.
+/// Creates a copy of all meshes below the objects with its tag; the copies only cast shadows. While the component
+/// exists, the key L switches shaders between low and high detail.
 class TaggedShadowCasters : public Behaviour {
  public:
   static constexpr std::string_view CasterTag = "ShadowCaster";

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The shape of a mesh before something bends it.
+/// A copy of a mesh's shape before it is deformed.
 struct MeshSnapshot {
   Ref<platform::Mesh> Mesh;
   std::vector<Vector3> Vertices, Normals;

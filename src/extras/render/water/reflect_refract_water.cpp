@@ -7,7 +7,7 @@ namespace {
 
 using Ids = WaterShaderIds;
 
-PerRun<bool> isMirroring = false;  // a water that a mirror camera sees does not mirror once more
+PerRun<bool> isMirroring = false;  // prevents water in a mirror from reflecting again
 
 }  // namespace
 

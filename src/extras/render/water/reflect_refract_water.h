@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// Water that mirrors and lets its ground shine through, as far as its shader can.
+/// Water that reflects, and shows the ground below it if its shader supports that.
 class ReflectRefractWater : public Behaviour, public CameraListener {
  public:
   int DesiredMode = WaterKeywords::Refractive;
-  bool DisablePixelLights = true;  // in its own views
+  bool DisablePixelLights = true;  // only for its own cameras
   int TextureSize = 256;
   float ClipPlaneOffset = 0.07f;
   int ReflectLayers = -1, RefractLayers = -1;

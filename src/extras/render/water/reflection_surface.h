@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Mirrors with one camera of half the size, at most once in a frame for each camera that sees the surface.
+/// Renders a reflection at half the size, at most once per frame for each camera that sees the surface.
 class ReflectionSurface : public Behaviour {
  public:
   int ReflectLayers = 0;

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Chooses how much detail the shader of a water uses, and whether it reads the depth.
+/// Selects the level of detail of a water shader, and whether it uses the depth texture.
 class WaterDepthQuality : public Behaviour {
  public:
   Ref<platform::Material> Material;
   int Quality = 2;
   bool UseDepth = true;
-  Ref<platform::Camera> Camera;  // none: the main one
+  Ref<platform::Camera> Camera;  // null for the main camera
   FIELDS(Behaviour, Material, Quality, UseDepth, Camera)
 
   void Start() override;

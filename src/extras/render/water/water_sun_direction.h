@@ -6,7 +6,7 @@ namespace game {
 
 class WaterDepthQuality;
 
-/// Tells the water beside it where the sun shines.
+/// Passes the direction of the sun to the water on the same object.
 class WaterSunDirection : public Behaviour {
  public:
   Ref<Transform> Sun;

@@ -8,7 +8,7 @@ namespace game {
 class ReflectionSurface;
 class WaterDepthQuality;
 
-/// Moves the waves of a surface, and tells the two behaviours beside it when a camera is about to show it.
+/// Moves the waves of a surface. Informs the two behaviours on the same object before a camera renders it.
 class WaterSurfaceDriver : public Behaviour, public CameraListener {
  public:
   Ref<ReflectionSurface> Reflection;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Something happens at a place.
+/// An event at a position.
 struct PositionEvent : EcsEvent {
   Vector3 Position;
   FIELDS(EcsEvent, Position)
@@ -14,7 +14,7 @@ struct PositionEvent : EcsEvent {
   std::string ToText() const;
 };
 
-/// Something happens between two places.
+/// An event between two positions.
 struct TwoPositionEvent : EcsEvent {
   Vector3 First, Second;
   FIELDS(EcsEvent, First, Second)

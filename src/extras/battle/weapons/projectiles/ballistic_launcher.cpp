@@ -18,13 +18,13 @@ void BallisticLauncher::OnTrigger(const Ref<Collider>& other) {
 
   const Vector3 velocity = LaunchVelocityFor(body->Position(), Target->Position());
   if (auto* launch = link->Entity->TryGetComponentOf<LaunchVelocity>()) {
-    if (!launch->IsSuspending()) launch->Start(velocity);  // it has only just left the ground
+    if (!launch->IsSuspending()) launch->Start(velocity);  // ignored while the vehicle is still being launched
   } else {
     link->Entity->AddComponentOf<LaunchVelocity>([&](auto& first) { first.Start(velocity); });
   }
 }
 
-// On level ground a body lands s² sin(2a) / g away.
+// On level ground, the range is s² sin(2a) / g for the speed s and the angle a.
 Vector3 BallisticLauncher::LaunchVelocityFor(const Vector3& from, const Vector3& to) const {
   const Vector3 way(to.X - from.X, 0, to.Z - from.Z);
   const float angle = LaunchAngle * 0.017453292f;

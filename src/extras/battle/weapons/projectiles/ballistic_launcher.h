@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Throws vehicles that come close onto an arc that ends at its target.
+/// Throws vehicles that come close through the air to its target.
 class BallisticLauncher : public Behaviour, public ContactListener {
  public:
   Ref<Transform> Target;

@@ -4,25 +4,25 @@
 
 namespace game {
 
-/// Knows for every pair of waypoints where to go next.
+/// Stores the next waypoint on the path between any two waypoints.
 class WaypointGraph : public Behaviour {
  public:
   static constexpr float CellSize = 1;  // metres
   static constexpr int CellModulus = 1000;
 
   std::vector<Vector3> Points;
-  std::vector<int> NextHop;  // [from * count + to]; -1: straight to the destination
+  std::vector<int> NextHop;  // [from * count + to]; -1 means directly to the destination
   FIELDS(Behaviour, Points, NextHop)
-  std::unordered_map<std::int64_t, int> CellCache;  // nearest point of each cell that was asked for
+  std::unordered_map<std::int64_t, int> CellCache;  // cached nearest point for each cell
 
-  void Build(const Ref<GameObject>& root);  // from the places of its children
+  void Build(const Ref<GameObject>& root);  // from the positions of its children
 
-  int Nearest(const Vector3& point) const;  // -1 without points
+  int Nearest(const Vector3& point) const;  // -1 if there are no points
   static std::int64_t CellKey(const Vector3& point);
-  int NearestCached(const Vector3& point);  // the same for all points of a cell
+  int NearestCached(const Vector3& point);  // returns the same point for all positions in a cell
 
   Vector3 NextPoint(const Vector3& from, const Vector3& to);
-  void Walk(Vector3& from, const Vector3& to);  // to its end, or a thousand steps
+  void Walk(Vector3& from, const Vector3& to);  // until the end or for at most a thousand steps
   bool SetNextHop(const Vector3& from, const Vector3& to, const Vector3& via);
 };
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Two triggers for whatever animator is given.
+/// Sets two triggers on any given animator.
 class TriggerPairAsset : public DataAsset {
  public:
   std::string TriggerNameA = "Open", TriggerNameB = "Close";

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Its object disappears, or appears, some seconds after the effect is played.
+/// Hides or shows its object some seconds after the effect was played.
 class HubListEntry : public Behaviour {
  public:
   bool ShowOnPlay = false;
@@ -17,7 +17,7 @@ class HubListEntry : public Behaviour {
   void OnPlayed(EffectFadeHub& hub, const EffectPlayArgs& args);
 };
 
-/// All particles of the effect play while the hub's switch is on.
+/// Plays all particles of the effect while the hub is switched on.
 class HubParticleSwitch : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -29,7 +29,7 @@ class HubParticleSwitch : public Behaviour {
   void Update() override;
 };
 
-/// Its object swells or shrinks, along a quarter of a sine.
+/// Grows or shrinks its object along a quarter of a sine curve.
 class HubScalePulse : public Behaviour {
  public:
   enum : int { Grow = 0, Shrink = 1, ShrinkOnPlay = 5 };
@@ -47,14 +47,14 @@ class HubScalePulse : public Behaviour {
   void OnEnable() override { ResetPulse(); }
   void OnDisable() override { ResetPulse(); }
   void Update() override;
-  void ResetPulse();  // nothing before the start: the object still has the size that it is to pulse with
+  void ResetPulse();  // does nothing before the start, when the object still has its original size
   void OnPlayed() { PlayReceived = Running = true; }
 };
 
 /// Moves its object to the point where the effect is played.
 class HitPointFollower : public Behaviour {
  public:
-  float Offset = 0;  // metres back
+  float Offset = 0;  // metres backwards
   FIELDS(Behaviour, Offset)
 
   Ref<EffectFadeHub> Hub;
@@ -64,11 +64,11 @@ class HitPointFollower : public Behaviour {
   void ResetPosition() { GetTransform()->SetPosition(Vector3::Zero); }
 };
 
-/// Spins its object about its forward axis.
+/// Rotates its object about its forward axis.
 class HubSpinner : public Behaviour {
  public:
   float SpinSpeed = 1;     // degrees/s
-  float SpinDuration = 1;  // seconds; 0 is endless
+  float SpinDuration = 1;  // seconds; 0 means forever
   float StartDelay = 0, AccelerationTime = 0;
   bool SpinOnPlay = false;
   Ref<EffectFadeHub> Hub;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Plays its effect whenever it appears.
+/// Plays its effect whenever its object is enabled.
 class HubPlayTrigger : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -18,7 +18,7 @@ class HubPlayTrigger : public Behaviour {
   void Play();
 };
 
-/// Shows one effect several times, one after the other.
+/// Creates copies of an effect, one after the other.
 class HubRepeater : public Behaviour {
  public:
   Ref<GameObject> ClonePrefab;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Mirrors another image, with a material of its own that an animation fills.
+/// Copies the sprite of another image, but uses its own material, which an animation fills.
 class ImageMaterialSync : public Behaviour {
  public:
   static constexpr const char* ValueName = "_Fill";
@@ -23,7 +23,7 @@ class ImageMaterialSync : public Behaviour {
   void SyncImage();
 };
 
-/// Fades the material of a graphic with the canvas groups above it, for shaders that do not know them.
+/// Applies the alpha of the canvas groups above a graphic to its material, for shaders that do not support them.
 class CanvasAlphaMaterial : public Behaviour {
  public:
   static constexpr const char* ValueName = "_Dissolve";

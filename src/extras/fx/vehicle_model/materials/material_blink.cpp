@@ -27,7 +27,7 @@ void MaterialBlinkEffect::SetShader(const Ref<Shader>& shader, const Part& part)
   }
 }
 
-// Pause, pulse, pause ... pulse, pause: together the whole time.
+// Distributes pauses and pulses over the whole duration: pause, pulse, pause ... pulse, pause.
 void MaterialBlinkEffect::Begin(const Ref<Shader>& shader) {
   SetShader(shader, NodeA);
   SetShader(shader, NodeB);

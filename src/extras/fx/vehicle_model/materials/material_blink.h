@@ -8,10 +8,10 @@
 
 namespace game {
 
-/// To both parts that blinked.
+/// To both parts when they have stopped blinking.
 struct BlinkEndedEvent : EcsEvent {};
 
-/// Lets two parts of a model blink: pulses along two curves in turn, with pauses that share the rest of the time.
+/// Lets two parts of a model blink. The pulses alternate between two curves, with equal pauses between them.
 class MaterialBlinkEffect : public Behaviour {
  public:
   Color PresetColor;
@@ -27,7 +27,7 @@ class MaterialBlinkEffect : public Behaviour {
   struct Part {
     std::shared_ptr<IEntity> Entity;
     Ref<platform::Renderer> Renderer;
-    Ref<platform::Transform> Transform = {};  // its heading turns the pattern
+    Ref<platform::Transform> Transform = {};  // its heading rotates the pattern
   };
   Part NodeA, NodeB;
   float Timer = 0, PauseDuration = 0;  // seconds

@@ -27,7 +27,7 @@ void GroundSampler::Init(const GroundSamplerSettings& value, const MaskCellSampl
 
 bool GroundSampler::Sample(int x, int y, GroundSample& sample) const {
   const Bounds& area = settings.Area;
-  constexpr float above = 11, below = 100;  // metres beyond the area
+  constexpr float above = 11, below = 100;  // metres above and below the area
   Vector3 start =
       area.Center - area.Extents + Vector3(static_cast<float>(x) * cellWidth, 0, static_cast<float>(y) * cellDepth);
   start.Y = area.Center.Y + area.Extents.Y + above;

@@ -6,11 +6,12 @@
 
 namespace game {
 
-/// The pixels of a mask that say where something is to stand, column by column.
+/// Selects the pixels of a mask where objects are to be placed, column by column.
 class MaskCellSampler {
  public:
   void Init(const Ref<Texture2D>& mask, float threshold, bool below);
-  bool TestPixel(int x, int y, float threshold, bool below) const;  // by its red; below includes the threshold
+  // Compares the red channel; `below` includes the threshold itself.
+  bool TestPixel(int x, int y, float threshold, bool below) const;
   int Width() const { return Mask->Width(); }
   int Height() const { return Mask->Height(); }
 
@@ -18,7 +19,7 @@ class MaskCellSampler {
   std::vector<Vector2> Cells;
 };
 
-/// A place on the ground, and where its light is in the lightmaps.
+/// A point on the ground, with its position in the lightmaps.
 struct GroundSample {
   Vector3 Point;
   Vector2 LightmapCoord;
@@ -26,11 +27,11 @@ struct GroundSample {
 };
 
 struct GroundSamplerSettings {
-  std::vector<Ref<Collider>> Colliders;  // the first one that is not covered counts
-  Bounds Area;                           // the mask lies over its ground plan
+  std::vector<Ref<Collider>> Colliders;  // the first collider that is not covered counts
+  Bounds Area;                           // the mask covers the ground plan of this box
 };
 
-/// Puts the cells of a mask on the ground.
+/// Finds points on the ground for the cells of a mask.
 class GroundSampler {
  public:
   void Init(const GroundSamplerSettings& settings, const MaskCellSampler& sampler);

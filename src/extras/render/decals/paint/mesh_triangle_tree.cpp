@@ -81,7 +81,7 @@ int MeshTriangleTree::BuildNode(int start, int end) {
   return index;
 }
 
-/// Brings the triangles that lie below the mean along the longest axis to the front.
+/// Moves triangles that are below the mean along the longest axis to the front of the range.
 void MeshTriangleTree::Partition(int start, int end, const Vector3& size) {
   float Vector3::* axis = &Vector3::Z;
   if (size.X > size.Y && size.X > size.Z) axis = &Vector3::X;

@@ -4,18 +4,18 @@
 
 namespace game {
 
-/// A point on a mesh that a query found.
+/// A point on a mesh, found by a query.
 struct SurfaceHit {
   Vector3 Barycentric;  // weights of the corners
   MeshTriangle Triangle;
   float Distance = 0;  // as a share of the segment or the radius
 
-  Vector2 GetUv(int channel) const;  // zero for other channels than 0 and 1
+  Vector2 GetUv(int channel) const;  // zero for channels other than 0 and 1
   Vector2 Uv0() const { return GetUv(0); }
   Vector2 Uv1() const { return GetUv(1); }
 };
 
-/// A box around a run of the tree's triangles; its children have one half each.
+/// A box around a range of the tree's triangles. Each of its children contains half of them.
 struct MeshTreeNode {
   platform::Bounds Bounds;
   bool HasChildren = false;
@@ -23,28 +23,29 @@ struct MeshTreeNode {
   int Start = 0, Count = 0;
 };
 
-/// Finds points on one sub-mesh without a collider, in the mesh's space. Its lists keep their memory between builds.
+/// Finds points on a sub-mesh without a collider, in the mesh's local space. Reuses its memory when it is rebuilt.
 class MeshTriangleTree {
  public:
   Ref<platform::Mesh> Mesh;
   int VertexCount = 0, Submesh = 0;
-  std::vector<MeshTreeNode> Nodes;  // depth-first
+  std::vector<MeshTreeNode> Nodes;  // in depth-first order
   std::vector<MeshTriangle> Triangles;
 
-  static MeshTriangleTree& Shared();  // for callers that need one for a moment
+  static MeshTriangleTree& Shared();  // for callers that need a tree only briefly
 
-  /// Without `force` it stays as it is while mesh, sub-mesh and number of vertices do. The mesh needs a first uv set.
+  /// Without `force`, it rebuilds only if the mesh, the sub-mesh or the number of vertices has changed. The mesh needs
+  /// a first uv set.
   void Build(const Ref<platform::Mesh>& mesh, int submesh, bool force);
-  void BuildFromObject(const Ref<GameObject>& object, int submesh, bool force);  // not from skinned ones
+  void BuildFromObject(const Ref<GameObject>& object, int submesh, bool force);  // skinned objects are not supported
   void Clear();
   bool IsBuilt() const { return !Nodes.empty(); }
 
-  // The lists are good until this tree's next query.
+  // The returned lists are valid until the next query of this tree.
   const std::vector<SurfaceHit>& SegmentHits(const Vector3& start, const Vector3& end);
-  const std::vector<SurfaceHit>& SphereHits(const Vector3& point, float radius);  // triangles right below the point
+  const std::vector<SurfaceHit>& SphereHits(const Vector3& point, float radius);  // triangles directly below the point
   std::optional<SurfaceHit> Raycast(const Vector3& start, const Vector3& end);
   std::optional<SurfaceHit> ClosestPoint(const Vector3& point, float radius);
-  std::optional<SurfaceHit> NearestProjected(const Vector3& point, float radius);  // among those below it
+  std::optional<SurfaceHit> NearestProjected(const Vector3& point, float radius);  // only triangles below the point
 
  private:
   using Measure = bool (*)(const Vector3& point, const MeshTriangle&, Vector3& weights, float& sqrDistance);
@@ -58,7 +59,7 @@ class MeshTriangleTree {
   void QuerySphere(const Vector3& point, float radius);
   std::optional<SurfaceHit> Nearest(const Vector3& point, float radius, Measure measure);
 
-  std::vector<MeshTriangle> Candidates;  // the last one is looked at first
+  std::vector<MeshTriangle> Candidates;  // triangles to be tested; the last one comes first
   std::vector<SurfaceHit> Hits;
 };
 

@@ -9,7 +9,7 @@ static const std::string TextureShader = Shader::Define({.Name = "TexturePreview
 
 void PaintPreview::Update() {
   if (IdleFrames > 1) {
-    SetEnabled(false);  // a draw later in this frame must not take it
+    SetEnabled(false);  // disabled, so that a later draw in this frame does not reuse it
     Destroy(GetGameObject());
   } else {
     ++IdleFrames;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What a preview lies on.
+/// The surface that a preview covers.
 struct PreviewPlace {
   Ref<platform::Mesh> Mesh;
   int Submesh = 0;
@@ -15,7 +15,7 @@ struct PreviewPlace {
   float Alpha = 1;
 };
 
-/// A hidden copy of an object's mesh that shows a preview. It goes when nobody draws it any more.
+/// A hidden copy of an object's mesh that shows a preview. It disappears when it is no longer drawn.
 class PaintPreview : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -26,17 +26,17 @@ class PaintPreview : public Behaviour {
   Ref<MeshRenderer> Renderer;
   Ref<MeshFilter> Filter;
   Ref<platform::Material> Material;
-  int IdleFrames = 0;  // since it was drawn
+  int IdleFrames = 0;  // frames since the last draw
 
   void Update() override;
   void OnDestroy() override { Destroy(Material); }
 
  protected:
   bool SetUpCopy(const PreviewPlace& place, const std::string& shader,
-                 const Ref<Texture>& texture);  // false: no target
+                 const Ref<Texture>& texture);  // false if the place has no mesh
 };
 
-/// Keeps the enabled previews of one kind for the next draws.
+/// Keeps the previews of one class for later draws.
 template <class Preview>
 class PooledPreview : public PaintPreview {
  public:
@@ -44,7 +44,7 @@ class PooledPreview : public PaintPreview {
 
   static inline PerRun<std::vector<Ref<Preview>>> Pool;
 
-  /// Shows one for this frame; it takes what `Setup` does.
+  /// Shows a preview in this frame. The arguments are those of `Setup`.
   template <class... Look>
   static void Draw(const PreviewPlace& place, const Look&... look) {
     Take()->Setup(place, look...);
@@ -73,7 +73,7 @@ class PooledPreview : public PaintPreview {
   }
 };
 
-/// Shows where a stamp would go.
+/// Shows where a stamp would be painted.
 class StampPreview : public PooledPreview<StampPreview> {
  public:
   FIELDS(PooledPreview)
@@ -81,12 +81,12 @@ class StampPreview : public PooledPreview<StampPreview> {
   static inline const PropertyId StampMatrixId = "_StampMatrix", ResolutionId = "_Resolution", TilingId = "_Tiling",
                                  OffsetId = "_Offset";
 
-  /// The three vectors are those of the texture that would be painted into.
+  /// `resolution`, `tiling` and `offset` are those of the texture that would be painted on.
   void Setup(const PreviewPlace& place, const Matrix3x3& stamp, const Vector2& resolution, const Ref<Texture>& brush,
              const Vector2& tiling, const Vector2& offset);
 };
 
-/// Lays a texture over an object.
+/// Covers an object with a texture.
 class TexturePreview : public PooledPreview<TexturePreview> {
  public:
   FIELDS(PooledPreview)

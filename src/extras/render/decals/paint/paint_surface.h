@@ -4,20 +4,21 @@
 
 namespace game {
 
-/// Makes an object with a mesh paintable. Points and lengths are the world's; `groups` chooses targets by their layers.
+/// Lets the player paint on an object with a mesh. Points and lengths are in world space. `groups` selects targets by
+/// their layers.
 class PaintSurface : public Behaviour {
  public:
   int SubmeshIndex = 0;
-  float RebuildInterval = -1;   // seconds after which the next painting reads the mesh anew; below 0: never
+  float RebuildInterval = -1;   // seconds until painting reads the mesh again; negative values disable this
   float ApplyInterval = 0.01f;  // seconds between two uploads
   std::vector<PaintTarget> Targets;
   FIELDS(Behaviour, SubmeshIndex, RebuildInterval, ApplyInterval, Targets)
 
   std::optional<MeshTriangleTree> Tree;
-  Ref<Mesh> BakedMesh;  // the pose of a skinned object
+  Ref<Mesh> BakedMesh;  // the current pose of a skinned object
   float RebuildTimer = 0, ApplyTimer = 0;
 
-  static inline PerRun<std::vector<Ref<PaintSurface>>> Registry;  // the enabled ones
+  static inline PerRun<std::vector<Ref<PaintSurface>>> Registry;  // all enabled surfaces
 
   void Awake() override;
   void OnEnable() override { Registry->push_back(this); }
@@ -26,7 +27,7 @@ class PaintSurface : public Behaviour {
 
   PaintTarget& AddTarget() { return Targets.emplace_back(); }
   void Rebuild();
-  bool PrepareTree();  // rebuilds it when that is due; false without one
+  bool PrepareTree();  // rebuilds the tree if necessary; false if there is none
   MeshTriangleTree* GetTree() { return PrepareTree() ? &*Tree : nullptr; }
   bool IsReady() const { return Tree && Tree->IsBuilt(); }
 
@@ -34,20 +35,22 @@ class PaintSurface : public Behaviour {
   void PaintRaycastHit(const TextureStamp& stamp, const RaycastHit& hit, int groups = ~0);
   void PaintHit(const TextureStamp& stamp, const std::optional<SurfaceHit>& hit, int groups = ~0);
   void PaintHits(const TextureStamp& stamp, std::span<const SurfaceHit> hits, int groups = ~0);
-  void PaintRay(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int groups = ~0);      // first hit
-  void PaintSegment(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int groups = ~0);  // all hits
+  // Paints on the first hit.
+  void PaintRay(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int groups = ~0);
+  // Paints on all hits.
+  void PaintSegment(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int groups = ~0);
   void PaintNearest(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
   void PaintNearestProjected(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
   void PaintSphere(const TextureStamp& stamp, const Vector3& point, float radius, int groups = ~0);
 
-  // The same over all surfaces on these layers.
+  // Paint on all surfaces on these layers.
   static void PaintSegmentAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers = ~0,
                               int groups = ~0);
   static void PaintSphereAll(const TextureStamp& stamp, const Vector3& point, float radius, int layers = ~0,
                              int groups = ~0);
   static void PaintRayAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers = ~0,
                           int groups = ~0);
-  /// Colliders stop the ray.
+  /// Only paints up to the first collider on the ray.
   static void PaintRaycastAll(const TextureStamp& stamp, const Vector3& start, const Vector3& end, int layers = ~0,
                               int groups = ~0);
   static void PaintNearestAll(const TextureStamp& stamp, const Vector3& point, float radius, int layers = ~0,
@@ -62,9 +65,12 @@ class PaintSurface : public Behaviour {
   float ToLocal(float radius) const { return PaintUtil::SafeDivide(radius, PaintUtil::AverageScale(*GetTransform())); }
   void PaintTargets(const TextureStamp& stamp, int groups, const std::function<Vector2(int channel)>& uvOf);
   std::optional<SurfaceHit> FindNearest(NearestQuery query, const Vector3& point, float radius);
-  std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float share);  // of the way
-  static std::vector<Ref<PaintSurface>> OnLayers(int layers);                                  // the latest first
-  /// Each surface is searched only as far as the best hit so far. False when none was found.
+  // Only within a share of the segment.
+  std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float share);
+  // Sorted from the newest to the oldest.
+  static std::vector<Ref<PaintSurface>> OnLayers(int layers);
+  /// Paints on the surface with the best hit. Searches each one only up to the best hit so far. Returns false without a
+  /// hit.
   static bool PaintBest(const TextureStamp& stamp, int layers, int groups, float limit,
                         const std::function<std::optional<SurfaceHit>(PaintSurface&, float limit)>& find);
 };

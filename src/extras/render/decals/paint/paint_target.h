@@ -5,19 +5,19 @@
 
 namespace game {
 
-/// A texture that is painted into. What was painted is uploaded in batches.
+/// A texture that can be painted on. Changes are uploaded in batches.
 struct PaintTexture {
   bool Dirty = false;
   Ref<Texture2D> Texture;
-  Vector2 Scale = Vector2::One, Offset;  // as its material places it
+  Vector2 Scale = Vector2::One, Offset;  // scale and offset of the texture in its material
 
-  /// Leaves it without a texture for other kinds than Texture2D and for a scale of 0; a wrong format throws.
+  /// Ignores textures other than Texture2D, and a scale of 0. Throws for an unsupported format.
   void Set(const Ref<platform::Texture>& texture, const Vector2& scale, const Vector2& offset);
   void SetTexture(const Ref<platform::Texture>& texture) { Set(texture, Vector2::One, Vector2::Zero); }
   void SetFromMaterial(const Ref<GameObject>& object, PropertyId property, int materialIndex);
   bool HasTexture() const { return Texture != nullptr; }
 
-  // False when nothing was painted.
+  // Return false if nothing was painted.
   bool Paint(const TextureStamp& stamp, const Vector2& uv);
   bool PaintAt(const TextureStamp& stamp, const Vector2& pixel);
   bool PaintMatrix(const TextureStamp& stamp, const Matrix3x3& transform);
@@ -27,19 +27,19 @@ struct PaintTexture {
   void ApplyIfDirty();
 };
 
-/// Which texture of an object is painted into, and how the object gets it.
+/// Selects the texture of an object that is painted on.
 struct PaintTarget {
-  int Layer = 0;  // its bit in group masks
+  int Layer = 0;  // bit in the masks of groups
   int MaterialIndex = 0;
   std::string TextureProperty = "_MainTex";
   int UvChannel = 0;
-  bool InstantiateMaterial = false;  // the object gets copies of material and texture
-  bool CreateTexture = false;        // a new one, as the rest says
+  bool InstantiateMaterial = false;  // gives the object its own copies of material and texture
+  bool CreateTexture = false;        // creates a new texture with the settings below
   int Width = 512, Height = 512;
   PaintTextureFormat Format = PaintTextureFormat::TrueColorWithAlpha;
   Color ClearColor = Color::White;
   bool MipMaps = true;
-  std::string Keyword;  // enabled on the material of a new texture
+  std::string Keyword;  // enabled on the material if a texture is created
   RECORD(Layer, MaterialIndex, TextureProperty, UvChannel, InstantiateMaterial, CreateTexture, Width, Height, Format,
          ClearColor, MipMaps, Keyword)
 
@@ -50,7 +50,7 @@ struct PaintTarget {
   void Paint(const TextureStamp& stamp, const Vector2& uv) { PaintTexture.Paint(stamp, uv); }
 };
 
-/// The pixels of a texture, to undo painting.
+/// A copy of a texture's pixels, to undo painting.
 struct TextureSnapshot {
   Ref<Texture2D> Texture;
   int Width = 0, Height = 0;

@@ -15,7 +15,7 @@ PerRun<Ref<Material>> transparentMaterial;
 
 float Cross(const Vector2& a, const Vector2& b) { return a.X * b.Y - a.Y * b.X; }
 
-/// A triangle and a point in the triangle's plane, where its corners run clockwise.
+/// A triangle and a point in the coordinates of the triangle's plane. The corners are in clockwise order.
 struct InPlane {
   Vector2 A, B, C, Point;
 
@@ -166,7 +166,7 @@ Rect PaintUtil::SplitVertical(Rect& rect, int spacing) {
   return {rect.X, rect.Y + half + gap, rect.Width, rect.Height};
 }
 
-/// Solves start + fraction * way = V0 + u * edge1 + v * edge2 by Cramer's rule. Both faces count.
+/// Solves start + fraction * way = V0 + u * edge1 + v * edge2 by Cramer's rule. Both sides of the triangle count.
 bool PaintUtil::IntersectSegmentTriangle(const Vector3& start, const Vector3& end, const MeshTriangle& triangle,
                                          Vector3& weights, float& fraction) {
   const Vector3 way = end - start, edge1 = triangle.Edge1(), edge2 = triangle.Edge2();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// An affine map of the plane. A point is the column (x, y, 1).
+/// An affine transformation in 2D. A point is the column (x, y, 1).
 struct Matrix3x3 {
   float M00 = 0, M10 = 0, M20 = 0;
   float M01 = 0, M11 = 0, M21 = 0;
@@ -26,9 +26,9 @@ struct Matrix3x3 {
     return {m.M00, m.M10, m.M20, m.M01, m.M11, m.M21, m.M02, m.M12, m.M22};
   }
 
-  /// The identity when there is none.
+  /// Returns the identity if there is no inverse.
   constexpr Matrix3x3 Inverse() const {
-    // Its rows are the cross products of the columns, over the determinant.
+    // The rows of the inverse are the cross products of the columns, divided by the determinant.
     const Vector3 x(M00, M10, M20), y(M01, M11, M21), z(M02, M12, M22);
     const float determinant = Vector3::Dot(x, Vector3::Cross(y, z));
     if (determinant == 0) return Identity();
@@ -37,13 +37,13 @@ struct Matrix3x3 {
     return {a.X, b.X, c.X, a.Y, b.Y, c.Y, a.Z, b.Z, c.Z};
   }
 
-  /// As the upper left block: the translation stays in the third column.
+  /// Copies it to the upper left block, so that the translation stays in the third column.
   constexpr Matrix4x4 ToMatrix4x4() const {
     return {{M00, M10, M20, 0}, {M01, M11, M21, 0}, {M02, M12, M22, 0}, {0, 0, 0, 1}};
   }
 };
 
-/// Pixels of a texture, without those at the maxima.
+/// A rectangle of pixels, excluding the maxima.
 struct PixelRect {
   int XMin = 0, XMax = 0, YMin = 0, YMax = 0;
 

@@ -8,7 +8,7 @@ namespace {
 
 PerRun<TextureStamp> defaultStamp;
 
-/// What meets at one pixel. A missing brush or pattern is white.
+/// The colours that are combined for one pixel. A missing brush or pattern is white.
 struct StampSample {
   Color Old, Brush, Pattern;
 };

@@ -15,11 +15,11 @@ struct TextureStamp {
   float Rotation = 0;            // radians
   Vector2 Offset, Size{10, 10};  // pixels
   StampBlend BlendMode = StampBlend::Over;
-  Ref<Texture2D> Brush;  // lies over the stamp
+  Ref<Texture2D> Brush;  // a texture that covers the stamp
   Color Tint = Color::White;
-  Vector2 NormalOffset;              // tilts a normal map where the brush has no colours
-  Ref<Texture2D> Pattern;            // tiles the target
-  Vector2 PatternScale{0.5f, 0.5f};  // of one tile, in sizes of the target
+  Vector2 NormalOffset;              // tilts a normal map where the brush has no colour
+  Ref<Texture2D> Pattern;            // a texture that repeats over the target
+  Vector2 PatternScale{0.5f, 0.5f};  // size of one repetition, as a share of the target
   RECORD(Name, Strength, Rotation, Offset, Size, BlendMode, Brush, Tint, NormalOffset, Pattern, PatternScale)
 
   using Callback = std::function<void(Texture2D& target, const PixelRect& bounds)>;
@@ -27,20 +27,21 @@ struct TextureStamp {
 
   static TextureStamp& Default();
   TextureStamp& SetDefault() const { return Default() = *this; }
-  void CopyTo(TextureStamp* other) const {  // may be none
+  void CopyTo(TextureStamp* other) const {  // ignores null
     if (other) *other = *this;
   }
 
-  /// Blends it into the pixels onto which the transform maps the unit square. It does not apply the texture.
+  /// Blends the stamp into the pixels to which the transform maps the unit square. Does not upload the texture.
   void Stamp(Texture2D& target, const Matrix3x3& transform) const;
 
-  /// The pixels of the target that can be touched; false when the square has become a line.
+  /// Calculates which pixels of the target the stamp can change. Returns false if the transformed square is only a
+  /// line.
   static bool ComputeBounds(const Texture2D& target, const Matrix3x3& transform, PixelRect& bounds);
   static bool SampleInside(const Matrix3x3& inverse, int x, int y, Vector2& uv);
   static Color SampleWrapped(const Texture2D& texture, float u, float v);
 };
 
-// What each mode does with one pixel.
+// How each mode blends one pixel.
 
 struct StampOver {
   static Color Blend(const Color& old, const Color& paint);
@@ -59,7 +60,7 @@ struct StampSubtract {
 };
 struct StampNormal {
   static Vector3 Unpack(const Color& color) { return {color.R * 2 - 1, color.G * 2 - 1, 0}; }
-  static Color Pack(const Vector3& normal);  // x stands in red and in alpha
+  static Color Pack(const Vector3& normal);  // stores x in red and in alpha
   static void RebuildZ(Vector3& normal);
   static void AddXY(Vector3& normal, const Vector3& tilt) { AddScaledXY(normal, tilt, 1); }
   static void AddScaledXY(Vector3& normal, const Vector3& tilt, float scale) { normal += Vector2(tilt) * scale; }

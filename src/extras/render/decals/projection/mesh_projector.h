@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// A projection in a scene. Its box has the place, the rotation and the local scale of its object.
+/// A projection in a scene. Its box has the position, rotation and local scale of its object.
 class MeshProjectorBase : public Behaviour {
  public:
   int AffectedLayers = ~0;
-  float Angle = 90;        // degrees by which a surface may turn away
-  float NormalOffset = 0;  // metres above the surface
+  float Angle = 90;        // largest angle, in degrees, between a surface and the projection
+  float NormalOffset = 0;  // distance from the surface, in metres
   int UvRegionIndex = 0, Uv2RegionIndex = 0;
   platform::Color Color = platform::Color::White;
   FIELDS(Behaviour, AffectedLayers, Angle, NormalOffset, UvRegionIndex, Uv2RegionIndex, Color, colorBlend)
@@ -17,7 +17,7 @@ class MeshProjectorBase : public Behaviour {
   float ColorBlend() const { return colorBlend; }
   void SetColorBlend(float value) { colorBlend = MeshMath::CheckedShare(value, "the colour blend"); }
 
-  Matrix4x4 GetMatrix() const;  // without its scale
+  Matrix4x4 GetMatrix() const;  // does not contain the scale
   Bounds GetBounds() const;
 
  private:
@@ -29,7 +29,7 @@ class MeshProjector : public MeshProjectorBase {
  public:
   FIELDS(MeshProjectorBase)
 
-  /// On its own object or the nearest above it, active or not.
+  /// Searches its own object and the objects above, active or not.
   Ref<TOutput> FindInParents() const {
     for (Ref<Transform> place = GetTransform(); place; place = place->Parent()) {
       if (Ref<TOutput> output = place->GetComponent<TOutput>()) return output;
@@ -40,7 +40,7 @@ class MeshProjector : public MeshProjectorBase {
 
 class StaticMeshProjector : public MeshProjector<ProjectionOutput> {
  public:
-  MeshTolerance Tolerance;  // of the simplifier
+  MeshTolerance Tolerance;  // used by the simplifier
   FIELDS(MeshProjector, Tolerance)
 
   Ref<ProjectionOutput> FindOutput() const { return FindInParents(); }
@@ -51,7 +51,7 @@ class SkinnedMeshProjector : public MeshProjector<SkinnedProjectionOutput> {
   FIELDS(MeshProjector)
 };
 
-// What scenes and prefabs put on their objects.
+// Components for the objects of scenes and prefabs.
 
 class ProjectorComponent final : public StaticMeshProjector {};
 class ProjectionChunkComponent final : public ProjectionChunk {};
@@ -67,7 +67,7 @@ class SkinnedProjectionOutputComponent final : public SkinnedProjectionOutput {
   }
 };
 
-/// A projection that follows its component.
+/// A projection that reads its properties from its component.
 template <class Entry>
 class LiveProjection final : public Entry {
  public:

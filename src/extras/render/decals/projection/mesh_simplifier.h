@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// Takes those vertices out of a builder's current entry that lie within flat areas and on straight borders.
+/// Removes unnecessary vertices from a builder's current entry: those inside flat areas and on straight borders.
 class MeshSimplifier {
  public:
-  void Simplify(ProjectedMeshBuilder& builder);  // within the tolerances of its output
+  void Simplify(ProjectedMeshBuilder& builder);  // uses the tolerances of the builder's output
   void Simplify(ProjectedMeshBuilder& builder, float absoluteTolerance, float relativeTolerance);
 
  private:

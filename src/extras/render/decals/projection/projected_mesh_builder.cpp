@@ -47,7 +47,8 @@ void ProjectedMeshBuilder::CheckTerrain(const Ref<Terrain>& terrain) const {
   if (channels.CopiesUv() || channels.CopiesUv2()) throw InvalidOperationError("a terrain has no uv to copy");
 }
 
-/// The samples along one axis that cover the metres from `min` to `max`: both ends, and at a fineness of 1 all between.
+/// Returns the samples along one axis between `min` and `max` metres: always both ends, and with `fineness` 1 all
+/// between them.
 static std::vector<int> SamplesOver(float min, float max, float size, int resolution, float fineness) {
   const float spacing = size / static_cast<float>(resolution - 1);
   auto sample = [&](float place) { return Mathf::Clamp(TruncToInt32(place), 0, resolution - 1); };

@@ -5,17 +5,17 @@
 
 namespace game {
 
-/// Projects onto meshes without bones, and onto terrain. What is refused leaves it as it was.
+/// Projects onto meshes without bones and onto terrain. If an argument is refused, nothing changes.
 class ProjectedMeshBuilder : public ProjectedMeshBuilderBase<ProjectionEntry> {
  public:
   using ProjectedMeshBuilderBase::ProjectedMeshBuilderBase;
 
-  // A `winding` that mirrors turns the triangles over.
+  // A mirroring `winding` reverses the triangles.
   void AddMesh(const Ref<Mesh>& mesh, const Matrix4x4& winding, const Matrix4x4& meshToWorld);
   void AddMesh(const ProjectionSource& source, const Matrix4x4& winding, const Matrix4x4& meshToWorld);
 
   void AddTerrain(const Ref<Terrain>& terrain, const Matrix4x4& terrainToOutput);
-  /// From one cell for the whole box at a `detail` of 0 to nearly all of them at 1.
+  /// Uses one cell for the whole box with `detail` 0, and nearly all cells with 1.
   void AddTerrainReduced(const Ref<Terrain>& terrain, float detail, const Matrix4x4& terrainToOutput);
 
  private:

@@ -10,7 +10,7 @@ struct WeightedIndex {
   int Index = 0;
   float Weight = 0;
 
-  /// The strongest first; what is not a number last.
+  /// Sorts by descending weight, and NaN last.
   bool ComesBefore(const WeightedIndex& other) const {
     return Weight > other.Weight || (std::isnan(other.Weight) && !std::isnan(Weight));
   }
@@ -35,7 +35,7 @@ PlaneSide ProjectionClipper::SideOfPlane(const Vector3& pointOnPlane, const Vect
 
 float ProjectionClipper::EdgeParameter(const Vector3& origin, const Vector3& direction, const Vector4& plane) {
   const float across = Vector3::Dot(Vector3(plane), direction);
-  // An edge that lies in the plane can have its ends rounded to different sides.
+  // For an edge in the plane, rounding can put its ends on different sides.
   return across == 0 ? 0 : (plane.W - Vector3::Dot(Vector3(plane), origin)) / across;
 }
 
@@ -90,7 +90,7 @@ void ProjectionClipper::ClipTriangle(ProjectionBuilder& builder, const Vector4& 
     isInside(i1) ? become({c01, i1, c12}) : become({i0, c01, i2}, Corners{i2, c01, c12});
   } else if (c02 >= 0 && c12 >= 0) {
     isInside(i2) ? become({c02, c12, i2}) : become({i0, i1, c02}, Corners{i1, c12, c02});
-  } else {  // the plane runs through a corner, or past the triangle
+  } else {  // the plane contains a corner, or does not cut the triangle
     auto kept = [&](int vertex) { return side(vertex) == PlaneSide::Outside ? std::max({c01, c02, c12}) : vertex; };
     become({kept(i0), kept(i1), kept(i2)});
   }

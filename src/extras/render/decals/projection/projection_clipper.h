@@ -5,11 +5,11 @@
 
 namespace game {
 
-using MeshEdgeSet = std::map<MeshEdge, int>;  // the vertex at which each edge was cut
+using MeshEdgeSet = std::map<MeshEdge, int>;  // the new vertex on each edge that was cut
 
 enum class PlaneSide { Outside = -1, OnPlane, Inside };
 
-/// Cuts a builder's current entry to its box. A plane is (n, d) with n of unit length; n · p < d is kept.
+/// Clips a builder's current entry to its box. A plane is (n, d) with n of unit length. Points with n · p < d are kept.
 class ProjectionClipper {
  public:
   virtual ~ProjectionClipper() = default;
@@ -21,16 +21,16 @@ class ProjectionClipper {
  protected:
   void ClipToBox(ProjectionBuilder& builder);
   void ClipToPlane(ProjectionBuilder& builder, const Vector4& plane);
-  /// Appends a vertex at the share t of the way from a to b, with every channel that is not generated.
+  /// Appends a vertex between a and b, where t is the share of b. Interpolates every channel that is not generated.
   virtual void SplitEdge(ProjectionBuilder& builder, int a, int b, float t);
 
  private:
   void ClipTriangle(ProjectionBuilder& builder, const Vector4& plane, int position);
   int GetCutVertex(ProjectionBuilder& builder, const Vector4& plane, int a, int b);
 
-  std::vector<PlaneSide> Sides;  // of the entry's vertices
+  std::vector<PlaneSide> Sides;  // side of each vertex of the entry
   std::vector<int> TrianglesToRemove;
-  MeshEdgeSet CutEdges;  // so that two triangles share the vertex on their edge
+  MeshEdgeSet CutEdges;  // lets two triangles share the vertex on their common edge
   VertexIndexRemap Remap;
 };
 
@@ -45,7 +45,8 @@ class MeshTriangleClipper : public ProjectionClipperBase<ProjectedMeshBuilder> {
 
 class SkinnedTriangleClipper : public ProjectionClipperBase<ProjectedSkinnedMeshBuilder> {
  public:
-  static BoneWeight BlendBoneWeights(const BoneWeight& a, const BoneWeight& b, float t);  // keeps the four strongest
+  // Keeps the four largest weights.
+  static BoneWeight BlendBoneWeights(const BoneWeight& a, const BoneWeight& b, float t);
 
  protected:
   void SplitEdge(ProjectionBuilder& builder, int a, int b, float t) override;

@@ -6,13 +6,13 @@
 namespace game {
 
 struct MeshCombineInstance {
-  Ref<platform::Mesh> Mesh;  // none: it is left out
+  Ref<platform::Mesh> Mesh;  // an instance without a mesh is skipped
   int SubMeshIndex = 0;
   Matrix4x4 Transform = Matrix4x4::Identity;
 };
 
 struct ProjectionMeshCombiner {
-  /// One mesh with all channels; where a source lacks one, it is zero.
+  /// Returns one mesh with all channels. Channels that a source lacks are zero.
   static Ref<Mesh> Combine(std::span<const MeshCombineInstance> instances);
 };
 

@@ -58,7 +58,7 @@ bool ChunkedProjectionOutput::OwnsRenderer(const Ref<Renderer>& renderer) const 
 
 void ChunkedProjectionOutput::RequestRebuild() {
   ProjectionOutputBase::RequestRebuild();
-  for (const Ref<OutputChunk>& chunk : Chunks) chunk->GetMesh();  // one that it shares becomes its own
+  for (const Ref<OutputChunk>& chunk : Chunks) chunk->GetMesh();  // replaces a shared mesh with a copy
 }
 
 void ChunkedProjectionOutput::ApplyMaterial() {
@@ -186,7 +186,7 @@ void SkinnedProjectionOutput::UploadRange(OutputChunk& chunk, ProjectionBuilder&
   renderer.UpdateWhenOffscreen = true;
 }
 
-/// A skinned renderer needs a vertex and a bone.
+/// Creates one vertex and one bone, without which a skinned renderer does not work.
 void SkinnedProjectionOutput::UploadPlaceholder(OutputChunk& chunk) const {
   Ref<Mesh> mesh = GetChunkMesh(chunk);
   mesh->SetVertices({Vector3::Zero});

@@ -11,7 +11,7 @@ struct GraphicsCapabilities {
   static bool IsShaderLevelAbove40();
 };
 
-/// On a child of an output that shows a part of its vertices.
+/// On a child of an output: shows a part of its vertices.
 class OutputChunk : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -26,7 +26,7 @@ class ProjectionChunk : public OutputChunk {
   using Requires = Needs<MeshFilter, MeshRenderer>;
   FIELDS(OutputChunk)
 
-  Ref<Mesh> GetMesh() const override;  // while the game runs, one of its own
+  Ref<Mesh> GetMesh() const override;  // while the game runs, a mesh that only this chunk uses
   void SetMesh(const Ref<Mesh>& mesh) override { GetComponent<MeshFilter>()->SetSharedMesh(mesh); }
 };
 
@@ -35,14 +35,14 @@ class SkinnedProjectionChunk : public OutputChunk {
   using Requires = Needs<SkinnedMeshRenderer>;
   FIELDS(OutputChunk)
 
-  Ref<Mesh> GetMesh() const override;  // likewise
+  Ref<Mesh> GetMesh() const override;  // while the game runs, a mesh that only this chunk uses
   void SetMesh(const Ref<Mesh>& mesh) override { GetComponent<SkinnedMeshRenderer>()->SharedMesh = own = mesh; }
 
  private:
   mutable Ref<Mesh> own;
 };
 
-/// Spreads a builder's entries over as many children as 16-bit indices need.
+/// Distributes a builder's entries over several children, because each mesh is limited to 16-bit indexes.
 class ChunkedProjectionOutput : public ProjectionOutputBase {
  public:
   FIELDS(ProjectionOutputBase)
@@ -52,13 +52,13 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
   std::vector<Ref<OutputChunk>> Chunks;
 
   void Awake() override { Initialize(); }
-  void Initialize();  // finds the chunks that came with the scene, or makes the first
+  void Initialize();  // finds the chunks of the scene, or creates the first one
   void CollectChunks();
   void AddChunk();
   void RemoveLastChunk();
   bool OwnsRenderer(const Ref<Renderer>& renderer) const;
 
-  // Read from the first chunk, written to those that are there now.
+  // Getters read the first chunk; setters change all existing chunks.
   int ShadowCastingMode() const { return FirstRenderer().ShadowCastingMode; }
   void SetShadowCastingMode(int value) { SetOnAll(&Renderer::ShadowCastingMode, value); }
   bool ReceiveShadows() const { return FirstRenderer().ReceiveShadows; }
@@ -72,13 +72,13 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
   void ApplyMaterial() override;
   void ApplyHideFlags() override;
 
-  // One channel alone; the builder must have kept its snapshots, and the same number of vertices.
+  // Upload a single channel. The builder must have kept its snapshots, and the number of vertices must be the same.
   void ReuploadUv(ProjectionBuilder& builder);
   void ReuploadUv2(ProjectionBuilder& builder);
   void ReuploadColors(ProjectionBuilder& builder);
 
  protected:
-  /// A run of whole entries.
+  /// Consecutive entries.
   struct Range {
     int FirstVertex, VertexCount, FirstIndex, IndexCount;
     bool IsAll = false;
@@ -86,9 +86,9 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
 
   void Upload(ProjectionBuilder& builder);
   virtual Ref<OutputChunk> CreateChunk(GameObject& object) = 0;
-  virtual Ref<OutputChunk> FindChunk(const Transform& child) const = 0;  // of its own kind
+  virtual Ref<OutputChunk> FindChunk(const Transform& child) const = 0;  // finds only chunks of its own class
   virtual void UploadRange(OutputChunk& chunk, ProjectionBuilder& builder, const Range& range);
-  static Ref<Mesh> GetChunkMesh(OutputChunk& chunk);  // empty
+  static Ref<Mesh> GetChunkMesh(OutputChunk& chunk);  // returns it without vertices
 
  private:
   static std::vector<Range> SplitByEntries(const ProjectionBuilder& builder);
@@ -103,20 +103,20 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
   }
 };
 
-/// An output for builders of one kind.
+/// An output for builders of one class.
 template <class TBuilder>
 class ProjectionOutputFor : public ChunkedProjectionOutput {
  public:
   FIELDS(ChunkedProjectionOutput)
 
-  /// Shows all that the builder has, but for single entries that no chunk can hold.
+  /// Shows all entries of the builder, except entries that are too large for a chunk.
   void UpdateMesh(TBuilder& builder) { Upload(builder); }
 };
 
 class ProjectionOutput : public ProjectionOutputFor<ProjectedMeshBuilder> {
  public:
   int SpareValue = 0;
-  MeshTolerance Tolerance;  // of the simplifier
+  MeshTolerance Tolerance;  // used by the simplifier
   FIELDS(ProjectionOutputFor, SpareValue, Tolerance)
 
  protected:

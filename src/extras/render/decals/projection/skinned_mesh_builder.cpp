@@ -9,7 +9,7 @@ static int SlotsOf(int boneMode) {
   return bones == 1 || bones == 2 ? bones : 4;
 }
 
-/// The weight with so many bones only, and with their places in the builder.
+/// Returns the weight reduced to `slots` bones, with the indexes that these have in the builder.
 static BoneWeight Reduce(BoneWeight weight, int slots, int boneBase) {
   for (int k = 0; k < slots; ++k) weight.Indices[k] += boneBase;
   if (slots == 4) return weight;
@@ -37,7 +37,7 @@ void ProjectedSkinnedMeshBuilder::AddSkinnedMesh(const ProjectionSource& source,
 
   const Matrix4x4 bindToOutput = ToOutput() * meshToWorld, outputToBind = bindToOutput.Inverse();
   const int vertexBase = static_cast<int>(Vertices.size()), boneBase = static_cast<int>(Bones.size());
-  ScopeExit finish([&] {  // what a failed bake has appended is the entry's too, and goes with it
+  ScopeExit finish([&] {  // also includes the vertices of a failed bake in the entry, so that they are removed with it
     FinishAdding();
     CurrentEntry()->BoneEnd = static_cast<int>(Bones.size()) - 1;
   });

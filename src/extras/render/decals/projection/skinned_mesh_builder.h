@@ -4,25 +4,25 @@
 
 namespace game {
 
-/// How a mesh that is projected onto follows its bones.
+/// The bones of the mesh that receives a projection.
 struct ProjectionSkin {
   const std::vector<BoneWeight>* BoneWeights = nullptr;
   const std::vector<Ref<Transform>>* Bones = nullptr;
   const std::vector<Matrix4x4>* Bindposes = nullptr;
-  int BoneMode = 0;  // bones that move one vertex: 1, 2 or 4; 0 asks the quality settings
+  int BoneMode = 0;  // number of bones per vertex: 1, 2 or 4; 0 uses the quality settings
 };
 
-/// Projects onto skinned meshes as they are posed now; the result follows the same bones. `Vertices` are posed.
+/// Projects onto skinned meshes in their current pose. The result follows the same bones. `Vertices` are in that pose.
 class ProjectedSkinnedMeshBuilder : public ProjectedMeshBuilderBase<SkinnedProjectionEntry> {
  public:
-  std::vector<Vector3> BindPositions;  // the vertices before the bones move them
+  std::vector<Vector3> BindPositions;  // vertices without the effect of the bones
   std::vector<BoneWeight> BoneWeights;
   std::vector<Ref<Transform>> Bones;
-  std::vector<Matrix4x4> Bindposes;  // from the output's space
+  std::vector<Matrix4x4> Bindposes;  // relative to the output's space
 
   using ProjectedMeshBuilderBase::ProjectedMeshBuilderBase;
 
-  // A `winding` that mirrors turns the triangles over.
+  // A mirroring `winding` reverses the triangles.
   void AddSkinnedMesh(const Ref<Mesh>& mesh, const std::vector<Ref<Transform>>& bones, int boneMode,
                       const Matrix4x4& winding, const Matrix4x4& meshToWorld);
   void AddSkinnedMesh(const ProjectionSource& source, const ProjectionSkin& skin, const Matrix4x4& winding,

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The two corners that follow the vertex in the triangle at this position; none when it is no corner of it.
+/// Returns the two corners after the vertex in the triangle at this position, or nothing if it is not a corner.
 static std::optional<std::pair<int, int>> CornersAfter(const ProjectionBuilder& builder, int position, int vertex) {
   const int* corners = &At(builder.Triangles, position + 2) - 2;
   for (int k = 0; k < 3; ++k) {
@@ -37,7 +37,7 @@ void VertexNeighbourhood::AddTriangle(const ProjectionBuilder& builder, int vert
                 &b = builder.Vertices[others->second];
   if (const Vector3 normal = MeshMath::TriangleNormal(centre, a, b); normal != Vector3::Zero)
     FaceNormals.push_back(normal);
-  // For unit vectors at an angle, |u - v| / |u + v| is the tangent of its half.
+  // For unit vectors, |u - v| / |u + v| is the tangent of half the angle between them.
   const Vector3 u = (a - centre).Normalized(), v = (b - centre).Normalized();
   const float halfTangent = (u - v).Magnitude() / std::max((u + v).Magnitude(), vectors::ShortestLength);
   AddNeighbour(builder, vertex, others->first, halfTangent);
@@ -59,8 +59,9 @@ bool VertexNeighbourhood::IsFlat() const {
   });
 }
 
-/// Weights that add up to 1 and mix the neighbours' places into the vertex's, wherever it can be done without it: mean
-/// value coordinates inside the surface, and the two neighbours along the border at the border.
+/// Calculates weights that sum up to 1 and give the vertex's position as a mean of its neighbours: mean value
+/// coordinates inside the surface, and only the two neighbours along the border at the border. Returns false if that is
+/// impossible.
 bool VertexNeighbourhood::BalanceWeights() {
   const bool isAtBorder = std::ranges::count(Neighbours, 1, &Neighbour::Triangles) > 0;
   float sum = 0;
@@ -73,7 +74,7 @@ bool VertexNeighbourhood::BalanceWeights() {
   return sum > 0;
 }
 
-/// Whether `matches(channel, isDirection)` holds for all channels that come from the surface.
+/// Whether `matches(channel, isDirection)` is true for all channels that are copied from the surface.
 static bool AllChannels(ProjectionBuilder& builder, const auto& matches) {
   if (!matches(builder.Vertices, false)) return false;
   if (!builder.Owner()) return true;
@@ -179,7 +180,7 @@ bool HoleFiller::ReplaceFan(ProjectionBuilder& builder) {
   return true;
 }
 
-/// Makes a triangle of the first corner of the ring that turns the fan's way.
+/// Creates a triangle at the first corner of the ring that has the same orientation as the surface.
 bool HoleFiller::ClipEar(const std::vector<Vector3>& places, bool needsArea) {
   for (std::size_t i = 0; i < Ring.size(); ++i) {
     const std::size_t tip = (i + 1) % Ring.size();
@@ -194,7 +195,7 @@ bool HoleFiller::ClipEar(const std::vector<Vector3>& places, bool needsArea) {
   return false;
 }
 
-/// An ear that covers a vertex of the ring would reach over the triangles outside of it.
+/// Whether the ear contains another vertex of the ring. Such an ear would overlap triangles outside of the ring.
 bool HoleFiller::Covers(const std::vector<Vector3>& places, const std::array<int, 3>& ear, int vertex) const {
   for (int k = 0; k < 3; ++k) {
     const Vector3 &from = places[ear[k]], &to = places[ear[(k + 1) % 3]];

@@ -4,18 +4,18 @@
 
 namespace game {
 
-/// Decides whether a vertex can go without changing the surface or its channels.
+/// Decides whether a vertex can be removed without changing the surface or its channels.
 class VertexNeighbourhood {
  public:
   MeshTolerance Tolerance;
 
-  bool IsRemovable(ProjectionBuilder& builder, int vertex);  // one of the current entry
+  bool IsRemovable(ProjectionBuilder& builder, int vertex);  // `vertex` belongs to the current entry
 
  private:
   struct Neighbour {
     int Vertex;
     float Distance;
-    int Triangles = 0;  // that it shares with the vertex: one at the border, otherwise two
+    int Triangles = 0;  // number of triangles shared with the vertex: one at the border, otherwise two
     float Weight = 0;
   };
 
@@ -27,22 +27,22 @@ class VertexNeighbourhood {
   bool InterpolationMatches(ProjectionBuilder& builder, int vertex) const;
   bool IsTwin(const Neighbour& neighbour) const { return MeshMath::NearlyEqual(neighbour.Distance, 0, Tolerance); }
 
-  std::vector<Vector3> FaceNormals;  // of its triangles that have an area
+  std::vector<Vector3> FaceNormals;  // normals of its triangles, except those without area
   std::vector<Neighbour> Neighbours;
 };
 
-/// Takes the triangles around a vertex out of the current entry and closes the hole without that vertex.
+/// Removes the triangles around a vertex from the current entry and fills the hole without that vertex.
 class HoleFiller {
  public:
   MeshTolerance Tolerance;
 
-  // False, and nothing changes, when the triangles form no fan, or would cover another area without the vertex. The
-  // vertex itself stays in the lists.
+  // Return false and change nothing if the triangles form no fan, or if the new ones would cover another area. The
+  // vertex itself is not removed from the lists.
   bool RemoveInnerVertex(ProjectionBuilder& builder, int vertex);
   bool RemoveBorderVertex(ProjectionBuilder& builder, int vertex);
 
  private:
-  /// The edge of a triangle that lies opposite the vertex.
+  /// The edge of a triangle opposite the vertex.
   struct Rim {
     int From, To;
   };
@@ -56,10 +56,10 @@ class HoleFiller {
   bool Covers(const std::vector<Vector3>& places, const std::array<int, 3>& ear, int vertex) const;
 
   Vector3 Normal;
-  std::vector<int> FanTriangles;  // their positions, ascending
-  std::vector<Rim> Work;          // not yet in the ring
+  std::vector<int> FanTriangles;  // positions of the triangles, in ascending order
+  std::vector<Rim> Work;          // edges that are not part of the ring yet
   std::vector<int> Ring;
-  std::vector<int> Filling;  // triangles that take the place of the fan
+  std::vector<int> Filling;  // triangles that replace the fan
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace {
 
 using Shared = BloomFlareShared;
 
-/// The composite has a pass for each number of levels and each sum of these.
+/// The final material has a pass for each number of levels and each sum of these flags.
 enum CompositePart : int { ByItsSwitches = -1, WithStarburst = 1, WithLens = 2, WithGlare = 4, WithRamp = 8 };
 constexpr int CompositeVariants = 16;
 
@@ -80,7 +80,7 @@ void BloomFlareEffect::Render(const Picture& source, const Picture& destination)
   Finish(source, destination, work);
 }
 
-/// Radians, negative while the camera's right side points ahead in the world.
+/// Returns the heading in radians, negative while the camera's right side points forwards in the world.
 float BloomFlareEffect::Heading() const {
   const Vector3 right = GetTransform()->Right();
   const float angle = std::acos(Mathf::Clamp(right.X, -1, 1));
@@ -126,7 +126,8 @@ void BloomFlareEffect::BuildDownChain(const Picture& prefiltered, Work& work) {
     BlurLevel(level, iterations, LevelSpreads[i], i == 0);
     if (History && (remembersAtOnce || iterations > 0) && Shows(Remembered, level, work)) return;
   }
-  work.Bloom = work.Down[std::clamp(ChosenLevel, 0, Levels - 1)];  // there may be fewer levels than when it was chosen
+  // Limited, because the number of levels can decrease after ChosenLevel was set.
+  work.Bloom = work.Down[std::clamp(ChosenLevel, 0, Levels - 1)];
   Shared::Release(prefiltered);
 }
 
@@ -168,7 +169,8 @@ void BloomFlareEffect::RunStages(Work& work) {
   if (work.Down.empty()) BlurLevel(work.Bloom, LevelIterations[0], LevelSpreads[0], false);
 }
 
-/// Early streaks change the bloom itself; the second threshold and late streaks only a copy.
+/// Returns the input of the flares. Early streaks change the bloom itself; the second threshold and late streaks change
+/// only a copy.
 BloomFlareEffect::Picture BloomFlareEffect::StageInput(Work& work) {
   if (LineStreaks.Enabled && LineStreaks.Early) {
     LineStreaks.Render(work.Bloom, effect);
@@ -192,7 +194,7 @@ BloomFlareEffect::Picture BloomFlareEffect::StageInput(Work& work) {
   return copy;
 }
 
-/// Each level at twice its size and with all smaller ones in it, in the order of the levels.
+/// Returns each level at twice its size, combined with all smaller levels, in the order of the levels.
 std::vector<BloomFlareEffect::Picture> BloomFlareEffect::BuildUpChain(const Work& work) const {
   std::vector<Picture> up(work.Down.size());
   for (std::size_t level = up.size(); level-- > 0;) {

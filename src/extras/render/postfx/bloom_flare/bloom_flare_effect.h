@@ -6,29 +6,29 @@
 
 namespace game {
 
-/// Bloom of up to six sizes, with streaks, glare, coloured flares, dirt on the lens and a starburst.
+/// Bloom in up to six sizes, with streaks, glare, coloured flares, a dirty lens and a starburst.
 class BloomFlareEffect : public Behaviour, public ImageEffect {
  public:
   static constexpr int MostLevels = 6;
-  /// What is shown in place of the result.
+  /// What is shown: the result, or an intermediate picture for debugging.
   enum View : int { Result, Bloom, Prefiltered, Rethresholded, Remembered, Streaked, Ramped, Glared, Lens, Starburst };
   template <class T>
   using ByLevel = std::array<T, MostLevels>;
 
   Ref<Texture> PrefilterMask;
-  Ref<RenderTexture> ExternalTarget;  // gets the bloom alone, and the picture passes
+  Ref<RenderTexture> ExternalTarget;  // if set, gets only the bloom, and the picture stays unchanged
   bool Verbose = true;
   int MaxLevels = MostLevels;
   int DebugView = Result;
   bool Hdr = false;
-  Vector4 RangeVector = {500, 1};  // x: the brightness that textures of low range stand for
+  Vector4 RangeVector = {500, 1};  // x: brightness that white has in textures without HDR
   float Threshold = 0.53f;
-  Vector4 ThresholdVector = {0.8f, 1, 1, 1};  // y: the threshold in use
-  bool History = false;                       // the largest level keeps some of its last frame
+  Vector4 ThresholdVector = {0.8f, 1, 1, 1};  // y: the threshold that is used
+  bool History = false;                       // blends the largest level with its last frame
   float HistoryCurveTime = 0.05f;
   int Levels = MostLevels;
   AnimationCurve HistoryCurve;
-  bool SecondThresholdOn = false;  // before the flares
+  bool SecondThresholdOn = false;  // applied before the flares
   float SecondThreshold = 0.05f;
   BloomGradientRamp GradientRamp;
   bool LensOn = true;
@@ -39,21 +39,23 @@ class BloomFlareEffect : public Behaviour, public ImageEffect {
   float StarburstIntensity = 2;
   BloomStarGlare StarGlare;
   BloomLineStreaks LineStreaks;
-  ByLevel<float> LevelWeights = {0.1f, 0.12f, 0.15f, 0.18f, 0.2f, 0.25f};  // from the smallest level on
-  ByLevel<float> LevelSpreads = {1, 1, 1.25f, 1.5f, 1.75f, 2};             // from the largest
-  ByLevel<int> LevelIterations = {1, 1, 1, 1, 1, 1};                       // from the largest
-  ByLevel<float> LevelParametersA = {0.6f, 0.5f, 0.4f, 0.3f, 0.2f, 0.1f};  // from the smallest: shares of the lens
-  ByLevel<float> LevelParametersB = {0.3f, 0.3f, 0.2f, 0.2f, 0.1f, 0.1f};  // and of the starburst
-  int ChosenLevel = 0;                                                     // the flares are made from it
+  ByLevel<float> LevelWeights = {0.1f, 0.12f, 0.15f, 0.18f, 0.2f, 0.25f};  // starting with the smallest level
+  ByLevel<float> LevelSpreads = {1, 1, 1.25f, 1.5f, 1.75f, 2};             // starting with the largest level
+  ByLevel<int> LevelIterations = {1, 1, 1, 1, 1, 1};                       // starting with the largest level
+  // Shares in the lens texture, starting with the smallest level.
+  ByLevel<float> LevelParametersA = {0.6f, 0.5f, 0.4f, 0.3f, 0.2f, 0.1f};
+  // Shares in the starburst, starting with the smallest level.
+  ByLevel<float> LevelParametersB = {0.3f, 0.3f, 0.2f, 0.2f, 0.1f, 0.1f};
+  int ChosenLevel = 0;  // level that the flares are made from
   bool SkipUpSampling = false;
-  int DownScaleMode = 0;  // 1 half, 2 a quarter of the size
+  int DownScaleMode = 0;  // 1 starts at half the size, 2 at a quarter
   FIELDS(Behaviour, PrefilterMask, ExternalTarget, Verbose, MaxLevels, DebugView, Hdr, RangeVector, Threshold,
          ThresholdVector, History, HistoryCurveTime, Levels, HistoryCurve, SecondThresholdOn, SecondThreshold,
          GradientRamp, LensOn, LensIntensity, LensTexture, StarburstOn, StarburstTexture, StarburstIntensity, StarGlare,
          LineStreaks, LevelWeights, LevelSpreads, LevelIterations, LevelParametersA, LevelParametersB, ChosenLevel,
          SkipUpSampling, DownScaleMode)
 
-  // While it runs, these keep the settings sound.
+  // Change settings safely while the effect runs.
   void SetHdr(bool value);
   void SetPrecision(int value) { SetHdr(value == 1); }
   void SetHistory(bool value);
@@ -73,12 +75,12 @@ class BloomFlareEffect : public Behaviour, public ImageEffect {
 
  private:
   using Picture = Ref<RenderTexture>;
-  /// The pictures of one frame.
+  /// The intermediate pictures of one frame.
   struct Work {
-    std::vector<Picture> Down;  // the levels, from the largest on
+    std::vector<Picture> Down;  // the levels, from the largest to the smallest
     std::vector<FxSize> InputSizes;
     Picture Bloom, Ramp, Glare;
-    Picture Shown;  // by a debug view, which ends the frame
+    Picture Shown;  // set by a debug view, which ends the frame
   };
 
   Ref<Material> MakeMaterial(std::string_view shader);
@@ -100,7 +102,7 @@ class BloomFlareEffect : public Behaviour, public ImageEffect {
   void Finish(const Picture& source, const Picture& destination, const Work& work) const;
   void Composite(float sourceMix, float bloomMix, const Picture& from, const Picture& to, int flags) const;
 
-  bool BindHistory() const;  // false without one
+  bool BindHistory() const;  // returns false if there is no last frame
   void RefreshHistory(const Picture& level);
   void CreateHistory(const Picture& like);
   void ReleaseHistory();
@@ -111,7 +113,7 @@ class BloomFlareEffect : public Behaviour, public ImageEffect {
   bool isUnsupported = false;
 };
 
-/// The effect under the name that cameras carry it by.
+/// The name under which cameras in scenes have the effect.
 class BloomFlare : public BloomFlareEffect {};
 
 }  // namespace game

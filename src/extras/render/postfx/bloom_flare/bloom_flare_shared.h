@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// The properties of the two shaders of the bloom and flare effect.
+/// Properties of the two shaders of the bloom and flare effect.
 struct BloomFlareIds {
   using List = std::vector<PropertyId>;
   static List Numbered(const std::string& prefix, int count);
 
-  PropertyId Range = "_Range", Threshold = "_Threshold";  // of both
+  PropertyId Range = "_Range", Threshold = "_Threshold";  // used by both shaders
 
   PropertyId Mask = "_Mask", BlurSpread = "_BlurSpread", HistoryBlend = "_HistoryBlend", Streak = "_Streak";
   List Auxiliary = Numbered("_Auxiliary", 8), Taps = Numbered("_Tap", 16);
@@ -17,7 +17,7 @@ struct BloomFlareIds {
   PropertyId Ramp = "_Ramp", RampColorA = "_RampColorA", RampColorB = "_RampColorB";
   PropertyId RampFloatA = "_RampFloatA", RampFloatB = "_RampFloatB";
 
-  PropertyId BloomMix = "_BloomMix", SourceMix = "_SourceMix";  // of the composite, like all below
+  PropertyId BloomMix = "_BloomMix", SourceMix = "_SourceMix";  // this and all below: used by the final pass
   List Levels = Numbered("_Level", 6), LevelWeights = Numbered("_LevelWeight", 8);
   List LevelParametersA = Numbered("_LevelA", 8), LevelParametersB = Numbered("_LevelB", 8);
   PropertyId Lens = "_Lens", LensIntensity = "_LensIntensity", RampResult = "_RampResult", Glare = "_Glare";
@@ -25,16 +25,16 @@ struct BloomFlareIds {
   PropertyId StarburstIntensity = "_StarburstIntensity";
 };
 
-/// What the effect and its stages share; above all the temporary textures of a frame.
+/// Functions of the effect and its stages, mainly for the temporary textures of a frame.
 struct BloomFlareShared {
   static inline const std::string HdrKeyword = "BLOOM_HDR", TagName = "BloomLevels", TagValue = "Six";
   static constexpr auto ReadWrite = RenderTextureReadWrite::SRGB;
   static inline PerRun<RenderTextureFormat> Format = RenderTextureFormat::DefaultHDR;
 
-  static const BloomFlareIds& InitPropertyIds();  // once; answers with them
+  static const BloomFlareIds& InitPropertyIds();  // looks them up at the first call
 
   static Ref<RenderTexture> GetTemporary(FxSize size);
-  static void Release(const Ref<RenderTexture>& texture);  // nothing for one that is not from here
+  static void Release(const Ref<RenderTexture>& texture);  // ignores textures from elsewhere
   static void ReleaseAll();
 
   static void SetKeyword(const Ref<Material>& material, const std::string& keyword, bool on);

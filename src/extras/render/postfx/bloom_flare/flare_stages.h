@@ -5,22 +5,23 @@
 namespace game {
 
 struct StreakLine {
-  std::vector<Vector4> Offsets;  // of its taps
+  std::vector<Vector4> Offsets;  // positions of the samples
   RECORD(Offsets)
-  Ref<RenderTexture> Texture;  // while it renders
+  Ref<RenderTexture> Texture;  // set during rendering
 
   void Release();
 };
 
-/// Smears the bloom along two to four lines, as a star filter does.
+/// Blurs the bloom along two to four lines, like a star filter on a camera.
 class BloomLineStreaks {
  public:
   bool Enabled = false;
-  bool Early = false;   // part of the bloom itself, not only of what the flares are made from
-  float Length = 0.5f;  // of half a line, in heights of the screen; counts from the next rebuild on, like the angle
+  bool Early = false;  // changes the bloom itself; otherwise only the input of the flares
+  // Of half a line, as a share of the screen's height; applied at the next rebuild, like the angle.
+  float Length = 0.5f;
   Vector4 StreakVector = {0.05f, 0.018f, 1.34f, 0.18f};
   float Angle = 0;  // degrees
-  int Shape = 1;    // two lines more than this
+  int Shape = 1;    // number of lines minus 2
   std::vector<StreakLine> Lines;
   RECORD(Enabled, Early, Length, StreakVector, Angle, Shape, Lines)
 
@@ -29,14 +30,14 @@ class BloomLineStreaks {
   void Rebuild(int shape);
   void RebuildCurrent() { Rebuild(Shape); }
   std::vector<Vector4> ComputeOffsets(int count, float degrees) const;
-  void Render(const Ref<RenderTexture>& texture, const Ref<Material>& material);  // in place
+  void Render(const Ref<RenderTexture>& texture, const Ref<Material>& material);  // changes the texture itself
   void ReleaseLines();
 };
 
-/// Turns the bloom into flares in the colours of a gradient.
+/// Converts the bloom to flares with the colours of a gradient.
 class BloomGradientRamp {
  public:
-  float Intensity = 1, FactorA = 0.8f, FactorB = 0.1f;  // their setters write the x of the two colours
+  float Intensity = 1, FactorA = 0.8f, FactorB = 0.1f;  // the setters of the factors write the x of the two colours
   bool Enabled = true;
   int Mode = 3;
   Vector4 ColorA = {0.8f, 0.228f, 1, 4}, ColorB = {0.1f, 0.573f, 1, 128};
@@ -46,7 +47,7 @@ class BloomGradientRamp {
   RECORD(Intensity, FactorA, FactorB, Enabled, Mode, ColorA, ColorB, FloatA, FloatB, Gradient, BlurIterations)
   Ref<Texture2D> RampTexture;
 
-  // None of these goes below 0.
+  // Negative values become 0.
   void SetIntensity(float value);
   void SetFactorA(float value);
   void SetFactorB(float value);
@@ -54,7 +55,7 @@ class BloomGradientRamp {
   void SetColorBStrength(float value) { ColorB.X = std::max(value, 0.0f); }
 
   void CreateRamp();
-  void RefreshRamp();  // after the gradient was changed
+  void RefreshRamp();  // call it after the gradient was changed
   void DestroyRamp() { FxGraphicsUtil::DestroyNow(RampTexture); }
   Ref<RenderTexture> Render(const Ref<Material>& material, const Ref<RenderTexture>& source) const;
 };

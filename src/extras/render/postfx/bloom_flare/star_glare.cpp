@@ -25,7 +25,7 @@ const std::array<GlarePreset, BloomStarGlare::CustomPreset>& Presets() {
   return presets;
 }
 
-/// Taps that would leave the picture count for nothing.
+/// Samples outside of the picture get the weight 0.
 GlarePassTaps TapsAlong(Vector2 step, float decay, float exponent, const std::array<Vector4, 8>& colors, float gain) {
   GlarePassTaps taps;
   for (int i = 0; i < 8; ++i) {
@@ -97,7 +97,7 @@ void BloomStarGlare::BuildTables(FxSize size) {
   }
 }
 
-/// Row 0 serves the pass that reaches farthest and is the most colourful; the last one is grey.
+/// Row 0 belongs to the pass with the longest reach and has the strongest colours. The last row is grey.
 BloomStarGlare::ColorRow BloomStarGlare::Colors(int row, float colorMix) const {
   constexpr Vector4 neutral(0.63f, 0.63f, 0.63f);
   ColorRow colors;
@@ -131,7 +131,7 @@ void BloomStarGlare::RenderCached(const Ref<RenderTexture>& source, const Ref<Re
   for (const Ref<RenderTexture>& texture : textures) BloomFlareShared::Release(texture);
 }
 
-/// Four taps to a matrix, one in each row.
+/// Packs four samples into each matrix, one per row.
 void BloomStarGlare::PackTaps(Material& material, const GlarePassTaps& taps, float weightScale, float rotation) {
   const BloomFlareIds& ids = BloomFlareShared::InitPropertyIds();
   const float cos = std::cos(rotation), sin = std::sin(rotation);

@@ -7,12 +7,12 @@ namespace game {
 struct GlareRay {
   int Passes = 0;
   float Length = 0;
-  float Decay = 0;  // from tap to tap
+  float Decay = 0;  // factor from one sample to the next
   float Angle = 0;  // radians
   RECORD(Passes, Length, Decay, Angle)
 };
 
-/// A star of one to four rays.
+/// The shape of a star with one to four rays.
 struct GlareShape {
   int Kind = 0;
   std::string Name;
@@ -21,14 +21,14 @@ struct GlareShape {
   float Length = 1;
   float Decay = 0.85f;
   float AngleOffset = 0;     // radians
-  float CameraFactor = 0;    // how much it turns with the camera
-  float AlternateDecay = 0;  // above 0: that of the even rays
-  float AngleStep = 90;      // degrees; not above 0: evenly round
+  float CameraFactor = 0;    // how much the star rotates with the camera
+  float AlternateDecay = 0;  // decay of every second ray, if above 0
+  float AngleStep = 90;      // degrees between two rays; 0 or less distributes them evenly
   std::vector<GlareRay> Rays;
   RECORD(Kind, Name, RayCount, Passes, Length, Decay, AngleOffset, CameraFactor, AlternateDecay, AngleStep, Rays)
 
   void Rebuild();
-  /// Changes a value that the rays are made from: `shape.Set(&GlareShape::RayCount, 3)`.
+  /// Changes a value and recalculates the rays: `shape.Set(&GlareShape::RayCount, 3)`.
   template <class T>
   void Set(T GlareShape::* field, std::type_identity_t<T> value) {
     this->*field = value;
@@ -41,7 +41,7 @@ struct GlarePreset {
   float AngleOffset = 0;  // radians
   float ColorMix = 0;
   bool Enabled = true;
-  GlareShape CustomShape;  // of a custom preset
+  GlareShape CustomShape;  // used by the custom preset
   RECORD(ShapeIndex, AngleOffset, ColorMix, Enabled, CustomShape)
 
   GlarePreset() = default;
@@ -52,13 +52,13 @@ struct GlarePreset {
   void SetAngleOffsetDegrees(float degrees) { AngleOffset = degrees * Mathf::Deg2Rad; }
 };
 
-/// Eight taps along a ray, then their mirror images.
+/// Eight samples along a ray, followed by their mirror images.
 struct GlarePassTaps {
   std::array<Vector4, 16> Offsets, Weights;
 };
 using GlareRayTaps = std::vector<GlarePassTaps>;
 
-/// What is worked out once for a size of the picture.
+/// Values that are calculated once for each size of the picture.
 struct GlareTapTables {
   std::vector<GlareRayTaps> Rays;
   float CameraFactor = 0;
@@ -66,7 +66,7 @@ struct GlareTapTables {
   void Clear() { Rays.clear(); }
 };
 
-/// Draws long coloured rays out of what is bright.
+/// Draws long coloured rays around bright parts.
 class BloomStarGlare {
  public:
   static constexpr int CustomPreset = 9, MostRays = 4, MostPasses = 4;
@@ -75,15 +75,15 @@ class BloomStarGlare {
   int CustomIndex = 0;
   bool Enabled = true;
   Vector4 Tint = Vector4::One;
-  platform::Gradient Gradient = BloomFlareShared::Spectrum();  // along a ray
+  platform::Gradient Gradient = BloomFlareShared::Spectrum();  // colours along a ray
   int MaxPasses = MostPasses;
   int Preset = 0;
-  float PassStep = 4;  // each pass reaches this much farther
+  float PassStep = 4;  // factor by which the reach grows from one pass to the next
   float WeightScale = 0.17f;
   float RayLength = 1;
   RECORD(CustomPresets, CustomIndex, Enabled, Tint, Gradient, MaxPasses, Preset, PassStep, WeightScale, RayLength)
 
-  /// Changes a value that the tables are made from: `glare.Set(&BloomStarGlare::RayLength, 2)`.
+  /// Changes a value and recalculates the tables: `glare.Set(&BloomStarGlare::RayLength, 2)`.
   template <class T>
   void Set(T BloomStarGlare::* field, std::type_identity_t<T> value) {
     this->*field = std::move(value);
@@ -94,7 +94,7 @@ class BloomStarGlare {
   void SetCustomCount(int count);
   void MarkDirty() { isDirty = true; }
 
-  /// `angle` is the camera's heading in radians.
+  /// `angle` is the heading of the camera in radians.
   void Render(const Ref<Material>& material, const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination,
               float angle);
   static void PackTaps(Material& material, const GlarePassTaps& taps, float weightScale, float rotation);

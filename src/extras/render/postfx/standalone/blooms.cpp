@@ -17,13 +17,13 @@ const bool hasShaders = DefineFxShaders({{"GhostFlares"},
                                          {"QuickBloom", 6},
                                          {"MipGlow", 5}});
 
-/// A blit that tells the graphics card that it need not keep what the target held.
+/// Draws into a target whose old content the graphics card can discard.
 void Overwrite(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material, int pass) {
   to->DiscardContents();
   Graphics::Blit(from, to, material, pass);
 }
 
-/// The same for a source that is not read again.
+/// Draws from a source that is not needed afterwards.
 void UseUp(const Ref<RenderTexture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material,
            int pass = AllPasses) {
   Graphics::Blit(from, to, material, pass);
@@ -96,7 +96,7 @@ TemporaryTexture QualityBloomFx::Quartered(const Ref<RenderTexture>& source, For
   return TemporaryTexture::Drawn(picture, size / 4, format, BlendMaterial, 6);
 }
 
-/// At high quality the bloom is the sum of all rounds.
+/// At high quality, the bloom is the sum of all blur iterations.
 void QualityBloomFx::BlurBloom(TemporaryTexture& bloom, const Ref<RenderTexture>& sum, float aspect) {
   BloomBlurIterations = std::clamp(BloomBlurIterations, 1, 10);
   for (int i = 0; i < BloomBlurIterations; ++i) {
@@ -208,7 +208,7 @@ void FlareBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderText
   Compose(pictures.Bloom, source, destination);
 }
 
-/// Leaves the bloom that was last blurred upwards only in `Second`, where the streaks start from.
+/// Blurs the bloom. The picture that was blurred only vertically is left in `Second`, as the input of the streaks.
 void FlareBloomFx::BlurBloom(const Pictures& pictures) {
   const auto& [bloom, bright, upwards, aspect] = pictures;
   BloomBlurIterations = std::max(BloomBlurIterations, 1);

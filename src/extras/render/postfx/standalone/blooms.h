@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// What the two blooms with flares have in common.
+/// Common base of the two blooms with flares.
 class FlareBloomBase : public BlitFxBase {
  public:
   enum : int { Ghosts, Streaks, GhostsAndStreaks };
 
   int EditorMode = 0;
-  int BlendPass = 1;  // of the last blit, unless the range is high
-  int HdrMode = 0;    // 0 as the camera has it, 1 on, others off
+  int BlendPass = 1;  // pass of the last blit, unless HDR is on
+  int HdrMode = 0;    // 0 uses the camera's setting, 1 is on, other values are off
   float BloomThreshold = 0.5f;
   int BloomBlurIterations = 2, StreakBlurIterations = 2;
   int FlareMode = Streaks;
   float FlareThreshold = 0.3f;
-  Color FlareColorA = {0.4f, 0.4f, 0.8f, 0.75f};  // of the streaks too
+  Color FlareColorA = {0.4f, 0.4f, 0.8f, 0.75f};  // also the colour of the streaks
   Color FlareColorB = {0.4f, 0.8f, 0.8f, 0.75f}, FlareColorC = {0.8f, 0.4f, 0.8f, 0.75f};
   Color FlareColorD = {0.8f, 0.4f, 0, 0.75f};
   Ref<Texture> FlareMask;
-  float BlurSpread = 0, BloomIntensity = 0, StreakWidth = 0, FlareIntensity = 0;  // each kind has its own defaults
+  float BlurSpread = 0, BloomIntensity = 0, StreakWidth = 0, FlareIntensity = 0;  // each class sets its own defaults
   Ref<Shader> FlareShader = FxShader("GhostFlares"), BlendShader = FxShader("BloomBlend");
   Ref<Shader> BrightPassShader = FxShader("BrightPass");
   FIELDS(BlitFxBase, EditorMode, BlendPass, HdrMode, BloomThreshold, BloomBlurIterations, StreakBlurIterations,
@@ -39,7 +39,7 @@ class FlareBloomBase : public BlitFxBase {
 /// Bloom, with ghosts and streaks in any direction.
 class QualityBloomFx : public FlareBloomBase {
  public:
-  int Quality = 1;  // 0 is cheap
+  int Quality = 1;  // 0 is fast
   Color ThresholdColor = Color::White;
   float StreakRotation = 0;  // radians
   float FlareSaturation = 0.75f;
@@ -63,7 +63,7 @@ class QualityBloomFx : public FlareBloomBase {
   void MaskFlares(const Ref<RenderTexture>& from, const Ref<RenderTexture>& to) const;
 };
 
-/// Bloom, with ghosts and level streaks.
+/// Bloom, with ghosts and horizontal streaks.
 class FlareBloomFx : public FlareBloomBase {
  public:
   float MaskWeight = 0.5f;
@@ -90,14 +90,14 @@ class FlareBloomFx : public FlareBloomBase {
   Ref<Material> vignette, blur, add, streak;
 };
 
-/// The least that makes a bloom: threshold, blur, add.
+/// The simplest bloom: threshold, blur, add.
 class QuickBloomFx : public BlitFxBase {
  public:
   float Threshold = 0.25f, Intensity = 0.75f;
   float BlurSize = 1;
-  int Resolution = 0;  // a quarter of the size; others: half
+  int Resolution = 0;  // 0 a quarter of the size, other values half
   int BlurIterations = 1;
-  int BlurType = 0;  // others take the second pair of passes
+  int BlurType = 0;  // other values than 0 use the second pair of passes
   Ref<platform::Shader> Shader = FxShader("QuickBloom");
   FIELDS(BlitFxBase, Threshold, Intensity, BlurSize, Resolution, BlurIterations, BlurType, Shader)
   Ref<platform::Material> Material;
@@ -109,10 +109,10 @@ class QuickBloomFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// A glow of six sizes, each half the one before.
+/// A glow in six sizes, each half as large as the previous one.
 class MipGlowEffect : public Behaviour, public ImageEffect {
  public:
-  float GlowIntensity = 0.05f, LensIntensity = 0.05f;  // logarithmic
+  float GlowIntensity = 0.05f, LensIntensity = 0.05f;  // on a logarithmic scale
   float Spread = 4;
   Ref<platform::Shader> Shader = FxShader("MipGlow");
   Ref<Texture> LensTexture;

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Blurs the whole picture at a smaller size.
+/// Blurs the whole picture at a reduced size.
 class SeparableBlurFx : public BlitFxBase {
  public:
-  int Downsample = 1;  // halvings
+  int Downsample = 1;  // number of times that the size is halved
   float BlurSize = 3;
   int BlurIterations = 2;
-  int BlurType = 0;  // others take the second pair of passes
+  int BlurType = 0;  // other values than 0 use the second pair of passes
   Ref<platform::Shader> Shader = FxShader("QuickBlur");
   FIELDS(BlitFxBase, Downsample, BlurSize, BlurIterations, BlurType, Shader)
   Ref<platform::Material> Material;
@@ -22,7 +22,7 @@ class SeparableBlurFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Blurs with four taps that lie farther apart in each round. All cameras share one material.
+/// Blurs with four samples whose distance grows in each iteration. All cameras share one material.
 class ConeTapBlurFx : public Behaviour, public ImageEffect {
  public:
   int Iterations = 3;
@@ -39,14 +39,14 @@ class ConeTapBlurFx : public Behaviour, public ImageEffect {
   TemporaryTexture Tapped(const Ref<Texture>& source, FxSize size, float offset) const;
 };
 
-/// Blurs all but a band or a circle in the middle.
+/// Blurs everything except a strip or a circle in the middle.
 class AreaBlurFx : public BlitFxBase {
  public:
   int Mode = 0;
   int Quality = 1;
   float BlurArea = 1;
   float MaxBlurSize = 5;
-  int Downsample = 0;  // halvings
+  int Downsample = 0;  // number of times that the size is halved
   Ref<platform::Shader> Shader = FxShader("AreaBlur");
   FIELDS(BlitFxBase, Mode, Quality, BlurArea, MaxBlurSize, Downsample, Shader)
   Ref<platform::Material> Material;
@@ -57,10 +57,10 @@ class AreaBlurFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Lays each frame over the earlier ones.
+/// Blends each frame with earlier ones.
 class AccumulationBlurFx : public ShaderFxBase {
  public:
-  float BlurAmount = 0.8f;  // the share of the earlier ones
+  float BlurAmount = 0.8f;  // weight of the earlier frames
   bool ExtraBlur = false;
   FIELDS(ShaderFxBase, BlurAmount, ExtraBlur)
 

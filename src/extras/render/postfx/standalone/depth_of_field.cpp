@@ -8,7 +8,7 @@ namespace {
 const bool hasShaders =
     DefineFxShaders({{"ScatterDof", 22}, {"ScatterBokeh", 3}, {"TieredBlur", 5}, {"TieredDof", 12}, {"QuadBokeh"}});
 
-/// The depth of the focus as a share of what the camera sees: that of the object, without one of the distance.
+/// Returns the depth of the focus as a share of the far plane: that of the object, or the given distance if it is null.
 float FocalDistance(const Camera& camera, const Ref<Transform>& object, float distance) {
   if (object) return camera.WorldToViewportPoint(object->Position()).Z / camera.FarClipPlane;
   const Transform& place = *camera.GetTransform();
@@ -107,7 +107,7 @@ void ScatterDofFx::Gather(Picture source, Picture destination) {
   Combine(source, destination, blurred, {}, BlurSampleCount == 2 ? 18 : 12);
 }
 
-/// Into the alpha of the picture itself.
+/// Writes the circle of confusion to the alpha of the picture.
 void ScatterDofFx::WriteCircleOfConfusion(Picture target, bool dilatesForeground) {
   main->SetTexture("_Foreground", {});
   if (!NearBlur || !dilatesForeground) return Graphics::Blit(target, target, main, 0);
@@ -124,7 +124,7 @@ void ScatterDofFx::BlurSurroundings(Picture from, Picture blurred, Picture spare
   BlurAlong(Sideways(1.5f), spare, blurred, main, 19);
 }
 
-/// Pixels that are much brighter than their surroundings leave the picture and become points.
+/// Removes pixels that are much brighter than their surroundings from the picture, and collects them as points.
 void ScatterDofFx::CollectBokeh(Picture from, Picture to, Picture surroundings, Picture foreground) {
   bokeh->SetTexture("_Surroundings", surroundings);
   bokeh->SetFloat("_SpawnHeuristic", SpawnHeuristic);
@@ -256,7 +256,8 @@ void QuadBokehDofFx::Downsample(Picture from, Picture to) {
   Graphics::Blit(from, to, main, 6);
 }
 
-/// One round goes up and sideways, two along the diagonals as well, which makes a hexagon; more repeat the first.
+/// The first iteration blurs vertically and horizontally, the second along both diagonals, which gives a hexagon.
+/// Further iterations repeat the first.
 void QuadBokehDofFx::Blur(Picture from, Picture to, int rounds, int pass, float spread) {
   const TemporaryTexture between(FxSize::Of(to));
   const float x = spread / widthOverHeight * BlurBasePixel, y = spread * BlurBasePixel;

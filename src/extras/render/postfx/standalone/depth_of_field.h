@@ -4,20 +4,21 @@
 
 namespace game {
 
-/// Blurs each pixel by its distance from the focus. With compute shaders, bright ones can be drawn as sprites.
+/// Blurs each pixel by its distance from the focus. If compute shaders are available, bright pixels can be drawn as
+/// sprites.
 class ScatterDofFx : public BlitFxBase {
  public:
   enum : int { DiscBlur, ScatteredBokeh };
 
   bool VisualizeFocus = false;
-  float FocalLength = 10;  // metres, without an object to focus on
+  float FocalLength = 10;  // metres, used if there is no object to focus on
   float FocalSize = 0.05f;
   float Aperture = 11.5f;
   Ref<Transform> FocusObject;
   float MaxBlurSize = 2;
   bool HighResolution = false;
   int BlurType = DiscBlur;
-  int BlurSampleCount = 2;  // 0 few to 2 many
+  int BlurSampleCount = 2;  // 0 (few) to 2 (many)
   bool NearBlur = false;
   float ForegroundOverlap = 1;
   Ref<Shader> MainShader = FxShader("ScatterDof"), BokehShader = FxShader("ScatterBokeh");
@@ -52,14 +53,14 @@ class ScatterDofFx : public BlitFxBase {
   float blurWidth = 1;
 };
 
-/// Blurs from copies of two smaller sizes; bright pixels can be drawn as sprites without compute shaders.
+/// Blurs with copies of the picture in two smaller sizes. Can draw bright pixels as sprites without compute shaders.
 class QuadBokehDofFx : public BlitFxBase {
  public:
-  int Quality = 1;     // more: the foreground too
+  int Quality = 1;     // values above 1 also blur the foreground
   int Resolution = 4;  // 2 high, 3 medium, 4 low
   bool SimpleMode = true;
-  float FocalPoint = 1, Smoothness = 0.5f;                             // of the simple mode
-  float FocalZDistance = 0, FocalZStartCurve = 1, FocalZEndCurve = 1;  // of the other
+  float FocalPoint = 1, Smoothness = 0.5f;                             // used in simple mode
+  float FocalZDistance = 0, FocalZStartCurve = 1, FocalZEndCurve = 1;  // used without simple mode
   Ref<Transform> FocusObject;
   float FocalSize = 0;
   int Blurriness = 2;
@@ -67,7 +68,7 @@ class QuadBokehDofFx : public BlitFxBase {
   float ForegroundBlurExtrude = 1.15f;
   Ref<Shader> BlurShader = FxShader("TieredBlur"), MainShader = FxShader("TieredDof");
   bool Visualize = false;
-  int BokehDestination = 1;  // bokeh is drawn with bit 2
+  int BokehDestination = 1;  // bits; bit 2 draws the sprites
   bool Bokeh = false;
   Ref<Shader> BokehShader = FxShader("QuadBokeh");
   Ref<Texture> BokehTexture;

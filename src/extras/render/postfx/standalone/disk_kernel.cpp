@@ -25,7 +25,7 @@ int DiskKernelEffect::NearestSample(int x, int y, int radius, const Samples& sam
   return samples.empty() ? -1 : static_cast<int>(std::ranges::min_element(samples, {}, distance) - samples.begin());
 }
 
-/// A sample weighs as much as the part of the sphere above the points that are nearest to it.
+/// The weight of a sample is the part of the sphere above the points for which it is the nearest sample.
 int DiskKernelEffect::AccumulateWeights(Samples& samples) {
   constexpr int radius = 128;
   float total = 0;
@@ -81,7 +81,7 @@ void DiskKernelEffect::Start() {
 }
 
 void DiskKernelEffect::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  if (kernel.empty()) return Graphics::Blit(source, destination);  // it has not started
+  if (kernel.empty()) return Graphics::Blit(source, destination);  // Start was not called yet
   material->SetTexture("_Rotations", rotationTexture);
   material->SetFloat("_CenterWeight", kernel.front().W);
   material->SetFloat("_ScreenScale", screenScale);

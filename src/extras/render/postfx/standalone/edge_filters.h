@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Smooths edges by one of seven methods. Only the shader of `Supersampling` has to run on the machine.
+/// Smooths edges with one of seven methods. The machine only has to support the shader of `Supersampling`.
 class MultiAaFx : public BlitFxBase {
  public:
   enum : int { Fast, Tuned, Anisotropic, Plain, FromNormals, Supersampling, Directional, MethodCount };
@@ -19,7 +19,7 @@ class MultiAaFx : public BlitFxBase {
          SharpVariant, Shaders)
 
   bool PrepareResources() override;
-  Ref<Material> CurrentMaterial() const;  // may be none
+  Ref<Material> CurrentMaterial() const;  // can be null
 
  private:
   static std::array<Ref<Shader>, MethodCount> DefaultShaders();
@@ -28,15 +28,15 @@ class MultiAaFx : public BlitFxBase {
   std::array<Ref<Material>, MethodCount> materials;
 };
 
-/// Draws the edges that depth, normals or brightness show.
+/// Draws edges that are visible in depth, normals or brightness.
 class EdgeOutlineFx : public BlitFxBase {
  public:
-  int Mode = 3;  // the pass; 0 and 1 read normals as well
+  int Mode = 3;  // index of the pass; 0 and 1 also use normals
   float DepthSensitivity = 1, NormalsSensitivity = 1;
   float LuminanceThreshold = 0.2f;
   float EdgeExponent = 1;
   float SampleDistance = 1;
-  float EdgesOnly = 0;  // from over the picture to over the background
+  float EdgesOnly = 0;  // 0 draws them over the picture, 1 over the background colour
   Color EdgesOnlyBackground = Color::White;
   Ref<platform::Shader> Shader = FxShader("Outline");
   FIELDS(BlitFxBase, Mode, DepthSensitivity, NormalsSensitivity, LuminanceThreshold, EdgeExponent, SampleDistance,

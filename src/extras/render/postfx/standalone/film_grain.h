@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Grain from a grid of tiles, each showing another place of a noise texture in every frame.
+/// Film grain from tiles, each of which shows a random part of a noise texture in every frame.
 class GrainTileFx : public BlitFxBase {
  public:
   static constexpr float TileSize = 64;  // pixels
@@ -40,14 +40,14 @@ class GrainTileFx : public BlitFxBase {
   Ref<Material> noise, computeNoise;
 };
 
-/// An old film: grain that changes in every frame, and scratches that stay for a moment.
+/// Looks like an old film: the grain changes in every frame, and scratches stay for a moment.
 class GrainScratchFx : public Behaviour, public ImageEffect {
  public:
   bool Monochrome = true;
   float GrainIntensityMin = 0.1f, GrainIntensityMax = 0.2f;
   float GrainSize = 2;
   float ScratchIntensityMin = 0.05f, ScratchIntensityMax = 0.25f;
-  float ScratchRate = 10;  // new places in a second
+  float ScratchRate = 10;  // number of new positions per second
   float ScratchJitter = 0.01f;
   Ref<Texture> GrainTexture, ScratchTexture;
   Ref<Shader> RgbShader = FxShader("OldFilmRgb"), YuvShader = FxShader("OldFilmYuv");

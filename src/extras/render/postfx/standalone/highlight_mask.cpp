@@ -7,7 +7,7 @@ namespace {
 
 const bool hasShaders = DefineFxShaders({{"HighlightMask"}, {"HighlightGlow", 2}});
 
-/// Parts that have faded out do not glow.
+/// Invisible parts do not glow.
 bool IsHighlighted(const Material& material) {
   using Ids = PaintShaderIds;
   return !material.HasProperty(Ids::PaintIntValue) || material.GetFloat(Ids::PaintIntValue) == 1 ||

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Lets chosen renderers glow: the bloom beside it grows out of their shapes, not out of what is bright.
+/// Lets selected renderers glow. The bloom on the same object uses their shapes, not the bright parts of the picture.
 class HighlightMaskPass : public Behaviour, public ImageEffect {
  public:
   using Requires = Needs<QualityBloomFx>;

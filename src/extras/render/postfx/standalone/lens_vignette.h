@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// A cheap lens: dark and blurred corners, and colours that drift apart.
+/// Looks like a cheap lens: dark, blurred corners and coloured fringes.
 class LensVignetteFx : public BlitFxBase {
  public:
-  int AberrationMode = 0;  // 1: also along the axis
+  int AberrationMode = 0;  // 1 also separates colours along the axis
   float Intensity = 0.375f;
   float ChromaticAberration = 0.2f, AxialAberration = 0.5f;
   float Blur = 0, BlurSpread = 0.75f;

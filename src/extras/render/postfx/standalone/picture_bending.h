@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Bends the picture as a wide lens does.
+/// Distorts the picture like a wide-angle lens.
 class BarrelLensFx : public BlitFxBase {
  public:
   float StrengthX = 0.05f, StrengthY = 0.05f;
@@ -18,7 +18,7 @@ class BarrelLensFx : public BlitFxBase {
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Twists the picture around a point.
+/// Rotates the picture around a point, less towards the radius.
 class SwirlFx : public ShaderFxBase {
  public:
   Vector2 Radius;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lays a texture over the picture.
+/// Draws a texture over the picture.
 class OverlayFx : public BlitFxBase {
  public:
   int BlendPass = 3;

@@ -7,7 +7,7 @@ namespace {
 
 const bool hasShader = DefineFxShaders({{"ScreenFog", 3}});
 
-/// The ways to the far plane's corners as rows: top left, top right, bottom right, bottom left.
+/// Returns the vectors to the corners of the far plane as rows: top left, top right, bottom right, bottom left.
 Matrix4x4 FrustumCorners(const Camera& camera) {
   const Transform& place = *camera.GetTransform();
   const float slope = std::tan(camera.FieldOfView / 2 * Mathf::Deg2Rad), far = camera.FarClipPlane;
@@ -16,7 +16,8 @@ Matrix4x4 FrustumCorners(const Camera& camera) {
   return Matrix4x4(ahead - right + up, ahead + right + up, ahead + right - up, ahead - right - up).Transpose();
 }
 
-/// The density over the root of ln 2 and over ln 2, for powers of 2; then slope and offset of a linear fog.
+/// Returns the density divided by the root of ln 2 and by ln 2, for shaders that use powers of 2, then slope and offset
+/// of linear fog.
 Vector4 SceneFog() {
   const float density = *RenderSettings::FogDensity, end = *RenderSettings::FogEndDistance;
   const float length = *RenderSettings::FogMode == 1 ? end - *RenderSettings::FogStartDistance : 0;
@@ -38,7 +39,7 @@ void HeightFogFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTextu
   Material->SetVector("_Mode", {static_cast<float>(*RenderSettings::FogMode), RadialDistance ? 1.0f : 0});
   Material->SetMainTexture(source);
 
-  // The z of a corner is its row of the matrix.
+  // The z of a corner is the index of its row in the matrix.
   const DrawnShape quad{
       .Vertices = {{{0, 0, 3}, {0, 0}}, {{1, 0, 2}, {1, 0}}, {{1, 1, 1}, {1, 1}}, {{0, 1, 0}, {0, 1}}}};
   RenderTexture::SetActive(destination);

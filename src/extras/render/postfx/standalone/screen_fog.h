@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Adds the scene's fog by distance, and a fog below a height, to the finished picture.
+/// Adds the scene's distance fog and a fog below a height to the finished picture.
 class HeightFogFx : public BlitFxBase {
  public:
   bool DistanceFog = true, RadialDistance = false;
@@ -22,7 +22,7 @@ class HeightFogFx : public BlitFxBase {
   virtual float Density() const { return HeightDensity * 0.5f; }
 };
 
-/// The same in a colour of its own. It prepares itself once.
+/// Fog with its own colour. Prepares its resources only once.
 class TintedHeightFogFx : public HeightFogFx {
  public:
   float DensityScale = 1;

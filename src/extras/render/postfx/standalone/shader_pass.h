@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// On a camera: takes its picture through a shader.
+/// On a camera: draws its picture through a shader.
 class MaterialPassEffect : public Behaviour, public ImageEffect {
  public:
   Ref<platform::Shader> Shader;
@@ -18,7 +18,7 @@ class MaterialPassEffect : public Behaviour, public ImageEffect {
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Takes the picture through its shader, which needs no values.
+/// Draws the picture through its shader without setting any values.
 class PlainMaterialFx : public ShaderFxBase {
  public:
   PlainMaterialFx() : ShaderFxBase("Sepia") {}

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Meshes with a sprite for each pixel of a picture. All corners of a sprite lie on its pixel: a shader spreads them.
+/// Meshes with one sprite for each pixel of a picture. All corners of a sprite are at its pixel; a shader moves them
+/// apart.
 template <int Corners, int SpritesPerMesh>
 struct SpriteMeshes {
   static bool HasMeshes();
@@ -20,7 +21,7 @@ struct SpriteMeshes {
   static inline PerRun<Built> built;
 };
 
-// Each mesh stays within 16-bit indices.
+// The largest meshes that 16-bit indexes allow.
 using QuadSpriteMeshes = SpriteMeshes<4, 10833>;
 using TriangleSpriteMeshes = SpriteMeshes<3, 21666>;
 extern template struct SpriteMeshes<4, 10833>;

@@ -28,7 +28,8 @@ void EnsureRamp(Ref<Texture2D>& ramp, int rows) {
   ramp->HideFlags = FxHideFlags::NotSaved;
 }
 
-/// A row of greys for each curve, from 0 to `range`. The sum in single precision meets each column once.
+/// Writes a row of greys for each curve, from 0 to `range`. Adds up floats, which still reaches each column exactly
+/// once.
 void BakeRamp(Texture2D& ramp, std::initializer_list<const AnimationCurve*> curves, float range = 1) {
   for (int row = 0; const AnimationCurve* curve : curves) {
     for (float t = 0; t <= 1; t += 0.003921569f) {
@@ -65,7 +66,7 @@ bool LegacyToneMapFx::CreateAdaptationTexture() {
 }
 
 void LegacyToneMapFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  constexpr std::array passes{6, 4, 5, 8, 7};  // by operator
+  constexpr std::array passes{6, 4, 5, 8, 7};  // index of the pass for each operator
   Exposure = std::max(Exposure, LeastValue);
   if (Operator < Simple || Operator > Optimized) return RenderAdaptive(source, destination);
   if (Operator == UserCurve) {
@@ -94,7 +95,7 @@ void LegacyToneMapFx::RenderAdaptive(const Ref<RenderTexture>& source, const Ref
   Graphics::Blit(source, destination);
 }
 
-/// Halves a square of the picture down to one pixel.
+/// Draws the picture into a square and halves it until one pixel is left.
 TemporaryTexture LegacyToneMapFx::MeasureLuminance(const Ref<RenderTexture>& source) {
   auto picture = TemporaryTexture::Drawn(source, {AdaptiveTextureSize, AdaptiveTextureSize}, LuminanceFormat);
   auto halve = [&](const Ref<platform::Material>& material, int pass) {

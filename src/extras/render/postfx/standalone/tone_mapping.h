@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Brings a picture of high range into that of the screen.
+/// Converts an HDR picture to the range of the screen.
 class LegacyToneMapFx : public BlitFxBase {
  public:
   enum : int { Simple, UserCurve, Filmic, Photographic, Optimized, Adaptive, AdaptiveWithWhite };
@@ -25,8 +25,8 @@ class LegacyToneMapFx : public BlitFxBase {
   RenderTextureFormat LuminanceFormat = RenderTextureFormat::ARGBHalf;
 
   bool PrepareResources() override;
-  float UpdateCurve();             // one over the range of the curve
-  bool CreateAdaptationTexture();  // false when there is one
+  float UpdateCurve();             // returns 1 / range of the curve
+  bool CreateAdaptationTexture();  // returns false if it exists already
   void OnDisable() override { FxGraphicsUtil::DestroyNow(AdaptedLuminance, Material, CurveTexture); }
 
  private:
@@ -35,10 +35,10 @@ class LegacyToneMapFx : public BlitFxBase {
   TemporaryTexture MeasureLuminance(const Ref<RenderTexture>& source);
 };
 
-/// Stretches the contrast by the darkest and brightest parts of the last frames.
+/// Adapts the contrast to the darkest and brightest parts of the last frames.
 class AutoExposureFx : public Behaviour, public ImageEffect {
  public:
-  float AdaptationSpeed = 0.02f;  // the share of the way in 1/30 s
+  float AdaptationSpeed = 0.02f;  // share of the difference that is adapted in 1/30 s
   float LowerLimit = 0.2f, UpperLimit = 0.6f;
   Ref<Shader> LuminanceShader = FxShader("Luminance"), ReduceShader = FxShader("Reduce");
   Ref<Shader> AdaptShader = FxShader("Adapt"), ApplyShader = FxShader("Stretch");
@@ -57,7 +57,7 @@ class AutoExposureFx : public Behaviour, public ImageEffect {
   Ref<Material> luminance, reduce, adapt, apply;
 };
 
-/// Sends each channel through a curve, near and far things through different ones, and may replace one colour.
+/// Maps each channel by a curve, with different curves for near and far objects. Can also replace one colour.
 class CurveGradeFx : public BlitFxBase {
  public:
   using Curve = std::optional<AnimationCurve>;
@@ -90,14 +90,14 @@ class CurveGradeFx : public BlitFxBase {
   Ref<Texture2D> channels, depthChannels, depthRamp;
 };
 
-/// Looks each colour up in a cube of colours.
+/// Maps colours by a 3D lookup table.
 class LutGradeFx : public BlitFxBase {
  public:
   Ref<platform::Shader> Shader = FxShader("LookUp");
   FIELDS(BlitFxBase, Shader)
   Ref<platform::Material> Material;
   Ref<Texture3D> LookupTexture;
-  std::string SourcePath;  // of the strip that it was made from
+  std::string SourcePath;  // path of the strip that LookupTexture was made from
 
   bool PrepareResources() override;
   void OnDisable() override { FxGraphicsUtil::DestroyNow(Material); }
@@ -105,7 +105,7 @@ class LutGradeFx : public BlitFxBase {
 
   void SetIdentityTable();
   static bool IsStripValid(const Ref<Texture2D>& strip);
-  /// From the slices of blue side by side, with green running downwards.
+  /// Reads a strip with the slices of blue next to each other. Green increases downwards.
   void ConvertStrip(const Ref<Texture2D>& strip, const std::string& path);
 
  private:
@@ -113,7 +113,7 @@ class LutGradeFx : public BlitFxBase {
   void MakeTable(int size, const std::function<Color(int red, int green, int blue)>& colorAt);
 };
 
-/// Looks each channel up in a ramp.
+/// Maps each channel by a ramp texture.
 class RampRemapFx : public ShaderFxBase {
  public:
   Ref<Texture> RampTexture;
@@ -123,7 +123,7 @@ class RampRemapFx : public ShaderFxBase {
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
-/// Looks the brightness up in a ramp.
+/// Maps the brightness by a ramp texture.
 class RampOffsetFx : public ShaderFxBase {
  public:
   Ref<Texture> RampTexture;

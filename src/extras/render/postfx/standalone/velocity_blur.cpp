@@ -37,7 +37,7 @@ void VelocityBlurFx::Start() {
 void VelocityBlurFx::OnEnable() {
   BlitFxBase::OnEnable();
   OwnCamera()->DepthTextureMode |= DepthTexture::Depth;
-  wasActive = false;  // the way that the camera went meanwhile is no motion
+  wasActive = false;  // movement of the camera while the effect was disabled does not count
 }
 
 void VelocityBlurFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
@@ -129,7 +129,7 @@ void VelocityBlurFx::DrawBlur(const Ref<RenderTexture>& source, const Ref<Render
   }
 }
 
-/// In pixels: tilting, panning, rolling, and going ahead.
+/// Returns pixels for tilting, panning, rolling and moving forwards.
 Vector4 VelocityBlurFx::BlurDirection(float width) const {
   const float fov = OwnCamera()->FieldOfView;
   if (Preview) return Vector4(PreviewScale.Y, PreviewScale.X, 0, PreviewScale.Z) * (0.5f * fov);

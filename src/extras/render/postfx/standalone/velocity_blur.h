@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Blurs along the way that each pixel has gone since the last frame, as the camera's motion and the depth tell it.
+/// Blurs each pixel along its movement since the last frame, calculated from the camera's movement and the depth.
 class VelocityBlurFx : public BlitFxBase {
  public:
   enum : int { CameraMotion, SinglePass, Tiled, TiledCompute, TiledDisc };
   static constexpr float MaxTileRadius = 10;
 
   int FilterType = Tiled;
-  bool Preview = false;  // of a motion that does not happen
+  bool Preview = false;  // shows the effect with an artificial movement
   Vector3 PreviewScale = Vector3::One;
   float MovementScale = 0, RotationScale = 1;
   float MaxVelocity = 8, MinVelocity = 0.1f;  // pixels
@@ -52,7 +52,7 @@ class VelocityBlurFx : public BlitFxBase {
   void Remember();
 
   Ref<Material> main, variant;
-  Ref<GameObject> auxiliary;  // its camera draws what is excluded
+  Ref<GameObject> auxiliary;  // has a camera that renders the excluded objects
   Matrix4x4 currentViewProjection, previousViewProjection;
   int previousFrame = 0;
   bool wasActive = false;
