@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// A vehicle with its weapons, slots, projectiles and whatever follows it. The key is the vehicle's id.
+/// A vehicle with its weapons, slots, projectiles and everything that follows it. The key is the vehicle's id.
 class VehicleGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-/// All that belongs to one player.
+/// Everything that belongs to one player. The key is the player's id.
 class PlayerGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -22,7 +22,7 @@ class TeamGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-/// Never hostile to each other, whatever their sides.
+/// Players who are never hostile to each other, even on different sides.
 class FriendGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// The connection to the game server, as long as it lasts.
+/// On the entity of the connection to the game server, as long as the connection lasts.
 struct SessionComponent : PlainComponent, SharedMarker {};
 
-/// Of a player who is in the menu and not in a battle.
+/// On the lobby: exists while the player is in the menu, not in a battle.
 struct LobbyComponent : PlainComponent, SharedMarker {};
 
 }  // namespace game

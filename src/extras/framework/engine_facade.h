@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// Calls with the operations of the engine that runs now.
+/// Calls `callback` with the operations of the current engine.
 template <class Callback>
 decltype(auto) WithCurrentEngine(Callback&& callback) {
   return callback(EntityRoot::Current().GetEngine().GetEngine());
 }
 
-/// The operations of the engine with another scheduler. Both must outlive them.
+/// Returns the engine's operations with another scheduler. The engine and the scheduler must outlive the result.
 std::unique_ptr<IEngine> CreateFacade(Engine& engine, EventScheduler& scheduler);
 
-/// Adds to those who turn methods into handlers: it is asked after those that are there.
+/// Adds a factory that converts methods to handlers. It is asked after the existing ones.
 void AddHandlerFactory(Engine& engine, std::unique_ptr<IHandlerFactory> factory);
 
 }  // namespace game

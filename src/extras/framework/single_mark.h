@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Only one entity may have the mark. When several have it, it stays on the first one that a Reference names by its
-/// key; on the event's target when there is none, or when a Decided node exists. N and Reference have `std::int64_t
-/// Key() const`, Named has `Key()` and `Name()`.
+/// Ensures that only one entity has a marker. If several have it, it stays on the first one whose key a Reference
+/// names. Without such an entity, or if a Decided node exists, it stays on the event's target. N and Reference need
+/// `std::int64_t Key() const`, Named needs `Key()` and `Name()`.
 template <class Event, class N, class Reference, class Decided, class Named, class Mark>
 class SingleMarkSystem : public EntityLookup {
  public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A record that says when it was written.
+/// A record with the time at which it was written.
 struct TimestampedRecord : Described {
   std::string Timestamp;  // local date and time
   FIELDS(Described, Timestamp)

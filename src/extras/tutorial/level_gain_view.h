@@ -12,21 +12,21 @@ namespace game {
 class LevelProgressBar;
 class TwoLayerBar;
 
-/// Counts a total up, and shows the levels that it passes.
+/// Counts up to a total, and shows the levels that it reaches.
 class LevelProgressView : public Behaviour {
  public:
   static constexpr std::string_view StartTrigger = "Start", LevelUpTrigger = "LevelUp";
 
-  Ref<TwoLayerBar> Bar;  // the level among all levels
+  Ref<TwoLayerBar> Bar;  // progress over all levels
   Ref<Text> LevelLabel, GainLabel;
-  Ref<LevelProgressBar> LevelBar;  // within the level
+  Ref<LevelProgressBar> LevelBar;  // progress within the level
   float Duration = 2;              // seconds
   FIELDS(Behaviour, Bar, LevelLabel, GainLabel, LevelBar, Duration)
 
-  /// It hides itself for a total that has reached the last threshold.
+  /// Hides itself if the total has reached the last threshold.
   void Show(std::function<void()> onDone, std::int64_t from, std::int64_t to,
             std::vector<std::int32_t> levelThresholds);
-  void Step(float progress);  // 0 to 1
+  void Step(float progress);  // `progress` is 0 to 1
   void Update() override;
 
  private:
@@ -41,10 +41,10 @@ class LevelProgressView : public Behaviour {
   bool isRunning = false;
 };
 
-/// Base of behaviours that answer the button on their object.
+/// Base of behaviours that react to the button on their object.
 class ButtonBinder : public Behaviour {
  public:
-  Ref<platform::Button> Button;  // found when it is not set
+  Ref<platform::Button> Button;  // found automatically if not set
   FIELDS(Behaviour, Button)
   virtual void OnClick() = 0;
   void Awake() override;

@@ -11,7 +11,7 @@ REGISTER(GravityComponent);
 
 namespace {
 
-/// Each battle has its own gravity.
+/// Applies the gravity of the current battle.
 class GravitySystem : public EntityLookup {
  public:
   struct BattleNode : Node {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The battle that the player is in. The server shares it first and takes it away last.
+/// On the player's current battle. The server shares it first and removes it last.
 struct BattleComponent : PlainComponent, SharedMarker {};
 
 struct GravityComponent : PlainComponent, SharedMarker {

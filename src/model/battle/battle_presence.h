@@ -8,29 +8,29 @@ namespace game {
 enum class PresenceMode : std::uint8_t { Deathmatch, Teams, Flags };
 NAMES(PresenceMode, Deathmatch, Teams, Flags)
 
-/// On the battle: what friends are told of it.
+/// On the battle: the data that friends can see.
 struct BattleInfoComponent : PlainComponent, SharedMarker {
   PresenceMode Mode = PresenceMode::Deathmatch;
-  std::int32_t Size = 0;  // of a side; of the whole battle when it has none
+  std::int32_t Size = 0;  // players on a side, or in the whole battle if it has no sides
   std::string MapName;
-  bool IsCustom = false;  // players have set it up
+  bool IsCustom = false;  // created by players
   FIELDS(PlainComponent, Mode, Size, MapName, IsCustom)
 };
 
-/// On the user: how many play together with him, and how many could.
+/// On the user: the current and the largest number of members in the party.
 struct PartySizeComponent : PlainComponent, SharedMarker {
   std::int32_t Current = 0, Max = 0;
   FIELDS(PlainComponent, Current, Max)
 };
 
-/// What the player's friends see of his battle.
+/// Shows the player's friends the current battle.
 class IBattlePresence {
  public:
-  virtual void ShowEndIn(float seconds) = 0;    // both count once in a battle
-  virtual void ShowLateEnd(float seconds) = 0;  // it has not begun
+  virtual void ShowEndIn(float seconds) = 0;    // each of the two is used once per battle
+  virtual void ShowLateEnd(float seconds) = 0;  // the battle has not started yet
   virtual void SetScore(int first, int second) = 0;
 
-  static IBattlePresence* Current();  // none while nobody tells them
+  static IBattlePresence* Current();  // null if friends are not informed
   static void SetCurrent(IBattlePresence* presence);
 
  protected:

@@ -9,7 +9,7 @@ namespace game {
 class IConfigProvider;
 class IEntity;
 
-// What a battle's entity carries for each of the five mode codes.
+// Markers on the entity of a battle, one for each of the five modes.
 struct FreeForAllModeMarker : PlainComponent, SharedMarker {};
 struct TeamModeMarker : PlainComponent, SharedMarker {};
 struct ObjectiveModeMarker : PlainComponent, SharedMarker {};
@@ -17,11 +17,11 @@ struct ControlModeMarker : PlainComponent, SharedMarker {};
 struct SurvivalModeMarker : PlainComponent, SharedMarker {};
 
 struct ModeRules {
-  static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // everyone plays for himself
-  static const ClassInfo& TypeForMode(std::uint8_t mode);                         // fails above 4
+  static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // true for modes without sides
+  static const ClassInfo& TypeForMode(std::uint8_t mode);                         // throws for a mode above 4
 };
 
-/// What the menus say of a mode; keys of texts.
+/// Keys of the texts that menus show for a mode.
 struct ModeEntry {
   std::string Title, ValueCaption;
   RECORD(Title, ValueCaption)
@@ -34,7 +34,7 @@ struct ModeTableConfig : Described {
   const ModeEntry& Get(std::uint8_t mode) const { return Modes.At(mode); }
 };
 
-/// Reads the configuration once, at its first use.
+/// Reads the texts from the configuration at the first use.
 struct ModeTable {
   static constexpr std::string_view Path = "menu/modes";
 
@@ -44,22 +44,23 @@ struct ModeTable {
   static inline Injected<IConfigProvider> Provider;
 };
 
-// On the user: he may open rooms of modes that are closed to others.
+// On the user: permission to open rooms in modes that are closed to others.
 struct FullPrivilegeMarker : PlainComponent, SharedMarker {};
 struct TesterPrivilegeMarker : PlainComponent, SharedMarker {};
 
-/// Who may use what.
+/// Which players may use which modes.
 struct AvailabilityRule {
-  OrderedMap<std::int32_t, std::int32_t> Modes;  // 1: either privilege, 2: the full one; all else is open
+  // 1: either privilege, 2: the full one; modes not listed are open to all.
+  OrderedMap<std::int32_t, std::int32_t> Modes;
   RECORD(Modes)
-  std::optional<std::int32_t> FixedId;  // is allowed in any case
+  std::optional<std::int32_t> FixedId;  // always allowed
 
   bool Allows(std::int32_t id, const IEntity& entity) const;
   static bool AllowsForMode(std::int32_t mode, const IEntity& entity);
 };
 
 struct SettingsConfigReader {
-  static AvailabilityRule Read(IConfigProvider& provider);  // of the modes of a battle room
+  static AvailabilityRule Read(IConfigProvider& provider);  // returns the rule for battle rooms
 };
 
 }  // namespace game

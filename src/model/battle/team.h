@@ -6,7 +6,7 @@
 namespace game {
 
 struct TeamComponent : PlainComponent, SharedMarker {
-  std::uint8_t Team = 0;  // 1 and 2 are the sides, others neutral
+  std::uint8_t Team = 0;  // 1 and 2 are the sides, other values are neutral
   FIELDS(PlainComponent, Team)
 };
 

@@ -6,19 +6,19 @@
 
 namespace game {
 
-// On an item of the market.
+// Components of an item on the market.
 
 struct ItemTextComponent : PlainComponent, SharedMarker {
   std::string Name, Description, Note;
   FIELDS(PlainComponent, Name, Description, Note)
 };
 struct ItemIconComponent : PlainComponent, SharedMarker {
-  std::string Key;  // of a sprite
+  std::string Key;  // name of a sprite
   FIELDS(PlainComponent, Key)
 };
 
 struct PrimaryPriceComponent : PlainComponent, SharedMarker {
-  std::int32_t FullPrice = 0, Price = 0;  // the full one is 0 when it is not reduced
+  std::int32_t FullPrice = 0, Price = 0;  // FullPrice is 0 if the price is not reduced
   FIELDS(PlainComponent, FullPrice, Price)
 };
 struct SecondaryPriceComponent : PlainComponent, SharedMarker {
@@ -26,7 +26,7 @@ struct SecondaryPriceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unused, FullPrice, Price)
 };
 
-// A value counts only while its marker is there as well.
+// A value is used only while the item also has its marker.
 struct GradeMarker : PlainComponent, SharedMarker {};
 struct GradeComponent : PlainComponent, SharedMarker {
   std::int32_t Grade = 0;
@@ -44,11 +44,11 @@ struct SortOrderComponent : PlainComponent, SharedMarker {
 };
 struct RequirementMarker : PlainComponent, SharedMarker {};
 struct RequirementComponent : PlainComponent, SharedMarker {
-  std::int32_t RequiredValue = 0;  // of the player's progress
+  std::int32_t RequiredValue = 0;  // progress that the player needs
   FIELDS(PlainComponent, RequiredValue)
 };
 
-/// Lists show the item although it has no price and the player does not own it: it comes out of a container.
+/// Shows the item in lists although it has no price and the player does not own it: it is found in containers.
 struct AlwaysListedMarker : PlainComponent, SharedMarker {};
 
 struct DetailEntry {
@@ -72,13 +72,13 @@ struct DisplayConfigComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Display)
 };
 
-/// What a hull, weapon or paint looks like on the vehicle in the menu.
+/// The model of a hull, weapon or paint for the vehicle in the menu.
 struct PartPrefabComponent : PlainComponent, SharedMarker {
-  std::string Name;  // of an asset
+  std::string Name;  // name of an asset
   FIELDS(PlainComponent, Name)
 };
 
-// What an item of the market is.
+// The kind of an item on the market.
 
 struct CategoryMarker0 : PlainComponent, SharedMarker {};  // a weapon
 struct CategoryMarker1 : PlainComponent, SharedMarker {};  // a hull
@@ -92,19 +92,19 @@ struct BoostMarker : PlainComponent, SharedMarker {};
 struct PrimaryCurrencyMarker : PlainComponent, SharedMarker {};
 struct SecondaryCurrencyMarker : PlainComponent, SharedMarker {};
 
-struct VariantMarker : PlainComponent, SharedMarker {};        // a container of which there are variants
+struct VariantMarker : PlainComponent, SharedMarker {};        // a container with several variants
 struct LinkKindMarker0 : PlainComponent, SharedMarker {};      // on weapons
 struct LinkKindMarker1 : PlainComponent, SharedMarker {};      // on hulls
 struct LinkRouteAComponent : PlainComponent, SharedMarker {};  // on hulls
 struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // on paints for hulls
 
-/// The hull or weapon that a skin or ammunition is for.
+/// The hull or weapon to which a skin or ammunition belongs.
 struct LinkedEntityComponent : PlainComponent, SharedMarker {
   std::int64_t Id = 0;
   FIELDS(PlainComponent, Id)
 };
 
-// On an item that a player owns.
+// Components of an item that a player owns.
 
 struct OwnedMarker : PlainComponent, SharedMarker {};
 struct ItemLinkComponent : PlainComponent, SharedMarker {
@@ -115,7 +115,7 @@ struct ItemHolder : PlainComponent, SharedMarker {
   std::int64_t UserId = 0;
   FIELDS(PlainComponent, UserId)
 };
-struct FlaggedMarker : PlainComponent, SharedMarker {};  // while it is mounted
+struct FlaggedMarker : PlainComponent, SharedMarker {};  // exists while the item is mounted
 struct CountableMarker : PlainComponent, SharedMarker {};
 struct QuantityMarker : PlainComponent, SharedMarker {};
 struct OwnedQuantityComponent : PlainComponent, SharedMarker {
@@ -123,26 +123,27 @@ struct OwnedQuantityComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Quantity)
 };
 struct PreferredFlagComponent : PlainComponent, SharedMarker {
-  bool IsSet = false;  // lists begin with it
+  bool IsSet = false;  // true: shown at the start of lists
   FIELDS(PlainComponent, IsSet)
 };
 struct ProgressComponent : PlainComponent, SharedMarker {
-  std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points: still missing, of the level before, of this level
+  // Points: still missing, at the start of the level, for the whole level.
+  std::int32_t Current = 0, LevelStart = 0, Required = 0;
   FIELDS(PlainComponent, Current, LevelStart, Required)
 };
 
-/// Of an owned hull or weapon, and of the user.
+/// On an owned hull or weapon, and on the user.
 struct LevelComponent : PlainComponent, SharedMarker {
   std::int32_t Level = 0;
   FIELDS(PlainComponent, Level)
 };
-/// On the user: what the requirements of items are held against.
+/// On the user: the progress that is compared with the requirements of items.
 struct UserProgressComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
 
-// On a slot for modules.
+// Components of a slot for modules.
 
 struct SlotComponent : PlainComponent, SharedMarker {
   std::uint8_t Index = 0;
@@ -154,12 +155,12 @@ struct SlotFlagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Flag)
 };
 
-// What the menu notes on either kind of item.
+// Components that the menu adds to items, owned or not.
 
-struct HighlightMarker : PlainComponent {};    // the player looks at it
-struct ItemSeenComponent : PlainComponent {};  // it is not new to the player
+struct HighlightMarker : PlainComponent {};    // the player looks at the item
+struct ItemSeenComponent : PlainComponent {};  // the player has seen the item
 
-/// Entities that a panel is asked to list.
+/// The entities that a panel is to list.
 struct EntityListComponent : PlainComponent {
   std::vector<std::shared_ptr<IEntity>> Entities;
 };

@@ -118,7 +118,7 @@ void GameSettings::LoadQualityLevel(const QualityLevel& detected, bool configure
   } else if (PlayerPrefs::HasKey(Keys::QualityLevelMarkerKey)) {
     QualityLevelIndex = stored;
   } else {
-    ++QualityLevelIndex;  // a level from before the marker means something else
+    ++QualityLevelIndex;  // levels stored before the marker existed are one lower
   }
   QualitySettings::SetQualityLevel(QualityLevelIndex, true);
 }
@@ -136,7 +136,7 @@ const Resolution& GameSettings::NearestResolution(int width, int height) const {
   });
 }
 
-/// A window that the player has drawn by hand has a size of its own, which can be chosen like the others.
+/// Adds the size of a window that the player has resized to the available resolutions.
 static void OfferDrawnWindow(GameSettings& settings) {
   const int width = PlayerPrefs::GetInt(Keys::WindowWidthKey), height = PlayerPrefs::GetInt(Keys::WindowHeightKey);
   if (!settings.Windowed || width <= 0 || height <= 0 || PlayerPrefs::GetInt(Keys::MaximizedKey) != 0) return;
@@ -192,12 +192,12 @@ void GameSettings::ApplyResolution() const {
 void GameSettings::StorePendingWindowed() const { PlayerPrefs::SetInt(Keys::PendingWindowedKey, Windowed ? 1 : 0); }
 
 void GameSettings::KeepWindowMode() {
-  if (NeedsResolutionConfirm()) return;  // that window is not of the player's choice
+  if (NeedsResolutionConfirm()) return;  // the player has not confirmed this window yet
   Windowed = !Screen::FullScreen();
   StorePendingWindowed();
   if (!Windowed) return;
   PlayerPrefs::SetInt(Keys::MaximizedKey, Screen::IsMaximized() ? 1 : 0);
-  if (Screen::IsMaximized()) return;  // it has its old size when it is restored
+  if (Screen::IsMaximized()) return;  // keeps the stored size for the restored window
   PlayerPrefs::SetInt(Keys::WindowWidthKey, Screen::Width());
   PlayerPrefs::SetInt(Keys::WindowHeightKey, Screen::Height());
 }

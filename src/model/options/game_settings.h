@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Keys of the preferences. They stay the same from version to version.
+/// Keys of the preferences. They must not change between versions.
 struct SettingsKeys {
   static constexpr std::string_view SettingsVersionKey = "graphics.version";
   static constexpr std::string_view QualityLevelKey = "graphics.qualityLevel";
@@ -31,7 +31,8 @@ struct SettingsKeys {
   static constexpr std::string_view ParticleQualityKey = "graphics.particleQuality";
   static constexpr std::string_view ResolutionWidthKey = "display.width";
   static constexpr std::string_view ResolutionHeightKey = "display.height";
-  static constexpr std::string_view WindowWidthKey = "display.windowWidth";  // as it was drawn by hand
+  // Size to which the player has resized the window.
+  static constexpr std::string_view WindowWidthKey = "display.windowWidth";
   static constexpr std::string_view WindowHeightKey = "display.windowHeight";
   static constexpr std::string_view MaximizedKey = "display.maximized";
   static constexpr std::string_view ResolutionConfirmedKey = "display.confirmed";
@@ -39,16 +40,16 @@ struct SettingsKeys {
   static constexpr std::string_view TargetFrameRateKey = "display.targetFrameRate";
 };
 
-/// The options that a quality level proposes values for.
+/// Options with a default value for each quality level.
 struct GraphicsOptions {
   int DecorationLevel = 0;
   bool DecorationExtra = false, DecorationObjects = false, DecorationShadows = false;
   int DetailLevel = 0;
-  float DetailDistance = 0;  // no details up to 0.1
+  float DetailDistance = 0;  // values up to 0.1 show no details
   float DetailParamA = 0, DetailParamB = 0, DetailParamC = 0;
   bool DetailShadows = false;
   float GlobalShaderFloat = 0;
-  int SimpleLighting = 0;  // 1: no lights per pixel
+  int SimpleLighting = 0;  // 1 disables lights per pixel
   int PostEffectsLevel = 0;
   int AnisotropicFiltering = 0;
   int EffectLimitLevel = 0;
@@ -58,22 +59,22 @@ struct GraphicsOptions {
   int ParticleQuality = 0;
 };
 
-/// What the player chose for graphics and display. Everybody reads the fields; `Set` changes an option for good:
+/// The player's choices for graphics and display. All code can read the fields. `Set` changes and stores an option:
 /// `settings.Set(&GameSettings::ShadowQuality, 2);`
 class GameSettings : public GraphicsOptions {
  public:
   static constexpr std::string_view GlobalShaderFloatProperty = "_GlobalSaturation";
   static constexpr int NoFrameRateLimit = -1;
 
-  static inline PerRun<std::shared_ptr<GameSettings>> Instance;  // none until start-up has read them
-  static GameSettings& Existing();                               // NullReferenceError before that
+  static inline PerRun<std::shared_ptr<GameSettings>> Instance;  // null until they are read during start-up
+  static GameSettings& Existing();                               // throws NullReferenceError before that
 
   int Version = 333;
   int QualityLevelIndex = 0;
   QualityLevel DetectedQuality;
-  bool ConfiguredFlag = false;  // the highest level is offered
-  GraphicsOptions Preset;       // what the advised quality level proposes
-  bool CustomGraphics = false;  // these choices count, not those of the quality level
+  bool ConfiguredFlag = false;  // whether the highest level is available
+  GraphicsOptions Preset;       // values of the recommended quality level
+  bool CustomGraphics = false;  // uses the player's own choices, not those of the quality level
   bool CustomEffect1 = false, CustomEffect2 = false, CustomEffect3 = false, CustomEffect4 = false,
        CustomEffect5 = false;
   platform::Resolution Resolution{0, 0, 0, 0}, DefaultResolution{0, 0, 0, 0};
@@ -88,27 +89,27 @@ class GameSettings : public GraphicsOptions {
     Preset.*option = preset;
     Set(option, value);
   }
-  // The stored value, else the default, which is the preset either way.
+  // Reads the stored value or the default. Stores it in the preset as well.
   void Load(int GraphicsOptions::* option, int fallback);
   void LoadGlobalShaderFloat(float fallback);
   void EnableDecorationExtra() { Set(&GameSettings::DecorationExtra, true); }
   void EnableDecorationExtraWithPreset(bool preset) { SetWithPreset(&GameSettings::DecorationExtra, true, preset); }
-  void SetGlobalShaderFloat(float value);  // for the shaders too
+  void SetGlobalShaderFloat(float value);  // also passes it to the shaders
   void SetGlobalShaderFloatWithPreset(float value, float preset);
 
-  void SetQualityLevelIndex(int level);  // the engine keeps its own
+  void SetQualityLevelIndex(int level);  // also changes the engine's quality level
   void LoadQualityLevel(const QualityLevel& detected, bool configuredFlag);
-  static void CheckVersion(int version);  // another one forgets most options
+  static void CheckVersion(int version);  // resets most options if the version has changed
 
   void LoadResolution(std::vector<platform::Resolution> available, const platform::Resolution& fallback);
   void SetResolution(const platform::Resolution& value);
-  int IndexOfResolution(int width, int height) const;  // among the available ones, or -1
+  int IndexOfResolution(int width, int height) const;  // index in the available resolutions, or -1
   const platform::Resolution& NearestResolution(int width, int height) const;
   void ApplyResolution() const;
-  static void SetResolutionAndMode(int width, int height, bool windowed);  // the fields stay as they are
+  static void SetResolutionAndMode(int width, int height, bool windowed);  // does not change the fields
   static void SetFullScreen(bool windowed) { Screen::SetFullScreen(!windowed); }
   void StorePendingWindowed() const;
-  void KeepWindowMode();  // for the next start: the engine forgets it
+  void KeepWindowMode();  // stores the mode for the next start, because the engine does not
   static bool NeedsResolutionConfirm();
 
   static int TargetFrameRate();

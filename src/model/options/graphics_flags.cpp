@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Keeps the switches of the graphics page in the preferences.
+/// Stores the switches of the graphics page in the preferences.
 class GraphicsFlagsStoreSystem : public EntityLookup {
  public:
   struct FlagsNode : Node {

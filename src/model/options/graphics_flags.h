@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// The switches of the graphics page; on the entity of the options.
+/// The switches of the graphics page. On the entity of the options.
 struct GraphicsFlags : PlainComponent {
-  bool Custom = false;  // the player's own choices count, not those of the quality level
+  bool Custom = false;  // uses the player's own choices, not those of the quality level
   bool Occlusion = false, Glow = false, Fringe = false, Grain = false, Vignette = false;
   bool ShowFrameRate = false;
   FIELDS(PlainComponent, Custom, Occlusion, Glow, Fringe, Grain, Vignette, ShowFrameRate)
@@ -17,8 +17,8 @@ struct GraphicsFlags : PlainComponent {
   bool& At(int index) { return this->*platform::At(All, index); }
 };
 
-/// Their keys in the preferences. The seventh is of no flag any more; the eighth outlives a new version of the
-/// settings.
+/// Keys of the switches in the preferences. The seventh is no longer used. The eighth keeps its value when a new
+/// version resets the settings.
 inline constexpr std::array<std::string_view, 8> GraphicsFlagsKeys{
     "graphics.custom", "graphics.occlusion", "graphics.glow",       "graphics.fringe",
     "graphics.grain",  "graphics.vignette",  "graphics.sharpening", "graphics.showFrameRate"};

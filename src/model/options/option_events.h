@@ -4,17 +4,17 @@
 
 namespace game {
 
-/// To the entity of the options: the player has changed one of its components.
+/// To the entity of the options: the player has changed its component T.
 template <class T>
 struct OptionComponentChangedEvent : EcsEvent {
   explicit OptionComponentChangedEvent(T& component) : Component(&component) {}
   T* Component;
 };
 
-/// A choice of the graphics page was stored.
+/// An option of the graphics page was stored.
 struct OptionChangedEvent : EcsEvent {};
 
-/// The quality level or the language was changed.
+/// The quality level or the language has changed.
 struct MajorSettingChangedEvent : EcsEvent {};
 
 }  // namespace game

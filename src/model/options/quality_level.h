@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// A level of graphics quality, by the name and the index that the engine has for it.
+/// A level of graphics quality, with the engine's name and index.
 struct QualityLevel {
   std::string_view Name;
   std::int32_t Value = 0;
 
-  static const std::array<QualityLevel, 6> All;  // by their values
+  static const std::array<QualityLevel, 6> All;  // sorted by value
 
-  static const QualityLevel& FromName(std::string_view name);  // in any case; ArgumentError
+  static const QualityLevel& FromName(std::string_view name);  // ignores case; throws ArgumentError for an unknown name
   static void ValidateEngineNames();
 };
 

@@ -5,23 +5,23 @@
 
 namespace game {
 
-/// Joins a battle room, its members, and the panels that show it.
+/// Connects a battle room with its members and the panels that show it.
 class RoomGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-// On a member of a room, beside his `TeamComponent`.
+// On a member of a room, in addition to `TeamComponent`.
 struct RoomMemberComponent : PlainComponent, SharedMarker {
   EntityId UserId = 0;
   FIELDS(PlainComponent, UserId)
 };
-struct RoomPartyComponent : PlainComponent, SharedMarker {  // he has come with others
+struct RoomPartyComponent : PlainComponent, SharedMarker {  // the member belongs to a party
   EntityId PartyId = 0;
   FIELDS(PlainComponent, PartyId)
 };
 
-/// The hull and the weapon that he drives, as items of the market.
+/// The hull and weapon that the member drives, as items of the market.
 struct ItemPairComponent : PlainComponent, SharedMarker {
   EntityId First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)

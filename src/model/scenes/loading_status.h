@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On an entity while something is loaded for it.
+// On an entity while data is loaded for it.
 struct LoadingStatusComponent : PlainComponent {
   Boxed Subject;
   std::int64_t Value = 0;
@@ -15,6 +15,6 @@ struct LoadingPercentComponent : PlainComponent {
   double Percent = 0;
   FIELDS(PlainComponent, Percent)
 };
-struct LoadingChangedEvent : EcsEvent {};  // to that entity, after a change
+struct LoadingChangedEvent : EcsEvent {};  // to that entity after each change
 
 }  // namespace game

@@ -6,38 +6,38 @@
 
 namespace game {
 
-/// The scene in which the entity plays: of the map of a battle, of the menu of a lobby.
+/// The scene of an entity: on a battle's map its map, on a lobby the menu.
 struct SceneRequestComponent : PlainComponent, SharedMarker {
-  std::string ScenePath;  // "Maps/Harbour.scene" and "Harbour" are one scene
+  std::string ScenePath;  // path or name: "Maps/Harbour.scene" equals "Harbour"
   FIELDS(PlainComponent, ScenePath)
-  Ref<Object> Payload;  // handed on with the request
+  Ref<Object> Payload;  // passed on with the request
 };
 
-/// Loads a scene in place of those that are there. Sent to the entity that needs it.
+/// Replaces the current scenes with another one. Sent to the entity that needs it.
 struct LoadSceneByNameEvent : EcsEvent {
   std::string SceneName;
   Ref<Object> Payload;
   FIELDS(EcsEvent, SceneName, Payload)
 };
-struct SceneLoadingMarker : PlainComponent {};  // on the entity whose scene was asked for last
+struct SceneLoadingMarker : PlainComponent {};  // on the entity whose scene was requested last
 
-/// To the battle, and so to its server: the map is there, vehicles can come.
+/// To the battle and its server: the map is loaded, vehicles can be created.
 struct BattleReadyEvent : EcsEvent, SharedMarker {};
-/// To the other lobbies: this one has gone, and its menu with it.
+/// To the remaining lobbies: a lobby and its menu were removed.
 struct MenuLeftEvent : EcsEvent {};
 
-/// Says that a map is built, or a menu; it stands beside an EntityBehaviour right below the root of its scene.
+/// Announce a loaded map or menu. Next to an EntityBehaviour, directly below the root of the scene.
 class MapSceneAnnouncer : public Behaviour, public IComponent {};
 class MenuSceneAnnouncer : public Behaviour, public IComponent {};
 
-/// By this number the server names an object of a map.
+/// The number by which the server refers to an object of a map.
 class MapObjectId : public Behaviour {
  public:
   int Id = 0;
   FIELDS(Behaviour, Id)
 };
 
-// On the entity, once its scene is there.
+// On the entity, once its scene is loaded.
 struct MapObjectIndexComponent : PlainComponent {
   OrderedMap<int, Ref<Transform>> Objects;
 };

@@ -11,6 +11,6 @@ struct BlockListComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Ids)
 };
 
-struct SilencedMarker : PlainComponent, SharedMarker {};  // on a player who may not talk
+struct SilencedMarker : PlainComponent, SharedMarker {};  // on a player who is not allowed to chat
 
 }  // namespace game

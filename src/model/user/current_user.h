@@ -7,15 +7,15 @@ namespace game {
 
 struct LevelProgress;
 
-/// On the entity of the person who is signed in at this machine.
+/// On the entity of the user who is signed in on this machine.
 struct CurrentUserComponent : PlainComponent, SharedMarker {};
 
-/// The person who is signed in at this machine.
+/// Access to the user who is signed in on this machine.
 struct CurrentUser {
-  static std::shared_ptr<IEntity> Entity();  // none before the sign-in
-  static IEntity& Required();                // NullReferenceError before it
+  static std::shared_ptr<IEntity> Entity();  // null before the sign-in
+  static IEntity& Required();                // throws NullReferenceError before the sign-in
   static void SetEntity(std::shared_ptr<IEntity> entity);
-  static LevelProgress Progress();  // how far the person has come
+  static LevelProgress Progress();  // the user's level and points
 };
 
 }  // namespace game

@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// What a running total means as a level.
+/// The level that belongs to a total of points.
 struct LevelProgress {
-  std::int32_t InLevel = 0;  // gained since the level began
+  std::int32_t InLevel = 0;  // points gained since the start of the level
   std::int32_t Level = 0;
-  std::int32_t Span = 0;  // of the level
+  std::int32_t Span = 0;  // points of the whole level
   std::int64_t Total = 0;
-  bool IsMax = false;  // the last threshold is reached
+  bool IsMax = false;  // true if the last threshold is reached
 
   LevelProgress() = default;
-  /// Entry k of the table is the total at which level k + 1 begins. IndexError for an empty table.
+  /// Entry k of the table is the total at which level k + 1 starts. Throws IndexError for an empty table.
   LevelProgress(std::int64_t total, std::span<const std::int32_t> thresholds);
   static LevelProgress FromLevel(std::int32_t level);
 
   float Fraction() const;  // 0 to 1
   void ClampToSpan() { InLevel = std::min(InLevel, Span); }
 
-  /// The same level and the same gain in it: looks the same.
+  /// Compares level and points in it, which is all that the player sees.
   bool operator==(const LevelProgress& other) const { return InLevel == other.InLevel && Level == other.Level; }
   bool Equals(const LevelProgress& other) const { return Total == other.Total; }
 };

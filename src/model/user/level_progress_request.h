@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Asks an entity how far it has come.
+/// Asks an entity for its level and points.
 struct LevelProgressRequestEvent : EcsEvent {
-  LevelProgress Progress;  // the answer
+  LevelProgress Progress;  // the result
 };
 
 }  // namespace game

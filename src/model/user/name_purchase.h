@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// From the server, to the user: whether he has the new name now.
+/// From the server, to the user: whether the name was changed.
 struct OfferPurchaseResultEvent : EcsEvent, SharedMarker {
   bool Success = false;
   FIELDS(EcsEvent, Success)

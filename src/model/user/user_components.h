@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the server tells of a player: on the entity of the person at this machine, names also on others.
+// Data of a player from the server. Most are on the user of this machine only; names are also on others.
 
 struct NameTextComponent : PlainComponent, SharedMarker {
   std::string Text;
@@ -17,7 +17,7 @@ struct PointsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Points)
 };
 struct LevelTableComponent : PlainComponent, SharedMarker {
-  std::vector<std::int32_t> Thresholds;  // of points, ascending
+  std::vector<std::int32_t> Thresholds;  // points at which each level starts, ascending
   FIELDS(PlainComponent, Thresholds)
 };
 struct PrimaryBalanceComponent : PlainComponent, SharedMarker {
@@ -29,7 +29,7 @@ struct SecondaryBalanceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amount)
 };
 
-/// The region that the player has chosen.
+/// The region that the player has selected.
 struct UserRegionComponent : PlainComponent, SharedMarker {
   std::string Region;
   FIELDS(PlainComponent, Region)
@@ -41,6 +41,6 @@ struct UserRegionEvent : EcsEvent, SharedMarker {  // to the server
 
 struct BalanceChangedEvent : EcsEvent, SharedMarker {};
 struct LevelChangedEvent : EcsEvent, SharedMarker {};
-struct LobbyReadyEvent : EcsEvent, SharedMarker {};  // after the whole account
+struct LobbyReadyEvent : EcsEvent, SharedMarker {};  // sent after the whole account was shared
 
 }  // namespace game

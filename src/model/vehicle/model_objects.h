@@ -4,29 +4,29 @@
 
 namespace game {
 
-/// The entity's model in the scene: the visible hull of a vehicle, the turret object of a weapon.
+/// The entity's model in the scene: the visible hull of a vehicle, or the turret object of a weapon.
 struct SceneObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
-struct ModelSourceComponent : LoadedPrefabComponent {};  // its prefab
-struct ModelPrefabComponent : LoadedPrefabComponent {};  // of the part that is mounted on it
+struct ModelSourceComponent : LoadedPrefabComponent {};  // the prefab of the model
+struct ModelPrefabComponent : LoadedPrefabComponent {};  // the prefab of the part that is mounted on the model
 
 struct MountPointComponent : PlainComponent {
   Ref<Transform> Mount;
   FIELDS(PlainComponent, Mount)
 };
-/// The part on the mount: the visible turret.
+/// The mounted part: the visible turret.
 struct AttachedPartComponent : PlainComponent {
   Ref<Behaviour> Part;
   FIELDS(PlainComponent, Part)
 };
 
-// On the prefabs.
+// Components of the prefabs.
 
 struct MountPointMarker : Behaviour {};
 struct ModelAttachmentSource : Behaviour {
-  Ref<GameObject> Attachment;  // made below the model
+  Ref<GameObject> Attachment;  // created below the model
   FIELDS(Behaviour, Attachment)
 };
 

@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// The part of a model that a graphics setting is about.
+/// A part of a model to which a graphics setting applies.
 struct ModelPartContext {
   std::shared_ptr<IEntity> Entity;
-  Ref<Object> Extra;  // may be none
+  Ref<Object> Extra;  // can be null
   Ref<Transform> Place;
   static constexpr float Weight = 2;
 

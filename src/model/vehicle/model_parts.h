@@ -9,9 +9,9 @@
 
 namespace game {
 
-// The looks of an entity's model.
+// Components for the looks of an entity's model.
 
-/// What its entity is seen by: the hull on vehicles, the turret on weapons.
+/// The renderer of the entity's model: the hull of a vehicle, or the turret of a weapon.
 struct PartRendererComponent : PlainComponent {
   Ref<platform::Renderer> Renderer;
   FIELDS(PlainComponent, Renderer)
@@ -23,15 +23,15 @@ struct SkinnedPartComponent : PlainComponent {
   FIELDS(PlainComponent, Renderer, SharedMesh)
 };
 struct PartBoundsComponent : PlainComponent {
-  platform::Bounds Bounds;  // in the world, when it was made
+  platform::Bounds Bounds;  // in world space, when the model was created
   FIELDS(PlainComponent, Bounds)
 };
-/// The effect of a part's materials runs from one value to another.
+/// Changes the effect value of a part's materials gradually from `From` to `To`.
 struct RendererFadeComponent : PlainComponent {
   float Duration = 0, To = 0, From = 0;  // seconds
   float Value = 0, Elapsed = 0, Slope = 0;
 };
-/// On a vehicle that the server lets vanish: how much of it is seen, to 1. Its shadow and its name go with it.
+/// On a vehicle that the server fades out: its visibility from 0 to 1, also for its shadow and name.
 struct VanishingComponent : PlainComponent {
   float Seen = 1;
 
@@ -40,10 +40,10 @@ struct VanishingComponent : PlainComponent {
     return vanishing && vanishing->Seen <= 0;
   }
 };
-/// The hull's look is known.
+/// The renderer of the hull is known.
 struct ModelBoundEvent : EcsEvent {};
 
-/// On a model: something that is made below it.
+/// On a model: the prefab of an object that is created below it.
 struct AttachedObjectPrefab : Behaviour, IComponent {
   Ref<Component> Prefab;
   FIELDS(Behaviour, Prefab)
@@ -53,9 +53,9 @@ struct AttachedObjectComponent : PlainComponent {
   FIELDS(PlainComponent, Instance)
 };
 
-// Who a model belongs to.
+// Connections between a model and its owner.
 
-/// Added with the model of an entity that has an owner.
+/// Added to an entity with an owner, together with its model.
 struct ModelRootComponent : PlainComponent {
   Ref<Component> Root;
   FIELDS(PlainComponent, Root)
@@ -64,13 +64,13 @@ struct OwnerRefComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
   FIELDS(PlainComponent, Owner)
 };
-/// On the model's root: its owner's entity.
+/// On the model's root: the entity of its owner.
 struct ModelEntityRef : Behaviour, IComponent {
   FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 };
 
-/// On a model that has a place for something. The place gets an entity of its own.
+/// On a model with a slot for another object. The slot gets its own entity.
 struct ModelSlotSource : Behaviour, IComponent {
   Ref<Transform> Slot;
   FIELDS(Behaviour, Slot)
@@ -84,7 +84,7 @@ struct NameListComponent : PlainComponent {
   FIELDS(PlainComponent, Names)
 };
 
-// What options of the graphics switch in a scene.
+// Components that graphics options switch in a scene.
 
 struct ShadowCasterPair : Behaviour {
   Ref<platform::Renderer> Renderer;
@@ -93,7 +93,7 @@ struct ShadowCasterPair : Behaviour {
 };
 struct OptionalSceneObject : Behaviour {};
 
-/// What is seen below it is known to the game, but for objects with a TrackingExclusion.
+/// The game registers the renderers below it, except objects with a TrackingExclusion.
 struct TrackedObjectRoot : Behaviour {};
 struct TrackingExclusion : Behaviour {};
 struct TrackedObjectsComponent : PlainComponent {
@@ -101,7 +101,7 @@ struct TrackedObjectsComponent : PlainComponent {
   FIELDS(PlainComponent, Objects)
 };
 
-/// How a model is shown among others.
+/// How a model is displayed.
 struct ModelDisplaySettings : Behaviour {
   Color32 Tint{255, 255, 255, 255};
   int Index = -1;

@@ -6,27 +6,27 @@
 
 namespace game {
 
-// The vehicle on the menu's home screen, and the models of single items.
+// The vehicle on the home screen, and the models of single items.
 
 enum class ShownPart : std::uint8_t { Hull, Turret, HullPaint, TurretPaint };
 NAMES(ShownPart, Hull, Turret, HullPaint, TurretPaint)
 
-/// On a mounted item: its PrefabAssetComponent is this part of the vehicle.
+/// On a mounted item: the part of the vehicle to which its PrefabAssetComponent belongs.
 struct ShownPartComponent : PlainComponent {
   ShownPart Part = ShownPart::Hull;
   FIELDS(PlainComponent, Part)
 
-  Ref<GameObject> Instance;  // of hull and turret
+  Ref<GameObject> Instance;  // set for hull and turret
 };
-/// On an item that can be looked at by itself: the asset of its model, or of its picture if it has only that.
+/// On an item with a preview: the asset of its model, or of its picture if it has no model.
 struct PreviewItemComponent : PlainComponent, SharedMarker {
   std::string Model, Icon;
   FIELDS(PlainComponent, Model, Icon)
 };
 
-/// Where the vehicle stands.
+/// The place of the vehicle.
 struct VehicleModelRoot : Behaviour, IComponent {};
-/// What effects on the vehicle work with. Found at or below its holder.
+/// The renderers that effects on the vehicle change. On the vehicle's object or below it.
 class RendererRegistry : public Behaviour {
  public:
   std::vector<Ref<Renderer>> Renderers;
@@ -43,25 +43,25 @@ struct ModelTags {
   static constexpr std::string_view Hull = "VehicleHull", Turret = "VehicleTurret";
 };
 
-/// To the root: the vehicle stands there.
+/// To the root: the vehicle is complete.
 struct ModelReadySignal : EcsEvent {};
 
-/// Where single items are shown.
+/// The place for previews of single items.
 struct PreviewSlot : Behaviour, IComponent {
   std::string ShownKey;
   FIELDS(Behaviour, ShownKey)
 };
 struct PreviewReadyEvent : EcsEvent {};
 
-/// On the asset of a picture: the texture of a material.
+/// On the asset of a picture: a material with the texture.
 struct IconSource : Behaviour {
   Ref<Material> IconMaterial;
   FIELDS(Behaviour, IconMaterial)
 };
 struct ItemIconPrefab : LoadedPrefabComponent {};
-struct ItemIconSlot : Behaviour, IComponent {};  // beside an IconSlot
+struct ItemIconSlot : Behaviour, IComponent {};  // next to an IconSlot
 
-/// How the vehicle on the home screen turns and is lit.
+/// How the vehicle on the home screen rotates and is lit.
 class ModelViewSettings : public Behaviour {
  public:
   Ref<Transform> Pivot;

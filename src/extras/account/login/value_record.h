@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A value on its way from a start to a limit.
+/// A value that increases from a start to a limit.
 struct ValueRecord {
   std::int32_t Index = 0, Count = 0;
   float Start = 0, Value = 0, Limit = 0, Speed = 0;

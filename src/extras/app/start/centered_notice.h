@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A text in the middle of the screen, for when there is no display.
+/// Shows a text in the middle of the screen when there is no other display.
 class CenteredNotice : public Behaviour, public GuiListener {
  public:
   static constexpr float Width = 500, Height = 200;

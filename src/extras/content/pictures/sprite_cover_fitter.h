@@ -8,7 +8,7 @@ class Image;
 
 namespace game {
 
-/// Sizes an image so that it covers this object's rectangle without being stretched.
+/// Sizes an image so that it covers the rectangle of this object without distortion.
 class SpriteCoverFitter : public Behaviour {
  public:
   Ref<platform::Image> Image;

@@ -7,12 +7,12 @@ namespace game {
 
 class IEngineInternal;
 
-/// Asks everybody whether something may happen now. One "no" is enough.
+/// Asks all handlers whether something is allowed now. Any of them can deny it.
 struct GateQueryEvent : EcsEvent {
   bool Denied = false;
 };
 
-/// The word of its own object on it.
+/// Allows or denies it for its own object.
 class GateSwitch : public Behaviour {
  public:
   bool IsOpen = true;

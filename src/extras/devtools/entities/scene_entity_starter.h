@@ -7,7 +7,8 @@ namespace game {
 
 class IEngineInternal;
 
-/// Makes the entities of its list in one go. Behaviours that are enabled before the engine runs join the list.
+/// Creates the entities of all behaviours in its list. Behaviours that are enabled before the engine runs are added to
+/// it.
 class SceneEntityStarter : public Behaviour, public IEntityStarter {
  public:
   std::vector<Ref<EntityBehaviour>> Behaviours;
@@ -15,7 +16,7 @@ class SceneEntityStarter : public Behaviour, public IEntityStarter {
 
   void Add(const Ref<EntityBehaviour>& behaviour) override { Behaviours.push_back(behaviour); }
   void Start() override { StartEntities(); }
-  void StartEntities();  // InvalidOperationError while the engine does not run
+  void StartEntities();  // throws InvalidOperationError if the engine does not run
 
   static inline Injected<IEngineInternal> Engine;
 };

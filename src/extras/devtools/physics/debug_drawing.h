@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Lines in the world. A duration of 0 is one frame.
+/// Draws lines in the world. A duration of 0 is one frame.
 struct DebugLines {
   static void Line(const Vector3& start, const Vector3& end, const Color& color = Color::White, float duration = 0,
                    bool depthTest = true);
@@ -14,7 +14,7 @@ struct DebugLines {
                   float duration = 0, bool depthTest = true);
 };
 
-/// A turned box. Before the turn its near side is -z.
+/// A rotated box. Before the rotation, its near side is at -z.
 struct DebugBox {
   Vector3 Corner0, Corner1, Corner2, Corner3;  // from the centre to the near corners
   Vector3 Center;
@@ -39,7 +39,7 @@ struct DebugBox {
   Vector3 NegatedCorner3() const { return -Corner3; }
 };
 
-/// Boxes, and boxes that are swept along a direction, for one frame.
+/// Draws boxes, and boxes that are moved along a direction, for one frame.
 struct DebugShapes {
   static void DrawBox(const DebugBox& box, const Color& color);
   static void DrawBox(const Vector3& center, const Vector3& halfExtents, const Quaternion& rotation,
@@ -52,13 +52,13 @@ struct DebugShapes {
   static Vector3 RotateAroundPivot(const Vector3& point, const Vector3& pivot, const Quaternion& rotation);
 };
 
-/// A key hides all renderers of its object and the children, and shows them again.
+/// Hides and shows all renderers on its object and below with a key.
 class RendererToggleKey : public Behaviour {
  public:
   KeyCode Key = KeyCode::None;
   FIELDS(Behaviour, Key)
 
-  std::vector<Ref<Renderer>> Renderers;  // that were hidden last
+  std::vector<Ref<Renderer>> Renderers;  // the renderers that it has hidden
   bool Hidden = false;
 
   void Update() override;

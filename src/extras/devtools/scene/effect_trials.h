@@ -8,9 +8,9 @@
 
 namespace game {
 
-// For trying effects out in a scene, with keys and clicks.
+// Components for testing effects in a scene, with keys and clicks.
 
-/// While P is held, pieces appear where the mouse points.
+/// While P is pressed, creates pieces at the position of the mouse.
 class ScatterTestSpawner : public Behaviour {
  public:
   std::vector<Ref<GameObject>> Prefabs = std::vector<Ref<GameObject>>(2);
@@ -23,7 +23,7 @@ class ScatterTestSpawner : public Behaviour {
   Ref<HitScatter> scatter;
 };
 
-/// The arrow keys up and down spin its body; the material shows how fast.
+/// Rotates its body with the arrow keys up and down. The material shows the speed.
 class KeySpinBody : public Behaviour {
  public:
   static inline const PropertyId SpinProperty = "_Spin";
@@ -39,11 +39,11 @@ class KeySpinBody : public Behaviour {
   Ref<Rigidbody> body;
 };
 
-/// Moves values by hand: plus and minus of the keypad while they are held, space for zero.
+/// Changes values by keys: plus and minus on the keypad increase and decrease them, space sets them to zero.
 class FanOutTestInput : public Behaviour {
  public:
   std::vector<Ref<ValueFanOut>> Targets;
-  float Step = 0.003f;  // in each frame
+  float Step = 0.003f;  // change per frame
   FIELDS(Behaviour, Targets, Step)
 
   float Value = 0;
@@ -52,7 +52,7 @@ class FanOutTestInput : public Behaviour {
   void Update() override;
 };
 
-/// Plays the effect of its GroundObject wherever the pointer clicks on something.
+/// Plays the effect of its GroundObject where the player clicks.
 class ClickEffectTester : public Behaviour {
  public:
   void Update() override;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// A binary heap that hands out its least element first. Walking it gives the order of storage; a change meanwhile
-/// makes the next step throw.
+/// A binary heap that returns its smallest element first. Iterating gives the order of storage. After a change of the
+/// queue, the next step of an iterator throws.
 template <class T, class Compare = std::less<T>>
 class PriorityQueue {
  public:
@@ -31,7 +31,8 @@ class PriorityQueue {
     if (items.empty()) throw EmptyHeapException();
     return items.front();
   }
-  /// In the order of storage, from one place of the target on. IndexError at the first place that it lacks.
+  /// Copies the elements in the order of storage to `target`, from index `start`. Throws IndexError if the target is
+  /// too small.
   void CopyTo(std::span<T> target, std::size_t start) const {
     for (std::size_t i = 0; i < items.size(); ++i) {
       if (start + i >= target.size()) throw IndexError("the queue does not fit in");
@@ -42,7 +43,7 @@ class PriorityQueue {
   bool Contains(const T& item) const { return std::find(items.begin(), items.end(), item) != items.end(); }
 
   struct End {};
-  class Iterator {  // PriorityQueueEnumerator
+  class Iterator {  // also known as PriorityQueueEnumerator
    public:
     explicit Iterator(const PriorityQueue& queue) : queue(queue), version(queue.version) {}
     const T& operator*() const {

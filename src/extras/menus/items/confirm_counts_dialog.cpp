@@ -44,7 +44,7 @@ void ConfirmCountsDialog::ShowHint() {
   hint->Kind = StepKind::WaitForButton;
   hint->Text = HintKey.Text();
   hint->Anchor = HintTarget;
-  hint->Button = HintButton->GetComponent<Button>();  // nothing else would end the hint
+  hint->Button = HintButton->GetComponent<Button>();  // clicking this button is the only way to end the hint
   TutorialOverlay::Instance()->AllowButton(hint->Button);
   TutorialOverlay::Instance()->Show(hint, true, {HintButton});
 }

@@ -12,20 +12,20 @@ class Text;
 
 namespace game {
 
-/// To the entity of the dialog.
+/// To the entity of the dialog, when the player confirms.
 struct CountsConfirmedEvent : EcsEvent, SharedMarker {
   explicit CountsConfirmedEvent(std::int64_t a = 0, std::int64_t b = 0) : B(b), A(a) {}
   std::int64_t B, A;
   FIELDS(EcsEvent, B, A)
 };
 
-/// Asks whether one amount is to be given for another.
+/// Asks whether to exchange one amount for another.
 class ConfirmCountsDialog : public PopupBase {
  public:
   LocalizedKey HintKey, CountKeyA{"items.counts.give"}, CountKeyB{"items.counts.get"};
   Ref<Text> CountTextA, CountTextB;
-  Ref<GameObject> HintButton;     // that the hint points at
-  Ref<RectTransform> HintTarget;  // where it stands
+  Ref<GameObject> HintButton;     // the button that the hint points to
+  Ref<RectTransform> HintTarget;  // position of the hint
   FIELDS(PopupBase, HintKey, CountKeyA, CountKeyB, CountTextA, CountTextB, HintButton, HintTarget)
   std::int64_t CountA = 0, CountB = 0;
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Orders items by what they cost or count; those without either come first. No strict order: sort with `SafeSort`.
+/// Sorts items by price or count. Items without either come first. The order can contradict itself: use `SafeSort`.
 struct EntityAmountComparer {
   static int Compare(const IEntity* x, const IEntity* y);
   static std::optional<std::int32_t> AmountOf(const IEntity& entity);

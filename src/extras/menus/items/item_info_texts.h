@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// An icon, a value and a text; each appears when it is set.
+/// An icon, a value and a text. Each is visible once it is set.
 class ItemInfoRowView : public Behaviour {
  public:
   Ref<GameObject> IconObject, ValueObject;
@@ -45,7 +45,7 @@ class FourTextPanel : public Behaviour {
   Ref<Text> TextA, TextB, TextC, TextD;
   FIELDS(Behaviour, Moved, TextA, TextB, TextC, TextD)
 
-  void ResetPosition();  // InvalidCastError without a rectangle
+  void ResetPosition();  // throws InvalidCastError if its object has no rectangle
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@ namespace game {
 
 class KeyedItemList;
 
-struct OrderMarkComponent : PlainComponent, SharedMarker {};  // comes first,
-struct OrderLateComponent : PlainComponent, SharedMarker {};  // or last with this as well
+struct OrderMarkComponent : PlainComponent, SharedMarker {};  // sorted first
+struct OrderLateComponent : PlainComponent, SharedMarker {};  // sorted last, also with the marker above
 struct OrderKeyComponent : PlainComponent, SharedMarker {
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)
@@ -17,8 +17,8 @@ struct OrderKeyComponent : PlainComponent, SharedMarker {
 
 /// Sorts rows by the marks and keys of their entities.
 struct EntityViewComparer {
-  static int Compare(const IEntity* a, const IEntity* b);  // 0 when one is missing
-  static void SortList(KeyedItemList& list);               // whose rows have entities as their data
+  static int Compare(const IEntity* a, const IEntity* b);  // returns 0 if either is null
+  static void SortList(KeyedItemList& list);               // the data of each row is an entity
   static bool HasMark(const IEntity& entity) { return entity.HasComponentOf<OrderMarkComponent>(); }
   static bool HasLate(const IEntity& entity) { return entity.HasComponentOf<OrderLateComponent>(); }
   static int KeyOf(const IEntity& entity) { return PartOf<OrderKeyComponent>(entity).Key; }

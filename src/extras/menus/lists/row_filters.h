@@ -16,7 +16,7 @@ struct FilterIdComponent : PlainComponent, SharedMarker {
 struct FilterPassComponent : PlainComponent, SharedMarker {};
 struct FilterAltComponent : PlainComponent, SharedMarker {};
 
-/// Says whether a row accepts another entity, by its list of ids.
+/// Checks whether a row's list of ids contains an entity.
 struct RowFilters {
   static bool Accepts(const IEntity& row, const IEntity& other);
   static bool AcceptsLogged(const IEntity& row, const IEntity& other);

@@ -9,7 +9,7 @@ class Selectable;
 
 namespace game {
 
-/// A panel whose first field takes the keyboard a moment after it has opened.
+/// A panel that gives its first text field the focus shortly after it has opened.
 class FocusPanelView : public Behaviour {
  public:
   bool ShowsHeader = true, ShowsBackground = true, ShowsBackButton = true, ShowsNotices = true;

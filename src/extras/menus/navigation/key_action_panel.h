@@ -10,10 +10,10 @@ namespace game {
 class IEntity;
 class IInputService;
 
-/// To the target of a KeyActionPanel.
+/// To the target of a KeyActionPanel, when the key is pressed.
 struct PanelKeyEvent : EcsEvent {};
 
-/// A panel that tells an entity when the player presses the key of the overview.
+/// A panel that informs an entity when the player presses the key of the overview.
 class KeyActionPanel : public Behaviour, public GuiListener {
  public:
   static inline Injected<IInputService> Input;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Its button starts the game anew.
+/// A button that restarts the game.
 class StaticActionButton : public Behaviour {
  public:
   void Awake() override;

@@ -11,7 +11,7 @@ namespace game {
 
 class FillBar;
 
-/// How many of the levels of an item are taken, and how far the next one is.
+/// Shows how many levels of an item are used, and the progress to the next one.
 class SlotCounterView : public Behaviour {
  public:
   static constexpr std::string_view CountTrigger = "Count";
@@ -23,11 +23,11 @@ class SlotCounterView : public Behaviour {
   Ref<FillBar> ValueFill;
   Ref<Text> SpanText, TotalText;
   Ref<FillBar> SpanFill;
-  Ref<GameObject> MoreIndicator;  // one more place is free
+  Ref<GameObject> MoreIndicator;  // visible while another slot is free
   Ref<Graphic> Marker, ExtraGraphic;
   Color CurrentColor = Color::White;
   bool FeatureOn = false, MoreWanted = false;
-  std::int64_t Count = -1;  // below 0: unset
+  std::int64_t Count = -1;  // negative if not set
   Color HighlightColor = Color::Yellow;
   FIELDS(Behaviour, PartA, PartB, PartC, CountText, NextText, CountFill, ValueText, ValueFill, SpanText, TotalText,
          SpanFill, MoreIndicator, Marker, ExtraGraphic, CurrentColor, FeatureOn, MoreWanted, Count, HighlightColor)

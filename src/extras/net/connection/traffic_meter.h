@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Amounts, such as bytes, over the last seconds.
+/// Sums up amounts, such as bytes, over the last seconds.
 class TrafficMeter {
  public:
   explicit TrafficMeter(float window) : window(window) {}
-  float Add(std::uint32_t amount, float now);  // gives the time at which the window begins
+  float Add(std::uint32_t amount, float now);  // returns the start time of the window
   std::uint32_t SumInWindow(float now);
 
  private:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Starts the whole game anew after a while.
+/// Restarts the whole game after a delay.
 class DelayedRestart : public Behaviour {
  public:
   int Delay = 0;  // seconds

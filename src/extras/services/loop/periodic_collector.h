@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Releases assets that nobody uses, again and again.
+/// Periodically releases unused assets.
 class PeriodicCollector : public Behaviour {
  public:
   float Interval = 0;  // seconds

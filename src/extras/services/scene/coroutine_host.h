@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Runs a routine that belongs to no behaviour, on an object of its own.
+/// Runs a coroutine that belongs to no other behaviour, on its own object.
 class CoroutineHost : public Behaviour {
  public:
   static Coroutine Run(Routine routine);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Tells "nothing was chosen" from "none was chosen".
+/// Distinguishes "nothing was chosen" from "null was chosen".
 template <class T>
 struct OptionalRef {
   bool HasValue = false;

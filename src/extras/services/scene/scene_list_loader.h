@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Adds scenes, one after another.
+/// Loads additional scenes, one after another.
 class SceneListLoader : public LoadStep {
  public:
   std::vector<std::string> SceneNames;
   FIELDS(LoadStep, SceneNames)
-  float Progress = 0;  // to 1
+  float Progress = 0;  // from 0 to 1
 
  protected:
   void Run() override { StartCoroutine(LoadAll()); }

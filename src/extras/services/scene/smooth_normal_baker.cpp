@@ -41,11 +41,11 @@ void SmoothNormalBaker::BakeMesh(Mesh& mesh) const {
     for (std::size_t i : members) sum += At(normals, i);
     Vector3 average = sum.Normalized();
     if (Mode == 1) {
-      // A corner that moves along the average must leave all of its faces by the same way.
+      // Moving a corner along the average has to move all its faces by the same distance.
       float cosine = 0;
       for (std::size_t i : members) cosine += Vector3::Dot(normals[i], average);
       cosine /= static_cast<float>(members.size());
-      if (cosine > 0) average *= 0.5f / cosine;  // normals that cancel each other out have no direction
+      if (cosine > 0) average *= 0.5f / cosine;  // opposite normals have no common direction
     }
     for (std::size_t i : members) colors[i] = {average.X, average.Y, average.Z, 1};
   }

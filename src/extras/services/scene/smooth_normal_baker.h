@@ -8,16 +8,16 @@ class Mesh;
 
 namespace game {
 
-/// Writes one common normal for each position into the vertex colours of the object's shared mesh. Shaders that push a
-/// surface outward then keep hard edges closed.
+/// Stores a common normal for each position in the vertex colours of the object's shared mesh. Shaders that move a
+/// surface outwards then leave no gaps at hard edges.
 class SmoothNormalBaker : public Behaviour {
  public:
-  int Mode = 1;  // 1: longer where the normals diverge; else of length 1
+  int Mode = 1;  // 1 makes normals longer where they diverge; others have the length 1
   bool BakeOnStart = false, BakeRequested = false;
   FIELDS(Behaviour, Mode, BakeOnStart, BakeRequested)
 
   void Start() override;
-  void Update() override;  // once for each request
+  void Update() override;  // runs once for each request
   void Bake();
   void BakeMesh(Mesh& mesh) const;
 };

@@ -8,7 +8,7 @@ class Animator;
 
 namespace game {
 
-/// A panel that a flag of its animator shows and hides.
+/// A panel that a bool parameter of its animator shows and hides.
 class VisibilityAnimatorPanel : public Behaviour {
  public:
   Ref<platform::Animator> Animator;
@@ -18,7 +18,7 @@ class VisibilityAnimatorPanel : public Behaviour {
   void Hide();
 };
 
-/// It has an animator.
+/// A panel that animator triggers show and hide.
 class TriggerPanel : public Behaviour {
  public:
   Ref<GameObject> Shown;

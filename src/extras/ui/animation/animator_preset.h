@@ -8,7 +8,7 @@ class Animator;
 
 namespace game {
 
-/// Parameters that an animator gets when it is shown.
+/// Parameters that are set on an animator when it is shown.
 struct AnimatorPreset : Described {
   virtual void Apply(const Ref<Animator>& animator) = 0;
 };

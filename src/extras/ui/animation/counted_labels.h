@@ -7,7 +7,7 @@ namespace game {
 
 class IEntity;
 
-/// Counts the labels below it that have come in and gone out.
+/// Counts the labels below it whose animations have finished.
 class LabelAnimationCounter : public Behaviour {
  public:
   static constexpr std::string_view EnterTrigger = "Enter", LeaveTrigger = "Leave", MarkTrigger = "Mark";
@@ -16,18 +16,18 @@ class LabelAnimationCounter : public Behaviour {
   int Entered = 0, Left = 0;
 };
 
-/// Comes in once and goes out once.
+/// A label that fades in once and fades out once.
 class CountedLabelAnimation : public Behaviour {
  public:
   FIELDS(Behaviour)
   bool Entered = false, Left = false;
 
-  void Play();  // the next of the two steps
+  void Play();  // plays the next of the two animations
   void Undo();
   void OnDestroy() override { Undo(); }
 };
 
-/// The label of an entity that lives as long as it is shown: half a second after its end the entity is deleted.
+/// The label of an entity that exists while the label is shown. The entity is deleted half a second after the end.
 class DelayedNotifyLabel : public Behaviour {
  public:
   FIELDS(Behaviour)

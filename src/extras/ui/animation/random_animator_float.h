@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Gives the animator of its object a random speed at the start.
+/// Gives the animator on the same object a random speed at the start.
 class RandomAnimatorFloat : public Behaviour {
  public:
   static constexpr std::string_view Parameter = "Speed";

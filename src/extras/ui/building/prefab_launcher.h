@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the prefab of a launcher.
+/// On the prefab of a launcher: receives the arguments.
 class ArgumentReceiver : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -12,7 +12,7 @@ class ArgumentReceiver : public Behaviour {
   EngineEvent<const std::vector<Boxed>&> Launched;
 };
 
-/// Hands the arguments over when its object is shown for the first time.
+/// Passes the arguments on when its object is shown for the first time.
 class ArgumentBuilder : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -20,7 +20,7 @@ class ArgumentBuilder : public Behaviour {
   void Start() override;
 };
 
-/// A copy of the registered prefab that waits, with its arguments, to be shown.
+/// Creates a copy of the registered prefab, which keeps its arguments until it is shown.
 class PrefabLauncher {
  public:
   static PerRun<Ref<GameObject>> Prefab;

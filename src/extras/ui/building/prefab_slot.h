@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A place for copies of a prefab.
+/// Creates and removes copies of a prefab below its object.
 class PrefabSlot : public Behaviour {
  public:
   Ref<GameObject> Parent;

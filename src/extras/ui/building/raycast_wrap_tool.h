@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// For whoever builds a screen: locks everything below its object, and puts each control into an invisible frame that
-/// takes the pointer in its place.
+/// A tool for building screens: locks everything below its object, and wraps each control in an invisible frame that
+/// receives the pointer events.
 class UiRaycastWrapTool : public Behaviour {
  public:
   FIELDS(Behaviour)

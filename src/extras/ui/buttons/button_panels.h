@@ -8,7 +8,7 @@ class Button;
 
 namespace game {
 
-/// A panel with two buttons that do the same.
+/// A panel with two buttons for the same action.
 class TwoButtonPanel : public Behaviour {
  public:
   Ref<Button> FirstButton, SecondButton;
@@ -17,14 +17,14 @@ class TwoButtonPanel : public Behaviour {
   void Awake() override;
 };
 
-/// Its objects have a button each.
+/// A panel whose objects each have a button.
 class ButtonPairPanel : public Behaviour {
  public:
   Ref<GameObject> ButtonA, ButtonB, ButtonC;
   FIELDS(Behaviour, ButtonA, ButtonB, ButtonC)
 
   void SetButtons(bool a, bool b);
-  void SetInteractable(bool value);  // A and B
+  void SetInteractable(bool value);  // applies to A and B
   void SetAVisible(bool value) { Offer(*ButtonA, value); }
   void SetCVisible(bool value) { Offer(*ButtonC, value); }
   bool IsAVisible() const { return ButtonA->ActiveSelf(); }

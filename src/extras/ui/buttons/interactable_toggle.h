@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Switches a control on and off.
+/// Makes a control interactable or not.
 struct InteractableToggle {
-  static void Set(const Ref<Component>& control, bool isOn);  // it fades while it is off
+  static void Set(const Ref<Component>& control, bool isOn);  // the control is faded while off
 };
 
-/// Switches the control on its object on, for a button or a clip to call.
+/// Makes the control on its object interactable when a button or clip calls it.
 class SelectableEnabler : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// A key switches an object on and off.
+/// Activates and deactivates an object with a key.
 class KeyToggle : public Behaviour {
  public:
   KeyCode Key = KeyCode::None;

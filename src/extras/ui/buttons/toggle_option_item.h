@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// An option on the toggle of its object.
+/// An option, selected by the toggle on the same object.
 class ToggleOptionItem : public Behaviour {
  public:
   struct Choice {

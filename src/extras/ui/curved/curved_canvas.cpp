@@ -85,11 +85,11 @@ float CurvedCanvas::Radius() const {
 float CurvedCanvas::ComputeRadius() const {
   if (angle == 0) return 0;
   Vector2 size = CurrentSize();
-  if (keepProportions) {  // the length becomes an arc
+  if (keepProportions) {  // the width becomes the length of the arc
     float length = shape == CurveShape::VerticalCylinder ? size.Y : size.X;
     return length / (static_cast<float>(angle) / 360 * 2 * Mathf::Pi);
   }
-  float bend = static_cast<float>(std::clamp(angle, -180, 180));  // it becomes a chord
+  float bend = static_cast<float>(std::clamp(angle, -180, 180));  // the width becomes the chord
   return size.X / 2 / std::sin(bend / 2 * CurveMath::DegreesToRadians);
 }
 

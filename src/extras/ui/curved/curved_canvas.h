@@ -12,8 +12,8 @@ class Canvas;
 
 namespace game {
 
-/// Shows the canvas of its object bent over a cylinder, a ring or a sphere. Positive angles bend the edges towards the
-/// viewer. Every graphic below needs a `CurvedGraphicWarp`: see `AddWarpComponentsToChildren`.
+/// Shows the canvas on its object bent to a cylinder, a ring or a sphere. Positive angles bend the edges towards the
+/// viewer. Every graphic below needs a `CurvedGraphicWarp`, which `AddWarpComponentsToChildren` adds.
 class CurvedCanvas : public UIBehaviour {
   CurveShape shape = CurveShape::Cylinder;
   float quality = 1;
@@ -26,29 +26,29 @@ class CurvedCanvas : public UIBehaviour {
   bool ringFlipped = false;
 
  public:
-  bool RaycastEnabled = true;   // off: the pointer does not find it
-  bool OwnLayerOnly = true;     // only colliders of its own layer count
-  bool UseBoxColliders = true;  // for cylinders, in place of one mesh
+  bool RaycastEnabled = true;   // false: the pointer ignores the canvas
+  bool OwnLayerOnly = true;     // ignores colliders of other layers
+  bool UseBoxColliders = true;  // for cylinders; false uses one mesh collider
   FIELDS(UIBehaviour, shape, quality, buildColliders, angle, keepProportions, verticalAngle, ringFill,
          ringOuterDiameter, ringFlipped, RaycastEnabled, OwnLayerOnly, UseBoxColliders)
 
   static constexpr int SegmentsPerTurn = 24;
 
-  int Angle() const { return angle; }  // degrees, of the whole width; never 0
+  int Angle() const { return angle; }  // degrees that the whole width covers; never 0
   void SetAngle(int value);
   CurveShape Shape() const { return shape; }
   void SetShape(CurveShape value) { Set(shape, value); }
-  float Quality() const { return quality; }  // more makes the pieces of the graphics smaller
+  float Quality() const { return quality; }  // higher values divide graphics into smaller pieces
   void SetQuality(float value) { Set(quality, value); }
-  bool KeepProportions() const { return keepProportions; }  // the width becomes the arc, otherwise the chord
+  bool KeepProportions() const { return keepProportions; }  // true: the width is the arc; false: the chord
   void SetKeepProportions(bool value) { Set(keepProportions, value); }
-  int VerticalAngle() const { return verticalAngle; }  // of a sphere that does not keep its proportions
+  int VerticalAngle() const { return verticalAngle; }  // for spheres without KeepProportions
   void SetVerticalAngle(int value) { Set(verticalAngle, value); }
-  float RingFill() const { return ringFill; }  // how much of its radius the canvas covers
+  float RingFill() const { return ringFill; }  // share of the radius that the canvas covers
   void SetRingFill(float value) { Set(ringFill, value); }
   int RingOuterDiameter() const { return ringOuterDiameter; }
   void SetRingOuterDiameter(int value) { Set(ringOuterDiameter, value); }
-  bool RingFlipped() const { return ringFlipped; }  // the upper edge lies inside
+  bool RingFlipped() const { return ringFlipped; }  // true: the upper edge is on the inside
   void SetRingFlipped(bool value) { Set(ringFlipped, value); }
   bool BuildColliders() const { return buildColliders; }
   void SetBuildColliders(bool value);
@@ -57,16 +57,16 @@ class CurvedCanvas : public UIBehaviour {
   float ComputeRadius() const;
   float SphereVerticalAngle(const Vector2& size) const;
   CurvedSurface Surface(const Vector2& size, float radius) const;
-  Vector2 TessellationSize(bool ignoreQuality) const;  // of the largest piece of a bent graphic
+  Vector2 TessellationSize(bool ignoreQuality) const;  // largest size of a piece of a bent graphic
 
-  // From the flat canvas to the bent one, in the canvas's own space. Other shapes give zero.
+  // Convert points of the flat canvas to the bent one, in the canvas's local space. They return zero for other shapes.
   Vector3 CylinderPoint(const Vector3& point) const;
   Vector3 VerticalCylinderPoint(const Vector3& point) const;
   Vector3 RingPoint(const Vector3& point) const;
   Vector3 SpherePoint(const Vector3& point) const;
   Vector3 CanvasToCurvedLocal(const Vector3& point) const;
   Vector3 CanvasToCurvedWorld(const Vector3& point) const;
-  Vector3 CurvedNormal(const Vector3& point) const;  // in the world
+  Vector3 CurvedNormal(const Vector3& point) const;  // in world space
 
   bool RaycastToCanvasSpace(const Ray& ray, Vector2& position) const;
   void Click();
@@ -104,10 +104,10 @@ class CurvedCanvas : public UIBehaviour {
   }
   Vector2 CurrentSize() const;
   Vector2 savedSize;
-  mutable float radius = 0;  // 0: not known yet
+  mutable float radius = 0;  // 0 until it is calculated
 };
 
-/// Adds what bent graphics need to everything below its object.
+/// Adds the components that bent graphics need to everything below its object.
 class CurvedWarpInstaller : public Behaviour {
  public:
   FIELDS(Behaviour)

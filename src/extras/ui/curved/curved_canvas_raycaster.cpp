@@ -107,7 +107,7 @@ bool CurvedCanvasRaycaster::Hit(const Ray& ray, Vector2& position, bool canvasSp
 Vector2 CurvedCanvasRaycaster::FlatPosition(const Vector3& local) const {
   const Vector2 size = GetRectTransform()->Rect().Size();
   const float angle = static_cast<float>(settings->Angle()), half = angle / 2;
-  const Vector3 way = (local + Vector3(0, 0, settings->ComputeRadius())).Normalized();  // from the axis
+  const Vector3 way = (local + Vector3(0, 0, settings->ComputeRadius())).Normalized();  // from the axis of the cylinder
   const Vector3 middle{0, 0, angle < 0 ? -1.0f : 1.0f};
   switch (settings->Shape()) {
     case CurveShape::Cylinder: {
@@ -187,7 +187,7 @@ void CurvedCanvasRaycaster::Click() {
   }
 }
 
-/// Without a mouse, what is pointed at is selected; a gaze that moves starts to drag.
+/// Without a mouse, the control under the pointer is selected, and a moving gaze starts to drag.
 void CurvedCanvasRaycaster::UpdateSelection(PointerEventData& data) {
   auto system = EventSystem::Current();
   auto hovered = data.Hovered ? *data.Hovered : std::vector<Ref<GameObject>>();
@@ -219,7 +219,7 @@ void CurvedCanvasRaycaster::ResetGazeTimer() {
 }
 
 void CurvedCanvasRaycaster::Update() {
-  if (!std::exchange(pointerUpdated, false)) {  // it looks elsewhere
+  if (!std::exchange(pointerUpdated, false)) {  // the pointer is not on this canvas
     gazePrevious.clear();
     return ResetGazeTimer();
   }

@@ -11,29 +11,29 @@ namespace game {
 
 class CurvedCanvas;
 
-/// Finds what the pointer meets on a bent canvas: it looks for the place on colliders of the bent surface, and asks for
-/// the graphics at the same place of the flat canvas.
+/// Finds the graphics under the pointer on a bent canvas: casts a ray at colliders of the bent surface, and converts
+/// the hit to a position on the flat canvas.
 class CurvedCanvasRaycaster : public GraphicRaycaster {
  public:
   using Requires = Needs<Canvas>;
   bool DebugDraw = false;
-  bool StrictHits = true;  // whatever stands before the canvas hides it
+  bool StrictHits = true;  // objects in front of the canvas hide it
   FIELDS(GraphicRaycaster, DebugDraw, StrictHits)
 
   void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) override;
 
-  /// Where a ray meets the surface: on the flat canvas, or on the screen. False, and zero, when it misses.
+  /// Finds where a ray hits the surface, on the flat canvas or on the screen. Returns false and zero if it misses.
   bool Hit(const Ray& ray, Vector2& position, bool canvasSpace) const;
-  std::vector<Ref<GameObject>> ObjectsHitByRay(const Ray& ray) const;  // the frontmost first
+  std::vector<Ref<GameObject>> ObjectsHitByRay(const Ray& ray) const;  // sorted from front to back
   std::vector<Ref<GameObject>> ObjectsAtScreenPosition(const Vector2& position, const Ref<Camera>& camera = {}) const;
   std::vector<Ref<GameObject>> ObjectsUnderPointer() const;
-  void Click();  // on all of them
+  void Click();  // clicks all of them
   static bool ShouldStartDrag(const Vector2& pressed, const Vector2& now, float threshold, bool useThreshold);
   void ResetGazeTimer();
 
   void CreateColliders();
   void RebuildColliders() { CreateColliders(); }
-  Ref<GameObject> ColliderContainer() const { return colliderContainer; }  // of the boxes
+  Ref<GameObject> ColliderContainer() const { return colliderContainer; }  // parent of the box colliders
 
   void Awake() override;
   void Start() override { CreateColliders(); }
@@ -65,7 +65,7 @@ class CurvedCanvasRaycaster : public GraphicRaycaster {
   Vector2 lastPosition;
   Ref<GameObject> colliderContainer;
   std::vector<Ref<GameObject>> gazeCurrent, gazePrevious;
-  float gazeStart = 0;  // seconds
+  float gazeStart = 0;  // time at which the gaze reached its object, in seconds
   bool gazeClicked = false, pointerUpdated = false;
 };
 

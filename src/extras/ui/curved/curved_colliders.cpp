@@ -1,4 +1,4 @@
-// The colliders on which the pointer finds a bent canvas.
+// The colliders with which the pointer finds a bent canvas.
 
 #include "extras/ui/curved/curved_canvas.h"
 #include "extras/ui/curved/curved_canvas_raycaster.h"
@@ -59,7 +59,7 @@ Vector3 CurvedCanvasRaycaster::Bend(const Vector3& point, bool vertical) const {
   return vertical ? surface.OnVerticalCylinder(point) : surface.OnCylinder(point);
 }
 
-/// A strip of thin boxes, one for each piece of the bend.
+/// Creates a strip of thin boxes, one for each piece of the bend.
 Ref<GameObject> CurvedCanvasRaycaster::CreateBoxColliders(bool vertical) {
   const auto corners = LocalCorners();
   const Vector3 start = corners[1], end = vertical ? corners[0] : corners[2];

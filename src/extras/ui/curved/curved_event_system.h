@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Goes on while the window has lost the focus: who wears a headset looks at another one.
+/// Continues while the window has no focus: a headset shows the game in another window.
 class CurvedEventSystem : public EventSystem {
  public:
   FIELDS(EventSystem)

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-/// A point inside of a quad; its colour, normal and tangent are those of the first corner.
+/// Returns a point inside a quad. Its colour, normal and tangent are those of the first corner.
 UIVertex InterpolateQuad(const UIVertex* corners, float x, float y) {
   const float weights[] = {(1 - x) * (1 - y), (1 - x) * y, x * y, x * (1 - y)};
   UIVertex point = corners[0];
@@ -39,7 +39,7 @@ bool IsDrawable(const std::vector<UIVertex>& vertices) {
          });
 }
 
-/// How many pieces an edge is cut into; one for a collapsed or broken edge.
+/// Returns the number of pieces for an edge; 1 for an edge of length 0 or NaN.
 int Pieces(const Vector3& edge, float largest) {
   return std::max(1, TruncToInt32(std::ceil(edge.Magnitude() / std::fmax(largest, 1))));
 }
@@ -125,7 +125,7 @@ void CurvedGraphicWarp::TessellateGraphic(Vertices& vertices) {
   const Vector2 largest = settings->TessellationSize(false);
   isRotated = !CurveMath::AlmostEqual(savedUp, Vector3::Up, 0.01);
   vertices = TrianglesToQuads(vertices);
-  if (text || meshText || NoTessellation) return;  // letters are small enough
+  if (text || meshText || NoTessellation) return;  // letters are small enough already
   Vertices pieces;
   for (std::size_t i = 0; i < vertices.size(); i += 4) TessellateQuad(&vertices[i], largest, pieces);
   vertices = std::move(pieces);
@@ -133,7 +133,7 @@ void CurvedGraphicWarp::TessellateGraphic(Vertices& vertices) {
 
 void CurvedGraphicWarp::TessellateQuad(const UIVertex* quad, const Vector2& largest, Vertices& pieces) const {
   Vector3 across = quad[2].Position - quad[1].Position, up = quad[1].Position - quad[0].Position;
-  if (image && image->Type() == ImageType::Filled) {  // one side of the quad may have collapsed
+  if (image && image->Type() == ImageType::Filled) {  // one side of the quad can have the length 0
     Vector3 below = quad[3].Position - quad[0].Position, right = quad[2].Position - quad[3].Position;
     if (!(across.X > below.X)) across = below;
     if (!(up.Y > right.Y)) up = right;
@@ -191,7 +191,7 @@ void CurvedGraphicWarp::CheckTextUv() {
 }
 
 void CurvedGraphicWarp::Update() {
-  if (meshText || meshTextPart || !settings) return;  // texts of the mesh kit have a driver of their own
+  if (meshText || meshTextPart || !settings) return;  // mesh texts have their own component
   if (!TessellationRequired) WatchLook();
   if (!TessellationRequired && !CurvingRequired) WatchPlace();
   if (graphic && (TessellationRequired || CurvingRequired)) graphic->SetVerticesDirty();
@@ -213,7 +213,7 @@ void CurvedGraphicWarp::WatchPlace() {
   auto canvas = settings->GetTransform();
   Vector3 position = canvas->InverseTransformPoint(GetTransform()->Position());
   if (!CurveMath::AlmostEqual(position, savedPosition, 0.01)) {
-    Vector3 way = position - savedPosition;  // along the axis of a cylinder nothing changes
+    Vector3 way = position - savedPosition;  // moving along the axis of a cylinder changes nothing
     if (settings->Shape() != CurveShape::Cylinder || way.X * way.X > 1e-5f || way.Z * way.Z > 1e-5f) {
       savedPosition = position;
       CurvingRequired = true;

@@ -18,11 +18,11 @@ namespace game {
 
 class CurvedCanvas;
 
-/// Bends the mesh of its graphic with the canvas above: cuts it into pieces, then moves their corners. Both results are
-/// kept until something changes them.
+/// Bends the mesh of its graphic like the canvas above: divides it into pieces, then moves their corners. Both results
+/// are cached until something changes.
 class CurvedGraphicWarp : public BaseMeshEffect {
  public:
-  bool NoTessellation = false;  // only its corners are moved
+  bool NoTessellation = false;  // only moves the corners of the graphic
   FIELDS(BaseMeshEffect, NoTessellation)
 
   bool TessellationRequired = true, CurvingRequired = true;
@@ -53,11 +53,11 @@ class CurvedGraphicWarp : public BaseMeshEffect {
   Ref<MeshText> meshText;
   Ref<MeshTextPart> meshTextPart;
 
-  bool isRotated = false;  // against the canvas
+  bool isRotated = false;  // relative to the canvas
   Matrix4x4 toCanvas, fromCanvas;
-  Vertices output;                 // a stream of triangles
-  Vertices tessellated;            // not bent yet
-  Vector3 savedPosition, savedUp;  // in the space of the canvas
+  Vertices output;                 // three vertices per triangle
+  Vertices tessellated;            // before bending
+  Vector3 savedPosition, savedUp;  // in the canvas's local space
   Vector2 savedSize, savedUv;
   Color savedColor;
   float savedFillAmount = 0;

@@ -11,7 +11,7 @@ class RectTransform;
 
 namespace game {
 
-/// Draws caret and selection of the input field on its object, so that they bend with the canvas.
+/// Draws the caret and selection of the input field on its object as graphics, so that they bend with the canvas.
 class CurvedInputCaret : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
@@ -21,9 +21,9 @@ class CurvedInputCaret : public UIBehaviour {
   bool IsFocused() const;
   float BlinkRate() const;
   void SetBlinkRate(float seconds);
-  Vector2 CharacterPosition(int index) const;  // of the caret before a character, in units of the text
+  Vector2 CharacterPosition(int index) const;  // position of the caret before a character, in the text's units
 
-  Ref<RectTransform> Caret() const { return caret; }  // none before the first focus
+  Ref<RectTransform> Caret() const { return caret; }  // null until the first focus
   void Awake() override;
   void Update() override;
 

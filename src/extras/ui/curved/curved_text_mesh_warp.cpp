@@ -13,7 +13,7 @@ namespace game {
 
 constexpr int Renders = 255, DoesNotRender = 0;  // render modes of a mesh text
 
-/// Cuts the flat mesh of a text into pieces that can be bent.
+/// Divides the flat mesh of a text into pieces that can be bent.
 static Ref<Mesh> Tessellated(const Ref<Mesh>& flat, CurvedGraphicWarp& warp, std::optional<VertexHelper>& vertices) {
   vertices.emplace(flat);
   warp.TessellationRequired = true;
@@ -95,7 +95,7 @@ void CurvedTextMeshWarp::SavePlace() {
 void CurvedTextMeshWarp::LateUpdate() {
   if (!text) return FindParts();
   if (!settings) settings = GetComponentInParent<CurvedCanvas>();
-  if (!settings) return;  // it stays flat
+  if (!settings) return;  // without a bent canvas, the text stays flat
   WatchPlace();
   const bool isUpToDate = !ForceRebuild && !tessellationRequired && curvedMesh && vertices;
   if (!isUpToDate || (curvingRequired && !Application::IsPlaying())) RebuildText();

@@ -14,7 +14,7 @@ namespace game {
 class CurvedCanvas;
 class CurvedGraphicWarp;
 
-/// Bends a further mesh of a text.
+/// Bends an additional mesh of a text.
 class CurvedTextSubMeshPart : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
@@ -25,11 +25,11 @@ class CurvedTextSubMeshPart : public UIBehaviour {
   Ref<Mesh> curvedMesh;
 };
 
-/// Bends the mesh of a mesh text, which no mesh effect reaches, and gives it to the text's renderer.
+/// Bends the mesh of a mesh text, to which mesh effects do not apply, and passes it to the text's renderer.
 class CurvedTextMeshWarp : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
-  bool ForceRebuild = false;  // in the next late update
+  bool ForceRebuild = false;  // rebuilds the mesh in the next LateUpdate
 
   void MarkDirty() { curvingRequired = tessellationRequired = true; }
   void OnEnable() override;
@@ -51,7 +51,7 @@ class CurvedTextMeshWarp : public UIBehaviour {
   Ref<MeshText> text;
   Ref<CurvedCanvas> settings;
   Ref<Mesh> curvedMesh;
-  std::optional<VertexHelper> vertices;  // of the text, bent
+  std::optional<VertexHelper> vertices;  // bent vertices of the text
   std::vector<Ref<CurvedTextSubMeshPart>> parts;
   Vector2 savedSize;
   Vector3 savedUp, savedPosition, savedScale;

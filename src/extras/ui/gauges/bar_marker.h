@@ -10,7 +10,7 @@ class BarMarkerModel : public Behaviour {
   FIELDS(Behaviour, Fraction)
 };
 
-/// Moves along its parent, and shows only between two places on it.
+/// A marker that moves along its parent and is visible only between two positions.
 class BarMarker : public Behaviour {
  public:
   float Min = 0, Max = 0;

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// Counts from one number to another along a curve, as a text and on a slider.
+/// Counts from one number to another along a curve, and shows it as a text and on a slider.
 class CurveProgressCounter : public Behaviour {
  public:
   static constexpr std::string_view ReachedTrigger = "Reached", WasFullTrigger = "WasFull";
@@ -17,10 +17,10 @@ class CurveProgressCounter : public Behaviour {
   float Duration = 1;  // seconds
   AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);
   std::int64_t From = 0, To = 0;
-  std::int64_t Total = 0;        // 0: nothing is shown
+  std::int64_t Total = 0;        // 0 shows nothing
   Ref<platform::Slider> Slider;  // in hundredths
   Ref<platform::Text> Text;
-  Ref<GameObject> Target;  // its animator gets the triggers; may be none
+  Ref<GameObject> Target;  // its animator gets the triggers; can be null
   FIELDS(Behaviour, Duration, Curve, From, To, Total, Slider, Text, Target)
 
   float Elapsed = 0, StartTime = 0;

@@ -11,13 +11,13 @@ namespace game {
 
 class FillBar;
 
-/// Two numbers and a bar.
+/// Shows two numbers and a bar.
 class DualCounterWidget : public Behaviour {
  public:
   static constexpr std::string_view FirstFlag = "Active", SecondFlag = "Lit", ThirdFlag = "Full", Trigger = "Pulse";
 
   Ref<FillBar> Bar;
-  Ref<Text> TextA, TextB;  // the second has the widget's animator beside it
+  Ref<Text> TextA, TextB;  // the animator is on the object of TextB
   Ref<Animator> TriggerAnimator;
   bool FlagA = false, FlagB = false;
   FIELDS(Behaviour, Bar, TextA, TextB, TriggerAnimator, FlagA, FlagB)

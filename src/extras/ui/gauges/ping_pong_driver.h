@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// Moves a value from its upper bound to the lower one and back, faster from sweep to sweep.
+/// Moves a value from its maximum to its minimum and back, faster with each sweep.
 class PingPongDriver : public Behaviour {
  public:
   float Max = 1, Min = 0;
-  float Amplitude = 1;  // above 1 it reaches the bound before the sweep is over
+  float Amplitude = 1;  // with values above 1, it reaches the limit before the end of the sweep
   float StartPeriod = 1, MinPeriod = 1, PeriodStep = 0, StartDelay = 0;  // seconds
   EngineEvent<float> OnValue;
   FIELDS(Behaviour, Max, Min, Amplitude, StartPeriod, MinPeriod, PeriodStep, StartDelay, OnValue)

@@ -6,7 +6,7 @@ namespace game {
 
 class RevealBar;
 
-/// Fills a row of bars, one after the other, each with a step of the total.
+/// Fills several bars one after the other, each with a part of the total.
 struct SegmentReveal {
   std::vector<Ref<RevealBar>> Bars;
   std::vector<float> StartFractions;

@@ -10,7 +10,7 @@ namespace game {
 
 class RevealBar;
 
-/// A total in equal steps; what was gained last is filled in segment by segment.
+/// Shows a total in equal steps, and fills in the latest gain segment by segment.
 class SegmentedProgressBar : public Behaviour {
  public:
   static constexpr Color FullColour{132 / 255.0f, 246 / 255.0f, 246 / 255.0f, 1};
@@ -19,7 +19,7 @@ class SegmentedProgressBar : public Behaviour {
   std::vector<Ref<RevealBar>> Segments;
   Ref<Text> GainText, AmountText, Label;
   Ref<GameObject> SummaryObject1, SummaryObject2, SummaryObject3, SummaryObject4, SummaryObject5;
-  std::vector<LocalizedKey> SummaryKeys;  // by variant
+  std::vector<LocalizedKey> SummaryKeys;  // one for each variant
   float Delay = 0.3f;                     // seconds before each segment
   FIELDS(Behaviour, Segments, GainText, AmountText, Label, SummaryObject1, SummaryObject2, SummaryObject3,
          SummaryObject4, SummaryObject5, SummaryKeys, Delay)

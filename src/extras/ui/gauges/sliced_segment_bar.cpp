@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Left, bottom, right and top of something.
+/// Sizes or positions of the four edges.
 struct Edges {
   float Left, Bottom, Right, Top;
   Edges(const Vector4& v) : Left(v.X), Bottom(v.Y), Right(v.Z), Top(v.W) {}
@@ -20,7 +20,7 @@ void ShrinkToFit(float& low, float& high, float room) {
   high *= room / sum;
 }
 
-/// A sprite that is all border has nothing to repeat: its tile is as long as the bar.
+/// A sprite that consists only of borders has no tile to repeat, so its tile is as long as the bar.
 float TileLength(float tile, float whole) { return tile > whole / 1000 ? tile : whole; }
 
 /// Draws the segments of one bar.
@@ -36,7 +36,7 @@ struct SegmentPainter {
     Mesh.AddRect(Rect::MinMaxRect(left, bottom, right, top), Rect::MinMaxRect(u0, v0, u1, v1), Color32(color));
   }
 
-  /// One side of the frame, between the corners.
+  /// Adds one side of the frame, without the corners.
   void AddCap(const Rect& segment, float left, float right, float u0, float u1) {
     float end = segment.YMax() - Border.Top;
     for (float y = segment.Y + Border.Bottom; y < end; y += Tile.Y) {
@@ -50,7 +50,7 @@ struct SegmentPainter {
     AddCap(segment, segment.XMax() - Border.Right, segment.XMax(), Inner.Right, Outer.Right);
   }
 
-  /// The frame below and above; its pattern goes on from segment to segment.
+  /// Adds the lower and upper frame. The pattern continues from one segment to the next.
   void AddRows(const Rect& segment) {
     const float perUnit = (Inner.Right - Inner.Left) / Tile.X;
     const float start = perUnit == 0 ? 0 : std::fmod((segment.X - Bar.X) * perUnit, Tile.X * perUnit);
@@ -73,7 +73,7 @@ struct SegmentPainter {
     AddFillQuad(segment, isFirst ? Border.Left : 0, isLast ? Border.Right : 0, fill, color);
   }
 
-  /// The inside, between the borders.
+  /// Adds the area inside the borders.
   void AddFillQuad(const Rect& segment, float leftInset, float rightInset, float fill, const Color& color) {
     const float right = segment.XMax() - rightInset - segment.Width * (1 - fill);
     AddQuad(segment.X + leftInset, segment.Y + Border.Bottom, right, segment.YMax() - Border.Top, 0, 0, 0, 0, color);
@@ -93,7 +93,7 @@ float SlicedSegmentBar::PixelsPerUnit() const {
 
 void SlicedSegmentBar::UpdateMaterial() {
   MaskableGraphic::UpdateMaterial();
-  GetCanvasRenderer()->SetAlphaTexture({});  // sprites carry their transparency themselves
+  GetCanvasRenderer()->SetAlphaTexture({});  // sprites contain their own transparency
 }
 
 void SlicedSegmentBar::OnPopulateMesh(VertexHelper& mesh) {

@@ -9,13 +9,13 @@ class Sprite;
 
 namespace game {
 
-/// A bar of segments in a frame made of a sprite with borders. One segment can be wider, and filled in part.
+/// A bar of segments with a frame from a sprite with borders. One segment can be wider and partly filled.
 class SlicedSegmentBar : public MaskableGraphic {
  public:
   float SegmentSpacing = 2;  // pixels
   int SegmentCount = 30;
   int CurrentIndex = 0;
-  int FullCount = 0;  // segments before this one are full
+  int FullCount = 0;  // number of full segments at the start
   float CurrentWidthFactor = 30;
   float CurrentFill = 1;
   Ref<platform::Sprite> Sprite;

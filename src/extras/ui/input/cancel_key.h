@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Sends an event when the player presses "cancel", unless he is typing.
+/// Sends an event when the player presses the "cancel" key outside of a text field.
 template <class E>
 class ButtonEventSender : public Behaviour {
  public:

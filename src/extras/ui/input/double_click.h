@@ -10,13 +10,13 @@ namespace game {
 
 struct DoubleClickEvent : EcsEvent {};
 
-/// Reports a single click only when no second one has followed.
+/// Distinguishes single and double clicks. A single click is reported only when no second one follows.
 class ClickOrDoubleClick : public Behaviour, public IPointerClickHandler {
  public:
   float DoubleClickWindow = 0.2f;  // real seconds
   EngineEvent<> OnSingleClick;
   FIELDS(Behaviour, DoubleClickWindow, OnSingleClick)
-  std::shared_ptr<IEntity> Target;  // hears of double clicks
+  std::shared_ptr<IEntity> Target;  // receives double clicks
 
   void OnPointerClick(PointerEventData* data) override;
   void Update() override;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Its object follows a dragging pointer.
+/// Moves its object with the pointer while it is dragged.
 class DragMover : public Behaviour, public IDragHandler {
  public:
   FIELDS(Behaviour)

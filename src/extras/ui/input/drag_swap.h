@@ -7,9 +7,9 @@ namespace game {
 class DragItem;
 class DropSlot;
 
-/// Drops an item into another slot than the one it comes from.
+/// Moves an item from one slot to another.
 struct DragSwap {
-  /// The target's own item, if any, goes to the origin.
+  /// An item that is in the target already moves to the origin.
   static void SwapIfDifferent(const Ref<DropSlot>& origin, const Ref<DropSlot>& target, const Ref<DragItem>& item);
 };
 

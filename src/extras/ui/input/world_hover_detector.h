@@ -10,7 +10,7 @@ class Camera;
 
 namespace game {
 
-/// Knows whether the pointer is over the collider of its object, as the camera of the canvas above sees it.
+/// Tells whether the pointer is over the collider of its object, seen by the camera of the canvas above.
 class WorldHoverDetector : public Behaviour {
  public:
   static constexpr float Reach = 100;

@@ -6,14 +6,14 @@
 
 namespace game {
 
-/// Makes the pointer events of a user interface that can stand in the world: the pointer is the mouse, one that is
-/// moved on a surface, or a ray whose button others hold.
+/// Creates pointer events for a user interface that can be part of the world. The pointer is the mouse, a pointer moved
+/// on a surface, or a ray with a button that other code controls.
 class WorldUiInputModule : public PointerInputModule {
  public:
   enum class ControlMethods {
-    ScreenPointer = 0,       // through the mouse
-    CameraGaze = 1,          // straight ahead
-    VirtualPointer = 2,      // through `PointerPosition`
+    ScreenPointer = 0,       // the mouse
+    CameraGaze = 1,          // the viewing direction of the camera
+    VirtualPointer = 2,      // `PointerPosition`
     CustomRay = 3,           //
     CustomRayWithDelta = 4,  //
     CustomRayAlternate = 5,  //
@@ -21,9 +21,9 @@ class WorldUiInputModule : public PointerInputModule {
   };
 
   ControlMethods ControlMethod = ControlMethods::ScreenPointer;
-  bool GazeClickEnabled = false;  // clicks what is looked at long enough
+  bool GazeClickEnabled = false;  // clicks an object after looking at it for a while
   Ref<Image> GazeProgressImage;
-  float PointerScale = 1;  // of the virtual pointer's moves
+  float PointerScale = 1;  // scales the movement of the virtual pointer
   FIELDS(PointerInputModule, ControlMethod, GazeClickEnabled, GazeProgressImage, PointerScale, gazeFillDuration,
          gazeFillDelay)
 
@@ -33,7 +33,7 @@ class WorldUiInputModule : public PointerInputModule {
   void SetGazeFillDelay(float value) { gazeFillDelay = value > 0 ? value : 0; }
 
   Ray CustomRay;
-  bool PointerHeld = false;  // the button that goes with the ray
+  bool PointerHeld = false;  // the button that belongs to the ray
   Ref<GameObject> HoveredObject;
 
   Vector2 PointerPosition() const { return pointerPosition; }
@@ -44,8 +44,8 @@ class WorldUiInputModule : public PointerInputModule {
   void Process() override;
 
   static inline PerRun<bool> DisableOtherModules = true;
-  static Ref<WorldUiInputModule> Instance();      // none without an event system
-  static Ref<WorldUiInputModule> EnsureActive();  // on the object of the event system
+  static Ref<WorldUiInputModule> Instance();      // null if there is no event system
+  static Ref<WorldUiInputModule> EnsureActive();  // adds it to the object of the event system if necessary
 
  protected:
   bool IsMouse() const override { return ControlMethod == ControlMethods::ScreenPointer; }

@@ -21,7 +21,7 @@ void CanvasGroupFader::Update() {
     const float next = alpha + Time::DeltaTime() * Rate;
     if (next > 0) {
       Group->Alpha = next;
-    } else {  // also when there is no time to fade in
+    } else {  // also reached if the fade takes no time
       Object::Destroy(GetGameObject());
     }
   }

@@ -8,11 +8,11 @@ class CanvasGroup;
 
 namespace game {
 
-/// Hides one object, fades its own panel out, and goes with it.
+/// Hides an object, fades its own panel out, then hides that one as well.
 class CanvasGroupFader : public Behaviour {
  public:
   Ref<CanvasGroup> Group;
-  Ref<Component> Target;  // its object is switched off first
+  Ref<Component> Target;  // its object is deactivated first
   float FadeDuration = 1;
   FIELDS(Behaviour, Group, Target, FadeDuration)
 

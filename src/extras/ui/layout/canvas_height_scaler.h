@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Scales its object with the height of the canvas.
+/// Scales its object in proportion to the height of the canvas.
 class CanvasHeightScaler : public Behaviour {
  public:
   std::int32_t ReferenceHeight = 1080;

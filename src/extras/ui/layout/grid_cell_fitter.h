@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// Makes the columns of the grid on its object fill a width.
+/// Sizes the columns of the grid on its object so that they fill a width.
 class GridCellFitter : public UIBehaviour {
  public:
-  Ref<RectTransform> Container;  // the parent unless it is set
+  Ref<RectTransform> Container;  // null for the parent
   FIELDS(UIBehaviour, Container)
 
   void Refresh();

@@ -8,13 +8,13 @@ class Text;
 
 namespace game {
 
-/// Marks the label beside a `LabelPairLayout`.
+/// Marks the label next to a `LabelPairLayout`.
 class CompanionLabel : public Behaviour {
  public:
   FIELDS(Behaviour)
 };
 
-/// Centres its label and a companion side by side, or each alone while the other is empty.
+/// Centres its label and a companion next to each other, or one of them alone if the other is empty.
 class LabelPairLayout : public Behaviour {
  public:
   static constexpr float Gap = 24;

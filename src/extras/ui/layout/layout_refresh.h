@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Has a rectangle laid out anew whenever it is shown.
+/// Recalculates the layout of a rectangle whenever it is shown.
 class LayoutRebuildMarker : public Behaviour {
  public:
   Ref<RectTransform> Target;
@@ -13,7 +13,7 @@ class LayoutRebuildMarker : public Behaviour {
   void OnEnable() override { LayoutRebuilder::MarkLayoutForRebuild(Target); }
 };
 
-/// Insets the first graphic at or below its object, once that has been laid out.
+/// Adds a margin to the first graphic on its object or below, after the layout was calculated.
 class DelayedRectFix : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// A square that fits on the screen.
+/// Keeps its rectangle a square that fits on the screen.
 class ScreenFitSquare : public Behaviour {
  public:
   float MaxSize = 512;
@@ -19,7 +19,7 @@ class ScreenFitSquare : public Behaviour {
   Ref<RectTransform> rectangle;
 };
 
-/// Scales parts of the display on narrow screens.
+/// Scales parts of the battle's display on narrow screens.
 class NarrowScreenScaler : public Behaviour {
  public:
   std::int32_t MaxWidth = 1280;  // pixels
@@ -29,7 +29,7 @@ class NarrowScreenScaler : public Behaviour {
   void Start() override;
 };
 
-/// As large as its canvas.
+/// Gives its rectangle the size of its canvas.
 class CanvasFitRect : public UIBehaviour {
  public:
   float MarginX = 0, MarginY = 0;
@@ -47,14 +47,14 @@ class CanvasFitRect : public UIBehaviour {
   Rect lastSeen;
 };
 
-/// Spreads the children of its layout group on tall screens.
+/// Increases the spacing of its layout group on tall screens.
 class LayoutSpacingBySize : public Behaviour {
  public:
   FIELDS(Behaviour)
   void Start() override;
 };
 
-/// Keeps sprites at their size in pixels, however its canvas is scaled.
+/// Keeps sprites at their size in pixels, whatever the scale of the canvas.
 class CanvasPixelsPerUnit : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -59,7 +59,7 @@ void LayoutSizeSolver::Add(float weight, float min, float max) {
 void LayoutSizeSolver::Solve(float length) {
   remaining = anyUnbounded ? std::max(length, sumMin) : std::min(length, sumMax);
   for (Entry& entry : Entries) {
-    entry.Size = entry.Min;  // of a flexible one for as long as there is nothing to share
+    entry.Size = entry.Min;  // minimum size, until the available length is shared
     if (entry.Weight != 0) continue;
     remaining -= entry.Min;
     ++operationCount;
@@ -69,7 +69,7 @@ void LayoutSizeSolver::Solve(float length) {
     if (IsConverged()) return;
     DropSettled();
     operationCount += static_cast<int>(active.size());
-    if (operationCount >= MaxOperations) return;  // with sizes that are within their limits at least
+    if (operationCount >= MaxOperations) return;  // stops early, but all sizes are within their limits
     for (int index : active) remaining += std::exchange(Entries[index].Size, 0.0f);
   }
 }
@@ -85,7 +85,8 @@ void LayoutSizeSolver::Distribute() {
   }
 }
 
-/// With room to spare those at their maximum are done, with too little those at their minimum.
+/// Removes entries whose size is final: those at their maximum if there is room left, or those at their minimum if
+/// there is not enough.
 void LayoutSizeSolver::DropSettled() {
   operationCount += static_cast<int>(active.size());
   std::erase_if(active, [&](int index) {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// What a child tells a spaced layout group. Values below 0 are not set.
+/// The size limits of a child in a spaced layout group. Negative values are not set.
 struct ILayoutLimits {
   virtual float FlexibleWidth() const = 0;
   virtual float MinWidth() const = 0;
@@ -19,7 +19,7 @@ struct ILayoutLimits {
   ~ILayoutLimits() = default;
 };
 
-/// Limits given by hand.
+/// Size limits that are set by hand.
 class SizeLimitElement : public UIBehaviour, public ILayoutLimits, public ILayoutIgnorer {
   struct Limits {
     float Flexible = -1, Min = -1, Max = -1;
@@ -34,7 +34,7 @@ class SizeLimitElement : public UIBehaviour, public ILayoutLimits, public ILayou
   FIELDS(UIBehaviour, ignoreLayout, width, height)
 
   bool IgnoreLayout() const override { return ignoreLayout; }
-  float FlexibleWidth() const override { return width.Weight(); }  // 0 when it cannot grow
+  float FlexibleWidth() const override { return width.Weight(); }  // 0 if it cannot grow
   float MinWidth() const override { return width.Min; }
   float MaxWidth() const override { return width.Largest(); }
   float FlexibleHeight() const override { return height.Weight(); }
@@ -64,26 +64,26 @@ class SizeLimitElement : public UIBehaviour, public ILayoutLimits, public ILayou
   }
 };
 
-/// What the limits on an object say together: the highest priority wins, then the largest value.
+/// Combines all limits on an object: the highest priority counts, then the largest value.
 struct LayoutLimits {
   using Getter = float (ILayoutLimits::*)() const;
   static float GetLayoutProperty(const Ref<RectTransform>& rect, Getter getter, float fallback,
                                  Ref<ILayoutLimits>* source = nullptr);
 
-  // Axis 0: widths, 1: heights. 0 where nothing is set.
+  // Axis 0 is the width, 1 the height. They return 0 if nothing is set.
   static float GetFlexible(const Ref<RectTransform>& rect, int axis);
   static float GetMin(const Ref<RectTransform>& rect, int axis);
   static float GetMax(const Ref<RectTransform>& rect, int axis);
 };
 
-/// Shares a length by weights, within the limits of each entry.
+/// Distributes a length by weights, within the limits of each entry.
 class LayoutSizeSolver {
  public:
   static constexpr float Tolerance = 0.001f;
   static constexpr int MaxOperations = 100;
 
   struct Entry {
-    float Weight = 0, Min = 0, Max = 0;  // a maximum of 0 is none
+    float Weight = 0, Min = 0, Max = 0;  // Max 0 means no maximum
     float Size = 0;
   };
   std::vector<Entry> Entries;  // in the order of `Add`
@@ -97,13 +97,13 @@ class LayoutSizeSolver {
   void Distribute();
   void DropSettled();
 
-  std::vector<int> active;  // entries that are still being sized
+  std::vector<int> active;  // entries whose size is not final yet
   float sumMin = 0, sumWeight = 0, sumMax = 0, remaining = 0;
   bool anyUnbounded = false;
   int operationCount = 0;
 };
 
-/// Places its children one after the other, sized by their limits.
+/// Places its children one after the other, and sizes them by their limits.
 class SpacedLayoutGroup : public LayoutGroup {
   float spacing = 0;
 

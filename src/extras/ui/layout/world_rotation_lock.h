@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Stays upright while its parents turn.
+/// Keeps its object upright while its parents rotate.
 class WorldRotationLock : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The heading of a group of entries; without entries it is hidden.
+/// The heading of a group of entries. It is hidden while the group is empty.
 class EntryGroupLabel : public LocalizedTextSource {
  public:
   std::vector<Ref<GameObject>> Entries;

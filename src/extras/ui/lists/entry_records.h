@@ -1,6 +1,6 @@
 #pragma once
 
-// What lists keep of the entries that they show, and how they compare them.
+// Data that lists keep of their entries, and how they compare it.
 
 #include "framework/entity.h"
 #include "framework/framework.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// What a list shows of an entry.
+/// The data that a list shows for an entry.
 struct EntryRecord {
   std::int64_t Date = 0;  // ticks
   Boxed Value1, Value2, Value3, Value4, Value5, Value6, Value7;
@@ -16,13 +16,13 @@ struct EntryRecord {
   Boxed Value8, Value9;
   std::int32_t Number = 0;
 
-  std::string ToText() const {  // all but the seventh value
+  std::string ToText() const {  // writes all values except the seventh
     return FormatText("{0}: {1} {2} {3} {4} {5} {6} [{7}] {8} {9} ({10})", FormatDate(Date, "yyyy-MM-dd HH:mm:ss"),
                       Value1, Value2, Value3, Value4, Value5, Value6, IsMarked, Value8, Value9, Number);
   }
 };
 
-/// Ordered by its key alone.
+/// Compared only by its key.
 struct KeyedValue {
   std::string Key;
   Boxed Value;
@@ -40,7 +40,7 @@ struct DisplayAreaRecord {
   std::string ToText() const { return FormatText("{0} {1} {2} {3} {4}", Area, Subject, Number, IsShown, IsMarked); }
 };
 
-/// Tells rows of two kinds apart: 0 or 1, and -1 for odd ids below 0.
+/// Distinguishes two kinds of rows: returns 0 or 1, or -1 for odd negative ids.
 inline int EntityParity(const IEntity& entity) { return static_cast<int>(entity.Id() % 2); }
 
 struct ArrayExt {

@@ -13,7 +13,7 @@ void SetSpacerHeight(const Ref<LayoutElement>& spacer, float height) {
   UiExt::SetActive(spacer, height > 0);
 }
 
-/// The layout passes over it: it is put where it would be.
+/// The layout skips inactive children, so this places them.
 void PlaceInactiveChild(const Ref<RectTransform>& child, float y) {
   if (child->GetGameObject()->ActiveSelf()) return;
   child->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, y, child->Rect().Height);
@@ -69,7 +69,7 @@ void ScrollContentCuller::Refresh() {
   auto children = ScrollRect->Content->Children();
   auto next = children.begin() + 1, end = children.end() - 1;
 
-  // Takes children for as long as they are inside of the viewport, or outside; answers the room that they need.
+  // Takes children as long as they are inside the viewport, or outside, and returns the length that they need.
   auto takeRun = [&](float top, bool isInside) {
     float length = 0;
     for (; next != end; ++next) {

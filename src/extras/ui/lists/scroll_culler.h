@@ -11,18 +11,18 @@ class ScrollRect;
 
 namespace game {
 
-/// Switches off what lies above and below the viewport of the scroll view on its object. Two spacers keep the room.
+/// Deactivates children above and below the viewport of the scroll view on its object. Two spacers take up their space.
 class ScrollContentCuller : public Behaviour {
  public:
   FIELDS(Behaviour)
   Ref<platform::ScrollRect> ScrollRect;
   Ref<LayoutElement> TopSpacer, BottomSpacer;
 
-  static bool Overlaps(const Ref<RectTransform>& a, const Ref<RectTransform>& b);  // touching is not enough
+  static bool Overlaps(const Ref<RectTransform>& a, const Ref<RectTransform>& b);  // false if they only touch
 
-  bool EnsureSpacers();  // false when they were there
+  bool EnsureSpacers();  // returns false if they exist already
   void CreateSpacers();
-  void OrderSpacers();  // after children were added
+  void OrderSpacers();  // call it after adding children
   void ResetSpacers();
   void RebuildContent();
   void Refresh();

@@ -9,7 +9,7 @@ class ScrollRect;
 
 namespace game {
 
-/// Shown until its list is scrolled to the end.
+/// Visible until its list is scrolled to the end.
 class ScrollHint : public Behaviour {
  public:
   Ref<ScrollRect> List;

@@ -8,7 +8,7 @@ class Scrollbar;
 
 namespace game {
 
-/// Leads a scroll bar from 0 to where it stood.
+/// Moves a scroll bar smoothly from 0 to its former position.
 class ScrollSmoother : public Behaviour {
  public:
   Ref<platform::Scrollbar> Scrollbar;

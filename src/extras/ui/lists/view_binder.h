@@ -7,7 +7,7 @@ namespace game {
 class EntityBoundView;
 class IEntity;
 
-/// Makes all its views show one entity.
+/// Binds all its views to one entity.
 class ViewBinder : public Behaviour {
  public:
   std::vector<Ref<EntityBoundView>> Views;

@@ -24,7 +24,7 @@ void EdgeDecorationSpawner::Respawn() {
   if (Random::Range(0, 2) == 0) Spawn(false);
 }
 
-/// Another one than the last time, where there is one.
+/// Returns a different prefab than last time, if there are several.
 int EdgeDecorationSpawner::DrawPrefab() const {
   int count = static_cast<int>(Prefabs.size());
   if (count == 1 || lastIndex < 0) return Random::Range(0, count);

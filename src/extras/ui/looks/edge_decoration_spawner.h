@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// Puts decorations at random places of the upper and lower edge of its rectangle, or none.
+/// Places decorations at random positions of the upper and lower edge of its rectangle.
 class EdgeDecorationSpawner : public UIBehaviour {
  public:
   std::vector<Ref<GameObject>> Prefabs;
   FIELDS(UIBehaviour, Prefabs)
 
-  void Reposition();  // for another width
+  void Reposition();  // call it when the width has changed
   void Start() override;
   void OnEnable() override;
   void OnRectTransformDimensionsChange() override { Reposition(); }
@@ -19,7 +19,7 @@ class EdgeDecorationSpawner : public UIBehaviour {
  private:
   struct Decoration {
     Ref<RectTransform> Place;
-    float Share;  // of the width
+    float Share;  // position as a share of the width
   };
   void Respawn();
   void Spawn(bool isTop);

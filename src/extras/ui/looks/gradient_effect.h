@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Colours a graphic along one axis.
+/// Colours a graphic with a gradient along one axis.
 class GradientEffect : public BaseMeshEffect {
  public:
   enum class Directions { Horizontal = 0, Vertical = 1 };
@@ -14,7 +14,7 @@ class GradientEffect : public BaseMeshEffect {
 
   Directions Direction = Directions::Horizontal;
   BlendModes BlendMode = BlendModes::Multiply;
-  float Offset = 0;  // of the whole extent
+  float Offset = 0;  // share of the graphic's size
   platform::Gradient Gradient{.ColorKeys = {{Color::Black, 0}, {Color::White, 1}}, .AlphaKeys = {{1, 0}, {1, 1}}};
   FIELDS(BaseMeshEffect, Direction, BlendMode, Offset, Gradient)
 

@@ -8,7 +8,7 @@ class Graphic;
 
 namespace game {
 
-/// Gives its own graphic's colour to others.
+/// Copies the colour of its own graphic to others.
 class GraphicColorGroup : public Behaviour {
  public:
   std::vector<Ref<Graphic>> Targets;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Gives several graphics their colours at once.
+/// Changes the colours of several graphics at once.
 class GraphicColorSets : public Behaviour {
  public:
   std::vector<Color> ColorsA, ColorsB;

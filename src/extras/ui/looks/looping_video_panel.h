@@ -10,7 +10,7 @@ class VideoClip;
 
 namespace game {
 
-/// Shows a film on a material, over and over and without sound.
+/// Shows a video on a material, in a loop and without sound.
 class LoopingVideoPanel : public Behaviour {
  public:
   Ref<Material> TargetMaterial;

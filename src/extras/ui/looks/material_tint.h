@@ -10,7 +10,7 @@ class Material;
 
 namespace game {
 
-/// Gives the graphic beside it a material of its own, which has the graphic's colour.
+/// Gives the graphic on the same object its own material, tinted with the graphic's colour.
 class MaterialTint : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -22,7 +22,7 @@ class MaterialTint : public Behaviour {
   Ref<platform::Material> material;
 };
 
-/// Lets clips write to the material of the graphic on its object.
+/// Lets animation clips change a number in the material of the graphic on its object.
 class GraphicMaterialFloat : public Behaviour {
  public:
   FIELDS(Behaviour)

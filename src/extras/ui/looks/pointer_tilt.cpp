@@ -16,7 +16,7 @@ void PointerTilt::Start() {
 
 Vector2 PointerTilt::ScreenPosition() const {
   Vector3 place = GetTransform()->Position();
-  if (camera) place = camera->WorldToScreenPoint(place);  // without a camera a unit is a pixel
+  if (camera) place = camera->WorldToScreenPoint(place);  // without a camera, one unit is one pixel
   return {place.X, place.Y};
 }
 

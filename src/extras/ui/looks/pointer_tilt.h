@@ -10,11 +10,11 @@ class RectTransform;
 
 namespace game {
 
-/// Tilts its object and moves two layers after the pointer.
+/// Tilts its object towards the pointer, and moves two layers by different distances.
 class PointerTilt : public UIBehaviour {
  public:
   bool Follow = true;
-  Ref<RectTransform> LayerNear, LayerFar, Area;  // each may be missing; without an area the screen counts
+  Ref<RectTransform> LayerNear, LayerFar, Area;  // all can be null; without an area, the whole screen counts
   float TiltDegrees = 10, NearOffset = 10, FarOffset = 20, FollowSpeed = 20;
   FIELDS(UIBehaviour, Follow, LayerNear, LayerFar, Area, TiltDegrees, NearOffset, FarOffset, FollowSpeed)
 

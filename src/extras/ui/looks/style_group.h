@@ -9,7 +9,7 @@ class Material;
 
 namespace game {
 
-/// The colours and the material of one look.
+/// Colours and material of one style.
 struct StyleSet {
   Color ColorA{1, 1, 1, 1}, ColorB{0, 1, 0, 1};
   Ref<platform::Material> Material;
@@ -24,25 +24,25 @@ struct IStyleMember {
   ~IStyleMember() = default;
 };
 
-/// Switches the look of all members below it at once.
+/// Changes the style of all members below it.
 class StyleGroup : public Behaviour {
  public:
   std::vector<StyleSet> Styles;
   FIELDS(Behaviour, Styles)
-  StyleSet CurrentStyle;  // what a new member gets
+  StyleSet CurrentStyle;  // applied to new members
   std::vector<Ref<IStyleMember>> Members;
 
-  StyleSet DefaultStyle() const;  // the last that says so
+  StyleSet DefaultStyle() const;  // the last one that is marked as the default
   void Add(const Ref<IStyleMember>& member);
   void Remove(const Ref<IStyleMember>& member) { std::erase(Members, member); }
-  void ApplyStyle(const StyleSet& style);  // it does not become the current one
+  void ApplyStyle(const StyleSet& style);  // does not change CurrentStyle
   void SelectStyle(int index);
   void ResetToDefault();
 
   void Awake() override { CurrentStyle = DefaultStyle(); }
 };
 
-/// Gives the graphic of its object the first colour of the nearest group's style.
+/// Gives the graphic on its object the first colour of the nearest group's style.
 class SimpleStyleMember : public Behaviour, public IStyleMember {
  public:
   bool ColourOnly = false;
@@ -66,7 +66,7 @@ class SimpleStyleMember : public Behaviour, public IStyleMember {
   Ref<Graphic> graphic;
 };
 
-/// The same with either colour.
+/// A member that can use either colour of the style.
 class GraphicStyleMember : public SimpleStyleMember {
  public:
   bool UseSecondColour = false;
@@ -76,7 +76,7 @@ class GraphicStyleMember : public SimpleStyleMember {
   void ApplyColour(Graphic& target, const StyleSet& style) override;
 };
 
-/// Leaves the colour alone once somebody else has changed it.
+/// A member that keeps its colour once other code has changed it.
 class TrackingStyleMember : public SimpleStyleMember {
  public:
   FIELDS(SimpleStyleMember)
@@ -85,7 +85,7 @@ class TrackingStyleMember : public SimpleStyleMember {
   void ApplyColour(Graphic& target, const StyleSet& style) override;
 
  private:
-  std::optional<Color> applied;  // none before the first style, which always counts
+  std::optional<Color> applied;  // absent before the first style, which is always applied
 };
 
 }  // namespace game

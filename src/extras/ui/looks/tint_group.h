@@ -10,7 +10,7 @@ namespace game {
 
 class TintGroup;
 
-/// Its graphic takes the colour of the nearest group above it.
+/// Gives its graphic the colour of the nearest group above it.
 class TintMember : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -20,7 +20,7 @@ class TintMember : public Behaviour {
   void Register();
   void Unregister();
   void Reattach();
-  virtual void ApplyTint(const Color& colour);  // the more transparent it is, the whiter the graphic
+  virtual void ApplyTint(const Color& colour);  // the lower the alpha of `colour`, the whiter the graphic
 
   void Awake() override;
   void OnEnable() override { Reattach(); }

@@ -9,7 +9,7 @@ class ParticleSystem;
 
 namespace game {
 
-/// Particles as wide as their rectangle.
+/// Particles that cover the width of their rectangle.
 class UiParticleEffect : public UIBehaviour {
  public:
   Ref<ParticleSystem> Particles;

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// What the player has of some things, the first against what is required of it.
+/// Shows how much the player has of several things, for the first one together with the required amount.
 class RequirementCounter : public Behaviour {
  public:
   std::vector<Ref<Text>> Texts;
@@ -36,7 +36,7 @@ class RequirementCounter : public Behaviour {
   void SetShown(int index, bool shown);
 };
 
-/// What the player has beside what is needed, in a warning colour while something is short.
+/// Shows what the player has next to what is required, in a warning colour if something is missing.
 class RequirementLineView : public Behaviour {
  public:
   Ref<Text> CaptionText, AmountText;
@@ -47,7 +47,7 @@ class RequirementLineView : public Behaviour {
   FIELDS(Behaviour, CaptionText, AmountText, CaptionKey, GraphicA, GraphicB, CaptionShortColour, CaptionOkColour,
          AmountShortColour, AmountOkColour)
 
-  void Set(int index, int have, int need, int needB, int extra, int haveB);  // shown for the index -1 only
+  void Set(int index, int have, int need, int needB, int extra, int haveB);  // visible only for the index -1
 };
 
 }  // namespace game

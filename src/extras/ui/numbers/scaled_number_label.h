@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// Shows the number of its text times a factor.
+/// Shows the number in its text, multiplied by a factor.
 class ScaledNumberLabel : public Behaviour {
  public:
   float Factor = 1;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Closes a popup at a click anywhere.
+/// Closes a popup when the player clicks anywhere.
 class CloseOnClick : public Behaviour {
  public:
   Ref<PopupBase> Target;

@@ -8,10 +8,10 @@ class InputField;
 
 namespace game {
 
-/// A popup with a field that is empty again when it has gone.
+/// A popup with a text field that is cleared when the popup closes.
 class ItemPopupView : public PopupBase {
  public:
-  Ref<InputField> Field;  // may be none
+  Ref<InputField> Field;  // can be null
   FIELDS(PopupBase, Field)
   void FinishHide() override;
   void OpenLater() { StartCoroutine(OpenInNextFrame()); }

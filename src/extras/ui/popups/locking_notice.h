@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// A notice that locks the back action until its button is clicked.
+/// A notice that blocks the back key until its button is clicked.
 class LockingNotice : public Behaviour {
  public:
   Ref<platform::Text> Text;
@@ -18,8 +18,8 @@ class LockingNotice : public Behaviour {
   FIELDS(Behaviour, Text, CloseButton, MessageKey)
 
   void Show();
-  void Close();  // its animator hides it
-  void Hide();   // at once; the lock stays
+  void Close();  // plays the animation that hides it
+  void Hide();   // hides it immediately; the back key stays blocked
 
   void Start() override;
 };

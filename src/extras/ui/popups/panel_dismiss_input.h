@@ -10,14 +10,14 @@ class AnimatedFocusPanel;
 
 struct PanelDismissedEvent : EcsEvent {};
 
-/// Closes its panel with any click or key, while the panel allows it.
+/// Closes its panel on any click or key, if the panel allows it.
 class PanelDismissInput : public Behaviour, public GuiListener {
  public:
   Ref<AnimatedFocusPanel> Panel;
   bool IgnoreMouse = false;
   FIELDS(Behaviour, Panel, IgnoreMouse)
 
-  std::shared_ptr<IEntity> Payload;  // is told, if there is one
+  std::shared_ptr<IEntity> Payload;  // informed of it; can be null
   void Dismiss();
   void OnGUI() override;
 };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Opens without the four parts that its last use has switched on.
+/// Hides four of its parts when it opens, because its last use can have shown them.
 class ResettingPopup : public PopupBase {
  public:
   Ref<Component> PartA, PartB, PartC, PartD;

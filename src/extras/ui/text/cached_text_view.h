@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// The text component of its object, looked up once.
+/// Caches the text component of its object.
 class CachedTextView : public Behaviour {
  public:
   const Ref<platform::Text>& Label();

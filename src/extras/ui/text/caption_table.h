@@ -9,7 +9,7 @@ struct CaptionTable {
   OrderedMap<std::string, std::string> Captions;
   RECORD(Captions)
 
-  std::string Lookup(std::string_view key) const;  // empty for an unknown one; "\n" in a caption is a line break
+  std::string Lookup(std::string_view key) const;  // empty for an unknown key; "\n" in a caption is a line break
 };
 
 }  // namespace game

@@ -10,15 +10,15 @@ namespace game {
 
 class AnimatedCounterText;
 
-/// Counts up to a number whenever it is shown.
+/// Counts up to a number each time it is shown.
 class CounterPanel : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
   FIELDS(Behaviour, Counter)
-  void Show(std::int64_t value);  // always counts up to it
+  void Show(std::int64_t value);  // always counts up from the start
 };
 
-/// A number that stands in the first of its texts.
+/// Shows a number in the first of its texts.
 class CounterText : public Behaviour {
  public:
   std::vector<Ref<Text>> Texts;  // the first shows the number

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// A text in a box that can be made to fit it.
+/// A text in a box that can be resized to fit it.
 class TextFieldLink : public Behaviour {
  public:
   Ref<RectTransform> TextObject, Box;

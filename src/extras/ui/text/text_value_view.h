@@ -8,12 +8,12 @@ class Text;
 
 namespace game {
 
-/// Shows a value that has to be a text.
+/// Shows a value that must be a text.
 class TextValueView : public Behaviour {
  public:
   Ref<platform::Text> Text;
   FIELDS(Behaviour, Text)
-  void SetValue(const Boxed& value);  // InvalidCastError unless it is a text
+  void SetValue(const Boxed& value);  // throws InvalidCastError for other types
 };
 
 }  // namespace game

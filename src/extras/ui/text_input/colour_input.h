@@ -8,13 +8,13 @@ class InputField;
 
 namespace game {
 
-/// A colour that is typed as six hexadecimal digits.
+/// A text field for a colour with six hexadecimal digits.
 class HtmlColourInput : public Behaviour {
  public:
   Ref<InputField> Field;
   FIELDS(Behaviour, Field)
 
-  Color Colour() const;  // white when it is none
+  Color Colour() const;  // white for invalid input
   void SetColour(const Color& colour);
   void OnEdited();
   void Start() override;

@@ -8,13 +8,13 @@ class Text;
 
 namespace game {
 
-/// Content of a tooltip with a title.
+/// The content of a tooltip with a title.
 class TwoTextItemView : public Behaviour, public ITooltipContent {
  public:
   Ref<Text> TitleText, BodyText;
   FIELDS(Behaviour, TitleText, BodyText)
 
-  void SetData(const Boxed& data);  // a TitledText
+  void SetData(const Boxed& data);  // `data` contains a TitledText
   void SetContent(const Boxed& content) override { SetData(content); }
 };
 
