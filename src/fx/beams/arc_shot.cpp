@@ -74,7 +74,7 @@ void ArcShotEffect::Arrange(const Side& start, const Side& end, const Ref<Materi
   }
 }
 
-/// Plays the side that was at the end until now.
+/// Plays the stream forwards or in reverse, so that the other side is now its end.
 void ArcShotEffect::Show(bool forward) {
   SetEnabled(true);
   End.Play();
@@ -101,7 +101,7 @@ const Ref<Camera>& ArcShotEffect::MainCamera() {
   return CachedCamera;
 }
 
-/// Goes on towards a random place around the goal, across the way from `from`.
+/// Moves on towards a random point around the goal, perpendicular to the direction from `from`.
 static Vector3 JitterToward(const Vector3& current, const Vector3& from, const Vector3& to, float speed, float radius) {
   const Vector3 across = Quaternion::LookRotation(to - from) * Vector3(Random::InsideUnitCircle());
   return Vector3::MoveTowards(current, to + across * radius, speed * Time::DeltaTime());
@@ -120,7 +120,7 @@ void ArcShotEffect::UpdateArc(const Ref<Transform>& target, const Vector3& aimPo
 }
 
 void ArcShotEffect::PlaceEnds() {
-  const Ref<Camera>& camera = MainCamera();  // none between two maps
+  const Ref<Camera>& camera = MainCamera();  // null between two maps
   const Vector3 toCamera = camera ? (camera->GetTransform()->Position() - Points[2]).Normalized() : Vector3::Zero;
   Start.System->GetTransform()->SetPosition(Points[0]);
   End.System->GetTransform()->SetPosition(Points[2] + toCamera * EndCameraPull);

@@ -11,25 +11,25 @@
 
 namespace game {
 
-/// The stream of a weapon that goes on firing at one target: lines that wander and ripple, with particles at both ends.
-/// Forward it runs to the target, in reverse to the muzzle.
+/// The continuous stream between a weapon and its target: wandering, rippling lines with particles at both ends.
+/// Forwards it flows to the target, in reverse to the muzzle.
 class ArcShotEffect : public Behaviour {
  public:
   using Particles = Ref<ParticleSystem>;
   using Materials = std::vector<Ref<Material>>;
 
-  Particles SideA, SideB;  // each with a renderer, a light and its companion
+  Particles SideA, SideB;  // each has a renderer, a light and a companion
   std::vector<Ref<LineRenderer>> Lines;
-  Ref<GameObject> Lightning;  // shows with them, if there is any
+  Ref<GameObject> Lightning;  // shown together with the lines; can be null
   Ref<Material> ForwardParticleMaterial, ForwardLineMaterial;
   Ref<Material> ReverseParticleMaterial, ReverseLineMaterial;
   int NoisePeriods = 5;
-  float NoiseAmplitudeMin = 0.05f, NoiseAmplitudeMax = 0.1f;  // metres, as all lengths
-  float EndCameraPull = 0.5f;                                 // of the particles at the end, towards the camera
+  float NoiseAmplitudeMin = 0.05f, NoiseAmplitudeMax = 0.1f;  // all lengths are in metres
+  float EndCameraPull = 0.5f;                                 // moves the particles at the end towards the camera
   float SpeedScale = 1;
-  std::vector<float> TextureLengths;  // of each line
-  std::vector<float> ScrollSpeeds;    // of each line, textures per second
-  float SegmentLength = 0.5f;         // between two points of a line
+  std::vector<float> TextureLengths;  // one for each line
+  std::vector<float> ScrollSpeeds;    // textures per second, for each line
+  float SegmentLength = 0.5f;         // distance between two points of a line
   float NoiseWaveLength = 5;
   float NoiseScrollSpeed = 0.5f;  // noise curves per second
   Color ReverseLightColor, ForwardLightColor;
@@ -49,26 +49,26 @@ class ArcShotEffect : public Behaviour {
     void Stop() const;
   };
   Side A, B;
-  Side Start, End;                // the same, by where they are now
+  Side Start, End;                // the same sides, by their current position
   float Direction = 1;            // 1 forward, -1 in reverse
   std::array<Vector3, 3> Points;  // start, middle, end
   AnimationCurve NoiseCurve;
   Materials ForwardLineMaterials, ReverseLineMaterials;
-  Vector3 SmoothedEnd;  // in the target's space
+  Vector3 SmoothedEnd;  // in the target's local space
   Ref<Camera> CachedCamera;
 
-  void Init();  // once, by whoever made it
+  void Init();  // must be called once by the code that creates it
   void Update() override;
   void ShowForward() { Show(true); }
   void ShowReverse() { Show(false); }
   void HideAll();
-  void HideEnd();  // the muzzle goes on
+  void HideEnd();  // the effect at the muzzle continues
   void PlayStart() { Start.Play(); }
   void SetForward();
   void SetReverse();
 
-  /// The aim point is in the target's space. Speeds in m/s and radii: of the start, which has none, the middle and the
-  /// end.
+  /// `aimPoint` is in the target's local space. `speeds` (m/s) and `radii` are those of the start, the middle and the
+  /// end. The start does not use its own.
   void UpdateArc(const Ref<Transform>& target, const Vector3& aimPoint, const std::array<float, 3>& speeds,
                  const std::array<float, 3>& radii);
 
@@ -83,7 +83,7 @@ class ArcShotEffect : public Behaviour {
   const Ref<Camera>& MainCamera();
 };
 
-/// On the turrets of such weapons.
+/// On the turrets of weapons with such a stream.
 class ArcShotEffectHolder : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -91,14 +91,14 @@ class ArcShotEffectHolder : public Behaviour, public IComponent {
   Ref<ArcShotEffect> Instance;
 };
 
-/// To the weapon and its target: the stream goes on towards the aim point.
+/// To the weapon and its target: updates the stream towards the aim point.
 struct ArcUpdateEvent : EcsEvent {
   std::array<float, 3> Speeds = {}, JitterRadii = {};
 };
-/// To the weapon's side, the target and the weapon: a stream begins.
+/// To the weapon's side, the target and the weapon: a stream starts.
 struct ArcStartEvent : EcsEvent {};
 
-// On the weapon: which way its stream runs.
+// On the weapon: the direction of its stream.
 struct ArcReverseMarker : PlainComponent {};
 struct ArcForwardMarker : PlainComponent {};
 

@@ -17,11 +17,11 @@ REGISTER(ArcShotEffectHolder);
 
 namespace {
 
-// m/s of the middle and the end of the stream.
-constexpr std::array<float, 3> JumpSpeeds{0, 1e9f, 1e9f};  // a new stream is there at once
+// Speeds of the start, the middle and the end of the stream, in m/s.
+constexpr std::array<float, 3> JumpSpeeds{0, 1e9f, 1e9f};  // a new stream reaches its target immediately
 constexpr std::array<float, 3> FollowSpeeds{0, 10, 20};
 
-/// Weapons that go on firing at one target: the stream runs to an enemy, and back from a friend.
+/// Shows the stream of weapons that fire continuously at one target: to an enemy, and back from a friend.
 class ArcShotEffectSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -73,7 +73,7 @@ class ArcShotEffectSystem : public EntityLookup {
 
   void PlayStartSide(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->PlayStart(); }
 
-  /// Nothing was seen of it until the vehicle was shown.
+  /// Restarts the stream, because it was invisible until the vehicle was shown.
   void PlayAgain(ComponentAddedEvent&, NodeWith<PartsShownMarker>&,
                  Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
     const ArcShotEffect& arc = *weapon->Effect->Instance;

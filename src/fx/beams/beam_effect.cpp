@@ -59,8 +59,8 @@ const Ref<Camera>& BeamEffect::MainCamera() {
 
 void BeamEffect::SetEndpoints(const Vector3& start, const Vector3& end, bool linesVisible, bool spotVisible) {
   EndSpot->GetTransform()->SetPose(end, Quaternion::LookRotation((start - end).Normalized()));
-  // The spot is drawn nearer to the camera, and the lines end where it is seen.
-  const Ref<Camera>& camera = MainCamera();  // none between two maps
+  // Draws the spot nearer to the camera, and ends the lines where the spot is visible.
+  const Ref<Camera>& camera = MainCamera();  // null between two maps
   const Vector3 toCamera = camera ? (camera->GetTransform()->Position() - end).Normalized() : Vector3::Zero;
   const Vector3 spot = end + toCamera * EndSpot->MaxCameraPull;
   const Vector3 direction = (spot - start).Normalized();

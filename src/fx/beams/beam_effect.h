@@ -6,21 +6,21 @@
 
 namespace game {
 
-// On the lines of a beam's prefab, two each: near its start, and from there to its end.
+// On the lines of a beam's prefab. There are two of each kind: for the first part of the beam, and for the rest.
 struct StartLineMarker : Behaviour {};
 struct BodyLineMarker : Behaviour {};
 
 enum class BeamEffectState { FadingIn, FadingOut, Releasing, Steady };
 NAMES(BeamEffectState, FadingIn, FadingOut, Releasing, Steady)
 
-/// A beam from a muzzle to what it hits, with a spot at its end.
+/// A beam from a muzzle to the point that it hits, with a spot at its end.
 class BeamEffect : public Behaviour {
  public:
   float FadeInTime = 3, FadeOutTime = 0.2f;           // seconds
-  float TilingFactor = 5;                             // length of the texture, in its natural lengths
-  float LineWidth = 0.05f;                            // metres, as all lengths
-  float StartGap = 6;                                 // from the muzzle to the first line
-  float StartLength = 1;                              // of that line
+  float TilingFactor = 5;                             // length of the texture, relative to its width
+  float LineWidth = 0.05f;                            // all lengths are in metres
+  float StartGap = 6;                                 // distance from the muzzle to the first line
+  float StartLength = 1;                              // length of the first line
   float WobbleSpeedA = 0.05f, WobbleSpeedB = 0.075f;  // radians per second
   float WobbleAmplitude = 3;
   FIELDS(Behaviour, FadeInTime, FadeOutTime, TilingFactor, LineWidth, StartGap, StartLength, WobbleSpeedA, WobbleSpeedB,
@@ -28,20 +28,20 @@ class BeamEffect : public Behaviour {
   Ref<CameraFacingQuad> EndSpot;
   std::vector<Ref<LineRenderer>> StartLines, BodyLines;
   BeamEffectState State = BeamEffectState::Steady;
-  float Timer = 0;  // seconds of the present fade
+  float Timer = 0;  // seconds since the current fade started
   float StartAlpha = 0, Alpha = 0;
-  float TexelScale = 1;  // metres that the texture covers
+  float TexelScale = 1;  // length of one texture in metres
   float WobblePhaseA = 0, WobblePhaseB = 0;
   Ref<Texture2D> LineTexture;
   Ref<Camera> CachedCamera;
 
-  void Awake() override;  // again after whoever made the beam has changed it
+  void Awake() override;  // call it again after changing the beam
   void Update() override;
 
   void Show();
   void Hide();
-  void Release();                     // fades out and is gone
-  void SetColor(const Color& color);  // but not its alpha
+  void Release();                     // fades out, then destroys the object
+  void SetColor(const Color& color);  // does not change the alpha
   void SetAlpha(float alpha);
   void SetEndpoints(const Vector3& start, const Vector3& end, bool linesVisible, bool spotVisible);
   const Ref<Camera>& MainCamera();

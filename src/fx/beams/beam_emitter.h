@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// On the turrets of weapons that light up what is around this place, the more the less charge is left.
+/// On the turrets of weapons that light up their surroundings. The light grows as the charge falls.
 struct BeamEmitter : Behaviour, IComponent {};
 
-/// The shader property that tells everything where that is.
+/// The shader property with the position of that light.
 struct ShaderPropertyIdComponent : PlainComponent {
   int Id = 0;
   FIELDS(PlainComponent, Id)

@@ -30,7 +30,7 @@ void BeamGroup::ReleaseAll() {
 
 namespace {
 
-/// Weapons that shoot with a beam: it is there while the trigger is held.
+/// Shows the beams of weapons while their trigger is held.
 class BeamWeaponEffectSystem : public EntityLookup {
  public:
   struct OwnerNode : Node {
@@ -77,7 +77,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
     AimBeam(weapon, muzzle, (PointOf(weapon) - muzzle).Normalized())->Show();
   }
 
-  /// The beam follows the aim with a delay.
+  /// Moves the beam towards the aim point, with a delay.
   void UpdateBeam(LateFrameEvent&, AimingNode& weapon) {
     const Vector3 muzzle = MuzzleOf(weapon), wanted = (PointOf(weapon) - muzzle).Normalized();
     const BeamGroup& group = *weapon.Group;
@@ -102,11 +102,11 @@ class BeamWeaponEffectSystem : public EntityLookup {
     RenderQueue::SetInChildren(object, RenderQueue::Effects);
     const Transform& anchor = *weapon.Anchor->GetTransform();
     object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
-    beam->Awake();  // its materials are others now
+    beam->Awake();  // again, because its materials have changed
     beam->SetColor(weapon.Tint->Tint);
     weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
-  /// Others are told only when their gun tilts.
+  /// Other players know the aim point only for guns that can be raised and lowered.
   static Vector3 PointOf(const AimingNode& weapon) {
     const auto* own = weapon.Entity->TryGetComponentOf<AimPoint>();
     return own ? own->Point : weapon.Aim->Point;
@@ -117,8 +117,9 @@ class BeamWeaponEffectSystem : public EntityLookup {
     BeamGroup& group = *weapon.Group;
     const Vector3 left = IndexedTransformList{*weapon.Muzzles}.CurrentLeft();
     const Vector3 ahead = weapon.Muzzles->Current()->Forward();
-    Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
-    if (Vector3::Dot(direction, ahead) <= 0) direction = ahead;  // the turret has turned away since it was told
+    Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel can only move up and down
+    // The turret has turned away since the aim point was sent.
+    if (Vector3::Dot(direction, ahead) <= 0) direction = ahead;
     const RayTargetingResult& ray =
         weapon.Targeting->CastRay(origin, direction, group.MaxDistance, LayerMasks::SurfacesAndShapes);
     const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;

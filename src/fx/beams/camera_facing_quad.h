@@ -7,17 +7,18 @@
 
 namespace game {
 
-/// A square that turns to the camera. It is drawn in each frame in which the behaviour is enabled.
+/// A square that faces the camera. Drawn in each frame while the behaviour is enabled.
 class CameraFacingQuad : public Behaviour {
  public:
   Ref<Material> DrawMaterial;
-  float WidthPercent = 100, HeightPercent = 100;  // of the size
+  float WidthPercent = 100, HeightPercent = 100;  // percent of the size
   float Size = 1;                                 // in hundreds of metres
   float PivotX = 0.5f, PivotY = 0.5f;
   bool ReceiveShadows = true, CastShadows = true;
-  bool UseOwnRotation = false;                    // the object's; it does not face the camera then
-  bool UseInstance = false;                       // draws a copy of the material
-  float MaxCameraPull = 0, CameraPullMargin = 0;  // metres: how far it comes towards the camera, and stays away from it
+  bool UseOwnRotation = false;  // uses the object's rotation instead of facing the camera
+  bool UseInstance = false;     // draws with a copy of the material
+  // Metres: how far it moves towards the camera, and its minimum distance from it.
+  float MaxCameraPull = 0, CameraPullMargin = 0;
   FIELDS(Behaviour, DrawMaterial, WidthPercent, HeightPercent, Size, PivotX, PivotY, ReceiveShadows, CastShadows,
          UseOwnRotation, UseInstance, MaxCameraPull, CameraPullMargin)
   bool AppliedUseInstance = false;

@@ -12,7 +12,7 @@ void LayeredLineBeam::Init(const std::vector<float>& offsets, const std::vector<
     BeamLayer& layer = Layers[i];
     const Ref<Material> source = layer.Line->Material();
     Ref<Material> material = Instantiate(source);
-    material->SetName(source->Name());  // copies of copies keep it
+    material->SetName(source->Name());  // keeps the name without a suffix, also for copies of copies
     layer.Line->SetMaterial(material);
     LayerMaterials.push_back(material);
     if (!layer.StretchTexture) continue;

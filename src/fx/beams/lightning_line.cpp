@@ -9,7 +9,7 @@ REGISTER(LightningLine);
 
 void LightningLine::Awake() { line = GetComponent<LineRenderer>(); }
 
-/// Not where it struck last.
+/// Hides the last bolt.
 void LightningLine::OnEnable() {
   if (!Paused) line->SetPositionCount(0);
   timer = 0;
@@ -32,7 +32,7 @@ Vector3 LightningLine::AnchorPosition(const Ref<GameObject>& anchor, const Vecto
   return anchor ? anchor->GetTransform()->Position() + offset : GetTransform()->TransformPoint(offset);
 }
 
-/// Moves the middle of each stretch aside, then those of its halves by half as much, and so on.
+/// Moves the middle of the line sideways, then the middles of its halves by half as much, and so on.
 void LightningLine::GeneratePoints(const Vector3& start, const Vector3& end) {
   const int count = 1 << std::clamp(Subdivisions, 0, 8);
   points.resize(count + 1);

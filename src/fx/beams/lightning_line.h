@@ -8,16 +8,16 @@ class LineRenderer;
 
 namespace game {
 
-/// A bolt between two places, another one several times a second. Its texture is a sheet of tiles.
+/// A bolt of lightning between two points. It changes several times a second. Its texture is a sheet of tiles.
 class LightningLine : public Behaviour {
  public:
   enum Animation { None, RandomTile, NextTile, PingPong };
 
-  Ref<GameObject> StartAnchor, EndAnchor;  // none: the offset is in its own space
+  Ref<GameObject> StartAnchor, EndAnchor;  // if null, the offset is in the line's own local space
   Vector3 StartOffset, EndOffset;
-  int Subdivisions = 6;           // the bolt has 2^n segments, n up to 8
+  int Subdivisions = 6;           // the bolt has 2^n segments; n is at most 8
   float RefreshInterval = 0.05f;  // seconds
-  float Jitter = 0.15f;           // largest way aside, as a share of the length
+  float Jitter = 0.15f;           // largest sideways movement, as a share of the length
   bool Paused = false;
   int TileRows = 1, TileColumns = 1;
   int FrameMode = PingPong;
@@ -25,7 +25,7 @@ class LightningLine : public Behaviour {
          TileRows, TileColumns, FrameMode)
 
   void Rebuild();
-  int Frame() const { return frame; }  // the tile that shows
+  int Frame() const { return frame; }  // index of the visible tile
 
   void Awake() override;
   void OnEnable() override;

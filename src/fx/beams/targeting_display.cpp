@@ -105,7 +105,7 @@ class TargetingDisplaySystem : public EntityLookup {
         [&](auto& root) { root.GameObject = vehicle.Hull->GameObject; });
   }
 
-  /// All guns of a vehicle share its markers.
+  /// Creates one set of markers for all guns of a vehicle.
   void EnsureMarkerEntity(ComponentAddedEvent&, DriverNode&, OfSameVehicle<Optional<PoolNode>> markers,
                           OfSameVehicle<NodeList<MarkingNode>> weapons, All<CanvasNode>) {
     if (weapons.empty()) return;
@@ -135,7 +135,7 @@ class TargetingDisplaySystem : public EntityLookup {
   }
   void DestroyMarkers(ComponentRemovedEvent&, MarkingNode&, OfSameVehicle<NodeList<MarkingNode>> weapons,
                       OfSameVehicle<PoolNode> markers) {
-    if (weapons.size() > 1) return;  // this one still counts
+    if (weapons.size() > 1) return;  // another weapon still needs the markers
     markers->Pool->DestroyAll();
     DeleteEntityWithEvent(*markers->Entity);
   }
@@ -158,7 +158,7 @@ class TargetingDisplaySystem : public EntityLookup {
     weapon.Entity->RemoveComponentIfPresent<BeamSightMadeMarker>();
   }
 
-  // The display goes with the map, and comes with the next one, while somebody drives.
+  // The markers disappear with the map, and are created again for the next one if the player drives.
   void ForgetCanvas(ComponentRemovedEvent&, CanvasNode&, All<NodeList<PoolNode>> markers,
                     All<NodeList<BeamNode>> weapons) {
     for (PoolNode& node : markers) {
@@ -181,7 +181,7 @@ class TargetingDisplaySystem : public EntityLookup {
     bool isMarked = false;
     for (WeaponNode& weapon : weapons) {
       bool hasBeams = weapon.Entity->HasComponentOf<BeamSightMadeMarker>();
-      if (hasBeams && vehicle.Team->Team == 0) {  // since they were made
+      if (hasBeams && vehicle.Team->Team == 0) {  // the side has changed since the beams were created
         HideBeams(NodeOfEntity<BeamNode>(*weapon.Entity));
         hasBeams = false;
       }
@@ -219,7 +219,7 @@ class TargetingDisplaySystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<BeamSightMadeMarker>();
   }
 
-  /// The best hit on a target, if there is one.
+  /// Returns the best hit on a target, or null.
   const RayTargetingResult* Aim(const WeaponNode& weapon, TargetingData& pass) {
     TargetingRequestEvent request(pass);
     ScheduleEventOnNode(request, weapon);
@@ -230,7 +230,7 @@ class TargetingDisplaySystem : public EntityLookup {
     }
     return hasTarget ? pass.Best : nullptr;
   }
-  /// A frame would show where somebody is whom nobody sees.
+  /// Invisible vehicles get no marker, because it would reveal their position.
   static bool HasVanished(const TargetHit& hit) { return hit.Entity && VanishingComponent::HasVanished(*hit.Entity); }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();
@@ -312,7 +312,7 @@ Ref<GameObject> SightBeamPrefab() {
       quad->DrawMaterial = BeamMaterial();
       quad->UseInstance = true;
       quad->Size = 0.003f;
-      quad->MaxCameraPull = 0.5f;  // before the surface that it lies on
+      quad->MaxCameraPull = 0.5f;  // drawn in front of the surface
     });
     AddLinePair<StartLineMarker>(object, "Start");
     AddLinePair<BodyLineMarker>(object, "Body");

@@ -7,19 +7,19 @@ namespace game {
 
 class BeamEffect;
 
-/// On the canvas of the screen: the markers of targets.
+/// On the canvas of the screen: contains the markers of targets.
 struct TargetMarkerCanvas : Behaviour, IComponent {
-  Ref<GameObject> MarkerPrefab;  // with an Animator and a DelayedAction
+  Ref<GameObject> MarkerPrefab;  // has an Animator and a DelayedAction
   Ref<GameObject> BeamPrefab;
   FIELDS(Behaviour, MarkerPrefab, BeamPrefab)
 };
 
-// On the player's weapon, from the server.
+// On the player's weapon, from the server:
 
-struct TargetMarkerSettings : PlainComponent, SharedMarker {};  // it marks what it would hit,
-struct MultiTargetMarker : PlainComponent, SharedMarker {};     // all of it
+struct TargetMarkerSettings : PlainComponent, SharedMarker {};  // marks the target that a shot would hit
+struct MultiTargetMarker : PlainComponent, SharedMarker {};     // marks all targets that a shot would hit
 
-/// Beams show where the barrels point.
+/// Shows the direction of the barrels with beams.
 struct BeamSightSettings : PlainComponent, SharedMarker {
   float Range = 300, Margin = 0.5f;  // metres
   FIELDS(PlainComponent, Range, Margin)

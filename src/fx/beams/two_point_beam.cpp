@@ -14,8 +14,8 @@ REGISTER(TwoPointBeamSettings);
 
 namespace {
 
-/// Builds a beam of two ends of fixed length and, when there is room, a middle that is stretched between them. The
-/// texture runs on from piece to piece.
+/// Builds a beam from two ends with a fixed length and, if there is room, a stretched middle part. The texture
+/// continues from one part to the next.
 class TwoPointBeamSystem : public EntityLookup {
  public:
   static constexpr float Range = 1000, EndLength = 2.5f;  // metres
@@ -42,7 +42,7 @@ class TwoPointBeamSystem : public EntityLookup {
     if (isOnTop) RenderQueue::SetInChildren(piece, RenderQueue::Effects, true);
     piece->SetActive(true);
     Ref<LayeredLineBeam> beam = piece->GetComponent<LayeredLineBeam>();
-    beam->Reverse = isReversed;  // it may have been another piece the last time
+    beam->Reverse = isReversed;  // set each time, because a reused piece can have been another part of a beam
     beam->Restart();
     return beam;
   }

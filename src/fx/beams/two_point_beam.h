@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On weapons whose shots are straight beams. Both prefabs are a LayeredLineBeam.
+/// On weapons whose shots are straight beams. Both prefabs have a LayeredLineBeam.
 class TwoPointBeamSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MiddlePrefab, EndPrefab;

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// On an entity that stands for a fading object: the material that fades.
+/// On the entity of a fading object: the material to fade.
 struct EffectMaterialComponent : PlainComponent {
   Ref<platform::Material> Material;
 
-  static void Attach(IEntity& entity, const Ref<GameObject>& object);  // the first that is seen of the object
+  static void Attach(IEntity& entity, const Ref<GameObject>& object);  // uses the first visible material of the object
 };
 
 }  // namespace game

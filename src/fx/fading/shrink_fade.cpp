@@ -29,7 +29,7 @@ class ShrinkFadeSystem : public EntityLookup {
     Has<DestroyedComponent> IsDestroyed;
     Has<SceneObjectComponent> Scene;
   };
-  struct LyingNode : Node {  // on the map
+  struct LyingNode : Node {  // the object is part of the map
     Has<DestroyedComponent> IsDestroyed;
     Has<SpawnedRootComponent> Spawned;
   };
@@ -80,13 +80,13 @@ class ShrinkFadeSystem : public EntityLookup {
   }
 
  private:
-  /// Nobody runs into it any more.
+  /// Removes the colliders first, so that no vehicle hits it while it shrinks.
   void ShrinkUntouched(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
     if (!object) return;
     for (const Ref<Collider>& collider : object->GetComponentsInChildren<Collider>(true)) collider->Enabled = false;
     Shrink(object, shrink);
   }
-  /// It no longer ends with its source.
+  /// Gives the object an entity of its own, so that it outlives its source.
   void Shrink(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
     IEntity& entity = CreateEntity("Shrinking object");
     entity.AddComponentOf<ShrinkTargetComponent>([&](ShrinkTargetComponent& target) {

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Destroyed objects that shrink and fade away.
+/// On objects that shrink and fade when they are destroyed.
 class ShrinkFadeSettings : public Behaviour, public IComponent {
  public:
   float Duration = 0;                         // seconds
-  float TargetScaleY = 0, TargetScaleXZ = 0;  // reached by those that take one second
+  float TargetScaleY = 0, TargetScaleXZ = 0;  // scale after one second
   FIELDS(Behaviour, Duration, TargetScaleY, TargetScaleXZ)
 };
 

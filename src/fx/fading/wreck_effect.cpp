@@ -18,14 +18,14 @@ REGISTER(FadingEffectSettings);
 
 namespace {
 
-struct EffectMaterialsComponent : PlainComponent {  // of the whole effect
+struct EffectMaterialsComponent : PlainComponent {  // all materials of the effect
   MaterialAlphaUtil::Materials Materials;
 };
 struct EffectObjectComponent : PlainComponent {
   Ref<GameObject> Instance;
 };
 struct FadingEffectMarker : PlainComponent {};
-/// The effect has faded in.
+/// Sent when the effect has faded in.
 struct EffectAppearedEvent : EcsEvent {};
 
 class FadingEffectSystem : public EntityLookup {
@@ -60,7 +60,7 @@ class FadingEffectSystem : public EntityLookup {
     effect->GetTransform()->SetPose(object->GetTransform()->Position(), object->GetTransform()->Rotation());
     MaterialAlphaUtil::Materials materials = MaterialAlphaUtil::CollectMaterials(effect);
     MaterialAlphaUtil::SetTransparentTag(materials, false);
-    MaterialAlphaUtil::SetAlphaAll(materials, 1);  // one that was used before has faded out
+    MaterialAlphaUtil::SetAlphaAll(materials, 1);  // a reused object has faded out before
     IEntity& entity = CreateEntity("Fading effect");
     entity.AddComponentOf<EffectMaterialsComponent>([&](auto& component) { component.Materials = materials; });
     entity.AddComponentOf<EffectObjectComponent>([&](auto& component) { component.Instance = effect; });
@@ -89,7 +89,7 @@ class FadingEffectSystem : public EntityLookup {
 
 class FadeOutSystem : public EntityLookup {
  public:
-  static constexpr float FadeStart = 0.9f;  // of its time: from then on it fades
+  static constexpr float FadeStart = 0.9f;  // share of its lifetime after which it fades out
 
   struct FadingNode : Node {
     Has<EffectMaterialsComponent> Look;

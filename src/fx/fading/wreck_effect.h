@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Wrecks: this appears in their place and fades away.
+/// On a vehicle: an object that replaces the wreck, then fades out.
 class FadingEffectSource : public Behaviour {
  public:
   Ref<GameObject> Prefab;

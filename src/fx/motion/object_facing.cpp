@@ -23,7 +23,7 @@ void CameraFacingPivot::Update() {
   pivot->LookAt(pivot->Position() + view * Vector3::Back, view * Vector3::Up);
 }
 
-/// The camera of a map may come after its scenery.
+/// Searches in each frame, because the camera of a map can be created after its scenery.
 void LookAtCamera::Update() {
   if (!Target && Camera::Main()) Target = Camera::Main()->GetTransform();
   if (!Target) return;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Its object never leans or turns.
+/// Keeps its object upright, without any rotation.
 class KeepUpright : public Behaviour {
  public:
   void Start() override { Straighten(); }
@@ -15,7 +15,7 @@ class KeepUpright : public Behaviour {
   void Straighten() { GetTransform()->SetUp(Vector3::Up); }
 };
 
-/// Keeps its object turned to a camera, by a pivot between the object and its parent.
+/// Turns its object towards a camera, with a pivot between the object and its parent.
 class CameraFacingPivot : public Behaviour {
  public:
   Ref<Camera> LookCamera;
@@ -29,10 +29,10 @@ class CameraFacingPivot : public Behaviour {
   void Update() override;
 };
 
-/// Turns its object to the camera.
+/// Turns its object towards the camera.
 class LookAtCamera : public Behaviour {
  public:
-  Ref<Transform> Target;  // none: the main camera
+  Ref<Transform> Target;  // null for the main camera
   bool YawOnly = false;
   FIELDS(Behaviour, Target, YawOnly)
 

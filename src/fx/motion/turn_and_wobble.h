@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Turns its object at random whenever it appears, in whole degrees.
+/// Rotates its object by a random number of whole degrees whenever it is enabled.
 class RandomTurn : public Behaviour {
  public:
   Vector3 Axis = Vector3::Up;
@@ -18,7 +18,7 @@ class RandomTurn : public Behaviour {
   void Turn();
 };
 
-/// Rocks its object.
+/// Rocks its object back and forth.
 class SineWobble : public Behaviour {
  public:
   bool WobbleOn = true;

@@ -9,7 +9,7 @@ namespace game {
 static const std::string GlowShader =
     Shader::Define({.Name = "GlowingParticles", .Queue = 3200, .Tags = {{"Blend", "Added"}}});
 
-/// The player can have fewer particles. What is below an object that knows it, is told by that.
+/// Reduces the number of particles at low quality. Objects below one that does this itself are skipped.
 static void FollowQuality(GameObject& object) {
   for (Ref<Transform> place = object.GetTransform(); place; place = place->Parent()) {
     if (place->GetComponent<ParticleQualityScaler>()) return;
@@ -38,7 +38,7 @@ void ParticleReplay::OnEnable() {
 
 Ref<ParticleSystem> ParticleBursts::Add(GameObject& object, const Look& look) {
   Ref<ParticleSystem> particles = AddSystem(object, look);
-  particles->Main.Duration = 60;  // a system repeats its bursts: the effect must be over before that
+  particles->Main.Duration = 60;  // longer than the effect, because a system repeats its bursts
   particles->Emission.RateOverTimeMultiplier = 0;
   particles->Emission.Bursts = {{0, look.Count, look.Count}};
   constexpr int toAllSides = 0;

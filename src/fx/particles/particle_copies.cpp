@@ -47,7 +47,7 @@ class ParticleCopyEffectSystem : public EntityLookup {
   void OnTimedByGameTime(ComponentAddedEvent&, GameTimeNode& node) {
     if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.State->EndTime, GameTime::Now()));
   }
-  /// Who is back early burns no longer.
+  /// Ends the effect early, for example when a wreck returns.
   template <class N>
   void EndWith(ComponentRemovedEvent&, N& node) {
     const Ref<GameObject> effect = std::exchange(node.Copy->Shown, nullptr);

@@ -6,21 +6,21 @@
 
 namespace game {
 
-/// On an object: while a state of its entity lasts, a copy of these particles shows. A wreck is in such a state.
+/// On an object: shows a copy of these particles while a state of its entity lasts, such as that of a wreck.
 struct ParticleCopyRequest : Behaviour, IComponent {
   bool Enabled = true;
   Ref<ParticleSystem> Source;
   Ref<Transform> LocalPositionSource, Parent;
   FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
-  Ref<GameObject> Shown;  // the last one, which may show elsewhere by now
+  Ref<GameObject> Shown;  // the last copy; a pool can have reused it since
 };
-/// Any other state that the server knows.
+/// On the entity, from the server: shows the particles for a given time.
 struct ClockedParticleCopy : PlainComponent, SharedMarker {
-  float Duration = 0;  // seconds, from now on
+  float Duration = 0;  // seconds from now
   FIELDS(PlainComponent, Duration)
 };
 
-/// On weapons whose shot leaves some time after the trigger: particles at the muzzle until then.
+/// On weapons that fire with a delay: particles at the muzzle between trigger and shot.
 class MuzzleParticleEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;

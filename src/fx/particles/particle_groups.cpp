@@ -24,7 +24,7 @@ void ParticleGroup::StopAll() {
 
 namespace {
 
-/// Starts and stops particles with the state of weapons and vehicles.
+/// Starts and stops particles with the states of weapons and vehicles.
 class ParticleSwitchSystem : public EntityLookup {
  public:
   struct GroupNode : Node {
@@ -37,7 +37,7 @@ class ParticleSwitchSystem : public EntityLookup {
   struct WeaponNode : Node {
     Has<State> IsActive;
   };
-  /// A vehicle can have its state before its model has brought the particles.
+  /// The state can be added before the vehicle's model with its particles exists.
   template <class State>
   struct VehicleNode : Node {
     Has<State> IsActive;
@@ -72,7 +72,7 @@ class ParticleSwitchSystem : public EntityLookup {
   void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->PlayAll();
   }
-  /// A gun can be exchanged meanwhile.
+  /// Also handles a gun that is replaced during the state.
   template <class StateNode, class Kind>
   void PlayNew(ComponentAddedEvent&, KindNode<Kind>& node, Joined<VehicleGroupComponent, NodeList<StateNode>> states) {
     if (!states.empty()) node.Group->PlayAll();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Starts particles, for animations and buttons.
+/// Lets animations and buttons start particles.
 class ParticleEffect : public Behaviour {
  public:
   Ref<ParticleSystem> Particles;
@@ -15,21 +15,21 @@ class ParticleEffect : public Behaviour {
 };
 
 /// Particle systems of one entity that start and stop together: on a weapon while it fires, on a vehicle while it can
-/// drive. With one of the components below it has another moment.
+/// drive. The components below select other times.
 class ParticleGroup : public Behaviour, public IComponent {
  public:
   std::vector<Ref<ParticleSystem>> Particles;
   FIELDS(Behaviour, Particles)
 
   void PlayAll();
-  void StopAll();  // what flies goes on
+  void StopAll();  // existing particles continue
 };
 
 struct WreckParticles : Behaviour, IComponent {};    // while the vehicle is destroyed
-struct GhostParticles : Behaviour, IComponent {};    // while it touches nobody yet
-struct ChargedParticles : Behaviour, IComponent {};  // while a weapon of the vehicle is held ready for its shot
+struct GhostParticles : Behaviour, IComponent {};    // while other vehicles can drive through it
+struct ChargedParticles : Behaviour, IComponent {};  // while a weapon of the vehicle holds a charged shot
 
-/// Lets particles die out, for animations and buttons.
+/// Lets animations and buttons stop the emission of particles.
 class ParticleStopper : public Behaviour {
  public:
   Ref<ParticleSystem> Particles;

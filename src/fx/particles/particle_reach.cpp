@@ -29,7 +29,8 @@ std::vector<float> ParticleReachScaler::ComputeFactors() const {
   for (std::size_t i = 0; i < Systems.size(); ++i) {
     constexpr int stretched = 1;
     const Ref<ParticleSystem>& system = Systems[i];
-    const float travel = system->Main.StartLifetime * bases[i].Speed;  // not what the last play made of it
+    // Uses the original speed, not that of the last play.
+    const float travel = system->Main.StartLifetime * bases[i].Speed;
     float halfSize = bases[i].Size * 0.5f;
     Ref<ParticleSystemRenderer> look = system->GetComponent<ParticleSystemRenderer>();
     if (look && look->RenderMode == stretched) halfSize *= std::fabs(look->LengthScale);

@@ -5,22 +5,22 @@
 
 namespace game {
 
-/// Keeps a forward jet of particles from passing through what stands before it: the nearer that is, the shorter,
-/// smaller and fainter the jet.
+/// Prevents a jet of particles from passing through obstacles: the nearer the obstacle, the shorter, smaller and
+/// fainter the jet.
 class ParticleReachScaler : public Behaviour {
  public:
-  static constexpr float Reach = 10;  // metres; what is farther away does not matter
+  static constexpr float Reach = 10;  // metres; farther obstacles have no effect
 
   std::vector<Ref<ParticleSystem>> Systems;
-  float Barrel = 0;  // metres behind it: what a wall hides of that, hides the jet as well
+  float Barrel = 0;  // length behind the muzzle in metres: if a wall hides this part, it hides the jet as well
   FIELDS(Behaviour, Systems, Barrel)
   Ref<ParticleSystem> RootSystem;
 
   void Awake() override { Init(); }
   void Init();
   void Play();
-  void Update() override;              // its obstacle changes while it plays
-  void Stop() { RootSystem->Stop(); }  // what flies goes on
+  void Update() override;              // updates the length, because obstacles can change while it plays
+  void Stop() { RootSystem->Stop(); }  // existing particles continue
   std::vector<float> ComputeFactors() const;
 
  private:
@@ -30,7 +30,7 @@ class ParticleReachScaler : public Behaviour {
   std::vector<float> Adapt();
   static void ApplyFactor(ParticleSystem& system, float factor, const Base& base);
   void ScaleParticles(ParticleSystem& system, float factor) const;
-  std::vector<Base> bases;  // of each system, as its prefab has it
+  std::vector<Base> bases;  // original values of each system, from its prefab
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ class EffectPoseSystem : public EntityLookup {
   struct CameraNode : VariantNode {
     Has<CameraTargetPose> Target;
   };
-  struct RestingNode : CameraNode {  // whoever watches somebody else now has another view
+  struct RestingNode : CameraNode {  // excludes spectators: they have a view of their own
     Lacks<FollowModeMarker> DoesNotFollow;
     Lacks<OrbitModeMarker> DoesNotOrbit;
     Lacks<FreeModeMarker> IsNotFlown;
@@ -51,14 +51,14 @@ class EffectPoseSystem : public EntityLookup {
   void BeginView(ComponentAddedEvent&, ResultNode&, All<NodeList<TargetNode>> targets, All<WaitingNode> camera) {
     if (targets.empty()) return;
     SightSavedPose::End(*camera->Entity);
-    CameraModes::Leave(*camera->Entity);  // it rests there
+    CameraModes::Leave(*camera->Entity);  // from now on only this system moves it
     camera->Entity->AddComponentOf<PosePointIndex>();
   }
   void PickRandomVariant(ComponentAddedEvent&, VariantNode& node) {
     node.Choice->Index = Random::Range(0, static_cast<int>(node.List->Points.size()));
   }
   void PlaceAtPosePoint(ComponentAddedEvent&, CameraNode& camera, All<TargetNode> target) { Place(camera, *target); }
-  /// Vehicles roll on for a while.
+  /// Follows the vehicle, which can roll on for a while.
   void StayWithTarget(LateFrameEvent& event, RestingNode& camera, All<TargetNode> target) {
     const Vector3 place = target->Model->GameObject->GetTransform()->Position();
     constexpr float standing = 0.05f;  // m/s

@@ -4,20 +4,20 @@
 
 namespace game {
 
-/// A view of an object, from a place in its space. The angles are added to the object's own.
+/// A view of an object: a position in its local space, and angles that are added to the object's own.
 struct PosePoint {
   Vector3 Offset, EulerAngles;  // degrees
   RECORD(Offset, EulerAngles)
 };
 
-/// On the battle's camera: when the battle is over, it shows the watched vehicle from one of these points.
+/// On the battle's camera: after the battle, it shows the watched vehicle from one of these points.
 struct PosePointList : Behaviour, IComponent {
   std::vector<PosePoint> Points;
   FIELDS(Behaviour, Points)
 };
-/// Added then.
+/// The selected point. Added at the end of the battle.
 struct PosePointIndex : PlainComponent {
-  int Index = 0;  // drawn when it is added
+  int Index = 0;  // chosen at random when the component is added
   FIELDS(PlainComponent, Index)
 };
 

@@ -26,9 +26,10 @@ namespace game {
 Ref<GameObject> BattleCamera::Create() {
   return GameObject::Create(std::string(Name), [](GameObject& object) {
     object.Tag = "MainCamera";
-    object.GetTransform()->SetPosition({0, 25, 0});  // above the ground until a vehicle comes
+    object.GetTransform()->SetPosition({0, 25, 0});  // above the ground until a vehicle exists
     object.GetTransform()->SetEulerAngles({20, 0, 0});
-    object.AddComponent<Camera>()->BackgroundColor = {0.55f, 0.69f, 0.84f};  // of a clear day, where no sky is drawn
+    // Colour of a clear day, visible where no sky is drawn.
+    object.AddComponent<Camera>()->BackgroundColor = {0.55f, 0.69f, 0.84f};
     object.AddComponent<EntityBehaviour>();
     object.AddComponent<AppearanceCameraHook>();
     PostFxQualityApplier::Equip(object);
@@ -46,7 +47,7 @@ struct BattleCameraTemplate : IEntityTemplate {
 };
 void RegisterCameraTemplate(IEngineService& engine) { engine.Templates().Register<BattleCameraTemplate>(); }
 
-/// Makes the scene's camera the battle's.
+/// Turns the scene's camera into the battle's camera.
 class CameraRigSystem : public EntityLookup {
  public:
   struct MapNode : Node {
@@ -95,7 +96,7 @@ class CameraRigSystem : public EntityLookup {
     camera.AddComponentOf<CameraTargetPose>([&](auto& component) { component.Pose = start; });
     camera.AddComponentOf<AddedBehaviourComponent>([&](auto& component) { component.Behaviour = shake; });
   }
-  /// The camera's object goes with the map; so do the pose and everything else that its entity knows.
+  /// Deletes the camera's entity with the map, because its object is destroyed as well.
   void TakeDown(ComponentRemovedEvent&, MapNode&, All<NodeList<RigNode>> cameras) {
     for (RigNode& camera : cameras) DeleteEntityWithEvent(*camera.Entity);
   }

@@ -4,18 +4,18 @@
 
 namespace game {
 
-/// The battle's camera. The map brings it as an object of this name, or gets a plain one.
+/// The battle's camera. The map contains it as an object with this name, or gets a plain one.
 struct BattleCamera {
   static constexpr std::string_view Name = "BattleCamera";
   static Ref<GameObject> Create();
 };
 
-/// On the camera's entity: the object that moves it. The camera itself only shakes, below it.
+/// On the camera's entity: the object that moves the camera. The camera itself is below it, and only shakes.
 struct CameraPivotComponent : PlainComponent {
   Ref<GameObject> Pivot;
   FIELDS(PlainComponent, Pivot)
 };
-/// What the set-up added to the camera's object.
+/// A behaviour that was added to the camera's object.
 struct AddedBehaviourComponent : PlainComponent {
   Ref<platform::Behaviour> Behaviour;
   FIELDS(PlainComponent, Behaviour)

@@ -79,7 +79,7 @@ class AreaZoneSystem : public EntityLookup {
   }
 
  private:
-  /// A copy: the list changes with what its zones are told.
+  /// Returns a copy, because handlers of the zones change the list.
   static std::vector<AreaZoneEntry> Living(const ListNode& zones) {
     std::vector<AreaZoneEntry> entries = zones.List->Entries;
     std::erase_if(entries, [](const AreaZoneEntry& entry) { return !entry.Collider || !entry.Entity->IsAlive(); });

@@ -5,17 +5,17 @@
 
 namespace game {
 
-// On an entity that is a zone: where the camera is.
+// On the entity of a zone: whether the camera is outside or inside.
 struct AreaOutside : PlainComponent {};
 struct AreaInside : PlainComponent {};
 
-/// On a zone's object.
+/// On the object of a zone.
 class AreaZone : public Behaviour, public IComponent {
  public:
   Ref<platform::Collider> Collider;
   FIELDS(Behaviour, Collider)
 };
-/// Beside it: this zone has a second one, and tells both where the camera is.
+/// Next to a zone: a second zone, which is informed together with the first.
 struct SecondAreaZone : Behaviour, IComponent {
   Ref<AreaZone> Zone;
   FIELDS(Behaviour, Zone)
@@ -30,9 +30,9 @@ struct AreaZoneList : PlainComponent {
 };
 
 struct AreaZones {
-  /// Inside when nothing of the collider stands between the point and the middle of its box.
+  /// Returns true if no part of the collider is between the point and the middle of its box.
   static bool IsInside(const Vector3& point, const Collider& collider);
-  static void SetInside(IEntity& zone, bool isInside);  // one that is in neither state stays so
+  static void SetInside(IEntity& zone, bool isInside);  // does nothing if the zone has neither state
 };
 
 }  // namespace game

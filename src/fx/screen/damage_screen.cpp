@@ -26,7 +26,7 @@ void DamageScreenSettings::Equip(GameObject& camera) {
 void DamageScreen::Init(const Ref<platform::Material>& original) {
   Material = Object::Instantiate(original);
   GameObject::Create("DamageEdge", [&](GameObject& canvas) {
-    canvas.AddComponent<Canvas>()->SortingOrder = -2;  // behind the display
+    canvas.AddComponent<Canvas>()->SortingOrder = -2;  // behind the battle's display
     edge = Ui::Add<EdgeShade>(canvas, "Edge");
     edge->RaycastTarget = false;
   });
@@ -52,7 +52,7 @@ struct ConditionNode : Node {
   Has<HealthRangeComponent> Full;
   Has<DriveInputComponent> IsOwn;
 
-  /// 0 while the full health is not known yet.
+  /// 0 while the full health is unknown.
   float Fraction() const { return Full->Value > 0 ? Mathf::Clamp01(Health->Value / Full->Value) : 0; }
   bool IsKnown() const { return Full->Value > 0; }
   bool IsWreck() const { return Entity->HasComponentOf<DestroyedComponent>(); }
@@ -70,7 +70,7 @@ struct OptionsNode : Node {
   Has<ScreenEffectOptions> Options;
 };
 
-/// Shows on the whole screen how much the own vehicle has suffered.
+/// Shows the damage of the player's own vehicle on the whole screen.
 class DamageScreenSystem : public EntityLookup {
  public:
   struct CameraNode : Node {
@@ -129,7 +129,7 @@ class DamageScreenSystem : public EntityLookup {
   }
 };
 
-/// Lets the world sound hollow when the own vehicle is nearly done for.
+/// Adds reverb to the sounds when the player's own vehicle is nearly destroyed.
 class ConditionReverbSystem : public EntityLookup {
  public:
   struct SoundNode : Node {

@@ -11,17 +11,17 @@ class Graphic;
 
 namespace game {
 
-/// On the options: what the player wants to see and hear of the state of his vehicle.
+/// On the options: how the game shows the state of the player's own vehicle.
 struct ScreenEffectOptions : PlainComponent {
   bool ScreenEffectEnabled = true;
   FIELDS(PlainComponent, ScreenEffectEnabled)
 };
 struct ConditionSoundOn : PlainComponent {};
 
-/// On the camera's entity: how damage looks.
+/// On the camera's entity: the look of damage.
 struct DamageScreenSettings : Behaviour, IComponent {
   Ref<Material> MaterialTemplate;
-  float Speed = 2;  // per second, up to 1
+  float Speed = 2;  // change per second
   FIELDS(Behaviour, MaterialTemplate, Speed)
 
   static void Equip(GameObject& camera);
@@ -43,7 +43,7 @@ class DamageScreen : public Behaviour, public ImageEffect {
   void OnDestroy() override;
 
  private:
-  Ref<Graphic> edge;  // of the screen, on a canvas of its own
+  Ref<Graphic> edge;  // covers the edge of the screen, on its own canvas
 };
 struct DamageScreenComponent : PlainComponent {
   float Target = 0;  // 0 to 1

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On the object of an entity that changes the picture: the effects beside it become part of that entity.
+/// On the object of an entity that changes the picture: adds the effects on the same object to the entity.
 class ScreenEffectBehaviour : public EntityBehaviour {
  public:
   FIELDS(EntityBehaviour)

@@ -6,7 +6,7 @@ namespace game {
 
 struct TrackWheel;
 
-/// Turns a bone about its x axis, whatever else turns it as well.
+/// Rotates a bone about its x axis, in addition to its other rotations.
 class SpinningWheel {
  public:
   explicit SpinningWheel(const Ref<Transform>& bone) : Bone(bone) {}
@@ -19,15 +19,15 @@ class SpinningWheel {
   void Rotate(float angle);
 };
 
-/// A wheel that moves with another one, or rides on none.
+/// A wheel that moves with another one, or has a fixed position.
 class WheelFollower : public SpinningWheel {
  public:
   explicit WheelFollower(const Ref<Transform>& bone) : SpinningWheel(bone) {}
   WheelFollower(const Ref<Transform>& bone, TrackWheel* reference, const Vector3& offset)
       : SpinningWheel(bone), Reference(reference), Offset(offset) {}
 
-  TrackWheel* Reference = nullptr;  // of the same track
-  Vector3 Offset;                   // from it, in the track's space
+  TrackWheel* Reference = nullptr;  // a wheel of the same track; can be null
+  Vector3 Offset;                   // relative to the reference, in the track's space
 
   void Place(const Ref<Transform>& space, const Vector3& position);
 };

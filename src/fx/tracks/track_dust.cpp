@@ -39,7 +39,7 @@ class TrackDustSystem : public EntityLookup {
     On<&TrackDustSystem::Emit>();
   }
 
-  // Vehicles can be there before their map, and outlive it.
+  // Vehicles can exist before their map, and after it.
   void Setup(ComponentAddedEvent&, NewNode& vehicle, All<TableNode> surfaces) { Prepare(vehicle, *surfaces); }
   void SetupForMap(ComponentAddedEvent&, TableNode& surfaces, All<NodeList<NewNode>> vehicles) {
     for (NewNode& vehicle : vehicles) Prepare(vehicle, surfaces);
@@ -58,13 +58,14 @@ class TrackDustSystem : public EntityLookup {
  private:
   static void Prepare(NewNode& vehicle, const TableNode& surfaces) {
     GameObject& body = *vehicle.Body->GameObject;
-    Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();  // its prefab may bring one
+    // The prefab can contain one already.
+    Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();
     if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
     effect->Table = &*surfaces.Table;
     vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
     vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
   }
-  /// Every second ray emits.
+  /// Emits dust at every second ray.
   static void EmitForTrack(float longest, const Track& track, const SurfaceEffectTable& table,
                            std::vector<float>& timers) {
     timers.resize(track.Rays.size());

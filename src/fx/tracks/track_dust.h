@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// On the prefab of a visible hull: its tracks throw up what the ground is made of.
+/// On the prefab of a visible hull: its tracks raise dust, depending on the ground.
 class TrackDustTimers : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   std::vector<float> Left, Right;  // seconds until each suspension ray emits again
 };
 
-/// What the vehicle's body throws up when it strikes something.
+/// The effect at the point where the vehicle's body hits something.
 struct BodyImpactComponent : PlainComponent {
   Ref<CollisionImpactEffect> Effect;
   FIELDS(PlainComponent, Effect)

@@ -8,7 +8,7 @@ REGISTER(TrackMarkSettings);
 
 namespace {
 
-constexpr int MeshRendererShape = 13;  // particles start on a mesh that is shown
+constexpr int MeshRendererShape = 13;  // shape setting of particles that start on a visible mesh
 
 }  // namespace
 
@@ -83,7 +83,7 @@ void TrackMarkMesh::Rebuild() {
   Dirty = false;
 }
 
-/// The oldest segment first. Gives the next free quad.
+/// Writes the segments, from the oldest to the newest. Returns the next free quad.
 int TrackMarkMesh::WriteRibbon(const TrackMarkRibbon& ribbon, int quad) {
   Edge last;
   for (int age = ribbon.Count; age > 0; --age, ++quad) {
@@ -112,7 +112,8 @@ void TrackMarkMesh::WriteQuad(int quad, const Edge& end, const Edge& start) {
                     Triangles.begin() + 6 * quad);
 }
 
-/// The texture stays where it is on the ground while the segments grow older.
+/// Writes the texture coordinates. They depend on the position, so that the texture does not move as the segments get
+/// older.
 void TrackMarkMesh::WriteTexture(int quad, const TrackMarkRibbon& ribbon, int age) {
   const TrackMarkSegment& segment = ribbon.OfAge(age);
   const float start = static_cast<float>(age - ribbon.TileIndex) * ribbon.TileStep, end = start - ribbon.TileStep;

@@ -7,68 +7,68 @@
 
 namespace game {
 
-/// On the prefab of a visible hull: the marks that its tracks leave on the ground. Lengths in metres.
+/// On the prefab of a visible hull: the marks that its tracks leave on the ground. All lengths are in metres.
 class TrackMarkSettings : public Behaviour, public IComponent {
  public:
-  int MaxSegments = 100;                      // of one mark; the oldest ones go
-  int FadeStartSegment = 70;                  // as many are drawn in full, the older ones fade
-  Ref<platform::Material> Material;           // every vehicle gets a copy
-  std::vector<Ref<ParticleSystem>> Emitters;  // emit from the marks
+  int MaxSegments = 100;                      // of one mark; the oldest segments are removed
+  int FadeStartSegment = 70;                  // number of fully visible segments; older ones fade
+  Ref<platform::Material> Material;           // copied for each vehicle
+  std::vector<Ref<ParticleSystem>> Emitters;  // emit particles from the marks
   float Alpha = 1;
-  int SegmentsPerTile = 5;         // of the texture
-  float MarkWidth = 0.4f;          // of a vehicle that goes straight, and of a texture tile
-  float SideRayOffset = 0.4f;      // of the rays beside the middle of a track
+  int SegmentsPerTile = 5;         // segments that one texture covers
+  float MarkWidth = 0.4f;          // while the vehicle drives straight; also the width of a texture
+  float SideRayOffset = 0.4f;      // distance of the outer rays from the middle of a track
   float MaxCameraDistance = 1000;  // vehicles farther away leave no marks
   float LateralOffset = 0;         // towards the middle of the hull
   FIELDS(Behaviour, MaxSegments, FadeStartSegment, Material, Emitters, Alpha, SegmentsPerTile, MarkWidth, SideRayOffset,
          MaxCameraDistance, LateralOffset)
-  std::int64_t FrameCounter = 0;  // since the marks grew last
+  std::int64_t FrameCounter = 0;  // frames since the marks were last extended
 };
 
-/// A piece of a mark, from an older place to a newer one.
+/// A segment of a mark, from its older to its newer end.
 struct TrackMarkSegment {
   Vector3 StartPosition, StartDirection, EndPosition, EndDirection;
   Vector3 Normal;          // of the ground
   float Width = 0;         // metres
-  float UScale = 1;        // how many textures fit across
-  float UvCos = 1;         // cosine of the angle by which the texture is turned
-  bool Connected = false;  // it goes on from the segment before it
+  float UScale = 1;        // number of textures across the segment
+  float UvCos = 1;         // cosine of the texture's rotation
+  bool Connected = false;  // whether it continues the previous segment
 };
 
-/// The mark of one track: a ring of segments.
+/// The mark of one track, as a ring buffer of segments.
 struct TrackMarkRibbon {
   TrackMarkRibbon() = default;
   explicit TrackMarkRibbon(const TrackMarkSettings& settings);
 
   std::vector<TrackMarkSegment> Segments;
   int Capacity = 0;
-  int Head = -1;  // the newest one
+  int Head = -1;  // index of the newest segment
   int Count = 0;
   int FadeStart = 0;
   float Alpha = 1;
   int SegmentsPerTile = 1;
   float TileStep = 1;  // share of the texture that one segment covers
-  int TileIndex = 0;   // of the newest segment within its tile
+  int TileIndex = 0;   // position of the newest segment in its texture
 
   void Append(const TrackMarkSegment& segment);
   void Clear();
   const TrackMarkSegment& OfAge(int age) const;  // 1 is the newest
 };
 
-/// Both marks of a vehicle, in one mesh. Nothing in it grows after Allocate.
+/// Both marks of a vehicle in one mesh. Allocate reserves all its memory.
 struct TrackMarkMesh : PlainComponent {
   Ref<platform::Mesh> Mesh;
-  bool Dirty = false;                      // it has segments that are not shown yet
+  bool Dirty = false;                      // whether segments were added since the last upload
   std::array<TrackMarkRibbon, 2> Ribbons;  // left, right
-  std::vector<Vector3> Vertices;           // in the world
+  std::vector<Vector3> Vertices;           // in world space
   std::vector<Vector2> Uvs;
   std::vector<Vector3> Normals;
   std::vector<Color> Colors;
   std::vector<int> Triangles;
-  std::vector<Ref<ParticleSystem>> Emitters, EmittingEmitters;  // all of them; those that emit when they can
+  std::vector<Ref<ParticleSystem>> Emitters, EmittingEmitters;  // all emitters, and those that are emitting
   Ref<MeshRenderer> Renderer;
 
-  /// The container must not move.
+  /// The container must not move afterwards.
   void Create(TrackMarkSettings& settings, const Ref<Transform>& container);
   void Allocate(const TrackMarkSettings& settings);
   void AppendSegment(int side, const TrackMarkSegment& segment);

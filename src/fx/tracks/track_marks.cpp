@@ -32,7 +32,7 @@ namespace {
 
 using Poses = TrackMarkSide::Poses;
 
-/// Track bones from front to back, whatever way the vehicle faces.
+/// Sorts track bones from front to back, relative to the hull.
 struct TrackBoneComparer {
   const Transform& Hull;
   bool operator()(const Ref<Transform>& a, const Ref<Transform>& b) const {
@@ -67,7 +67,7 @@ Poses LerpPoses(const Poses& from, const Poses& to, float t) {
   return between;
 }
 
-/// Lays the mark of one track, once per update.
+/// Extends the mark of one track, once per update.
 class TrackMarkLayer {
  public:
   TrackMarkLayer(const TrackMarkSettings& settings, TrackMarkState& state, int side, TrackMarkMesh& mesh,
@@ -84,7 +84,7 @@ class TrackMarkLayer {
         direction(velocity.Normalized()),
         probeLength(probeLength) {}
 
-  /// Probes the ground wherever the track has gone on by the spacing since the last update.
+  /// Probes the ground at regular distances along the way of the track since the last update.
   void UpdateSide() {
     if (track.FirstSample) track.SampleBones(track.PreviousPoses);
     track.FirstSample = false;
@@ -106,7 +106,7 @@ class TrackMarkLayer {
   }
 
  private:
-  /// A track that slides sideways sweeps a band as wide as half its length.
+  /// Returns the width of the mark. A track that slides sideways leaves a mark up to half its length wide.
   float SweptWidth(const Poses& poses, const Vector3& lateral) const {
     const float half = settings.MarkWidth / 2;
     const Vector3 back = poses[2].Position + poses[2].Right * half, front = poses[0].Position - poses[0].Right * half;
@@ -117,7 +117,7 @@ class TrackMarkLayer {
     return Physics::Raycast(from, -up, hit, length, LayerMasks::Surfaces);
   }
 
-  /// Writes the place between both edges of the track into the sample.
+  /// Finds the ground below the middle of the track, and stores it in the sample.
   bool ProbeGround(const Poses& poses) {
     const BonePose& middle = poses[1];
     if (!CastDown(middle.Position, sample, 2 * probeLength)) return false;
@@ -130,7 +130,8 @@ class TrackMarkLayer {
     sample.Normal = (a.Normal + b.Normal) * 0.5f;
     return hasA && hasB;
   }
-  /// Over a dip in the ground the mark goes on, unless the vehicle tips over its edge with the back still on it.
+  /// Whether the ends of the track touch the ground. The mark continues over a dip, but not when the vehicle tips over
+  /// its edge.
   bool EndsGrounded(const Poses& poses) const {
     RaycastHit hit;
     const float length = probeLength + 0.2f;
@@ -172,9 +173,9 @@ class TrackMarkLayer {
     track.Connected = true;
   }
 
-  /// The mark ends; the next one begins at the sample.
+  /// Ends the mark. The next one starts at the sample.
   void ResetSide() {
-    track.LastDirection = direction == Vector3::Zero ? forward : direction;  // it may slide sideways
+    track.LastDirection = direction == Vector3::Zero ? forward : direction;  // can point sideways if the vehicle slides
     track.LastPosition = sample.Point;
     track.LastNormal = sample.Normal;
     track.Connected = false;
@@ -188,11 +189,11 @@ class TrackMarkLayer {
   TrackMarkSide& track;
   TrackMarkMesh& mesh;
   const Vector3 velocity, direction;
-  const float probeLength;  // as long as a suspension ray
+  const float probeLength;  // length of a suspension ray
   RaycastHit sample;
 };
 
-/// Vehicles leave the marks of their tracks on the ground.
+/// Draws the marks that tracks leave on the ground.
 class TrackMarkSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -282,17 +283,18 @@ class TrackMarkSystem : public EntityLookup {
     FindTrackBones(*settings.GetTransform(), *vehicle.Names, state);
   }
 
-  /// A vehicle that was put somewhere drops onto its tracks first.
+  /// Waits after a vehicle was placed, because it first drops onto its tracks.
   void ResetWhenSettled(const Node& vehicle) {
     NewEventOfType<TrackMarkResetEvent>().AttachNode(vehicle).ScheduleDelayed(0.3f);
   }
 
-  /// Nobody sees the vehicle: when somebody does again, no mark leads there from where it was last seen.
+  /// Ends the marks of an invisible vehicle. Otherwise a mark would lead from where it was last seen to where it
+  /// reappears.
   static void CutAll(TrackMarkState& state) {
     for (TrackMarkSide& track : state.Sides) track.Cut();
   }
 
-  /// Below the best quality levels marks grow only in some frames.
+  /// Below the best quality levels, marks are extended only in some frames.
   static bool IsSkipped(TrackMarkSettings& settings) {
     const int interval = 6 - GraphicsQuality();
     if (interval > 0 && ++settings.FrameCounter % interval != 0) return true;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// On the prefab of a visible hull: what the names of its track bones contain.
+/// On the prefab of a visible hull: parts of the names of its track bones.
 class TrackBoneNames : public Behaviour, public IComponent {
  public:
   std::string Bone = "TrackBone", Left = "Left", Right = "Right";
@@ -14,21 +14,21 @@ class TrackBoneNames : public Behaviour, public IComponent {
 };
 
 struct BonePose {
-  Vector3 Position, Right;  // in the world
+  Vector3 Position, Right;  // in world space
 };
 
-/// What one track has done since its mark grew last.
+/// The state of one track since its mark was last extended.
 struct TrackMarkSide {
   using Poses = std::array<BonePose, 3>;  // front, middle, back
 
   float SideSign = 1;                 // -1 left, 1 right
-  std::vector<Ref<Transform>> Bones;  // the front one first
+  std::vector<Ref<Transform>> Bones;  // from front to back
   Poses PreviousPoses, CurrentPoses, ScratchPoses;
-  bool FirstSample = true;                          // the next update starts where the bones are then
-  float Leftover = 0;                               // metres towards the next probe
-  bool WasGrounded = false;                         // the last probe found the ground
-  bool Connected = false;                           // the next segment goes on from the last one
-  Vector3 LastPosition, LastNormal, LastDirection;  // where the mark ends
+  bool FirstSample = true;                          // the next update takes the current pose of the bones as its start
+  float Leftover = 0;                               // metres since the last probe
+  bool WasGrounded = false;                         // whether the last probe has found ground
+  bool Connected = false;                           // whether the next segment continues the last one
+  Vector3 LastPosition, LastNormal, LastDirection;  // the end of the mark
 
   void SampleBones(Poses& poses) const;
   void Cut() { FirstSample = true, WasGrounded = Connected = false; }
@@ -40,7 +40,7 @@ struct TrackMarkState : PlainComponent {
   Ref<platform::Camera> Camera;
 };
 
-/// The marks of a vehicle end here; it begins new ones.
+/// To a vehicle: ends its marks and starts new ones.
 struct TrackMarkResetEvent : EcsEvent {};
 
 }  // namespace game

@@ -21,7 +21,7 @@ REGISTER(TrackVisualSettings);
 
 namespace {
 
-/// Finds the wheels of vehicles.
+/// Finds the wheels of vehicles when they are created.
 class TrackWheelsSetupSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -49,7 +49,7 @@ class TrackWheelsSetupSystem : public EntityLookup {
   }
 
  private:
-  /// The wheels that are seen are parts of the hull's mesh.
+  /// Connects the wheels with the bones of the hull's mesh, which contains them.
   static void HangOnBones(Renderer& hull, const TrackVisualSettings& settings) {
     auto* bent = dynamic_cast<SkinnedMeshRenderer*>(&hull);
     if (!bent) return;
@@ -92,7 +92,7 @@ class TrackWheelsSetupSystem : public EntityLookup {
   }
 };
 
-/// Tracks run as fast as they move over the ground; wheels spin with them and follow its height.
+/// Moves tracks at their speed over the ground. Wheels rotate with them and follow its height.
 class TrackVisualSystem : public EntityLookup {
  public:
   struct WheelsNode : Node {
@@ -117,7 +117,7 @@ class TrackVisualSystem : public EntityLookup {
     On<&TrackVisualSystem::UpdateWheels>();
   }
 
-  /// After the visible hull has followed its body.
+  /// Runs in LateFrameEvent, after the visible hull has followed its body.
   void UpdateWheels(LateFrameEvent&, WheelsNode& vehicle) {
     if (!ShowsWheels(vehicle)) return;
     const TrackVisualSettings& settings = *vehicle.Settings;
@@ -152,7 +152,7 @@ class TrackVisualSystem : public EntityLookup {
  private:
   static constexpr float Reach = 50;  // metres
 
-  /// In low quality only the player's own vehicle moves its wheels.
+  /// At low quality, only the wheels of the player's own vehicle move.
   static bool ShowsWheels(WheelsNode& vehicle) {
     if (GraphicsQuality() < 2) return vehicle.Entity->HasComponentOf<DriveInputComponent>();
     return vehicle.Viewer->IsWithin(Reach);
@@ -183,7 +183,7 @@ class TrackVisualSystem : public EntityLookup {
     return Vector3::Dot(body.Forward(), track.BodyVelocity - track.GroundVelocity);
   }
 
-  /// Otherwise the vehicle hardly moves although the drive pulls: the track slips.
+  /// False if the track slips: the vehicle hardly moves although its engine pulls.
   static bool KeepsGroundSpeed(const Track& track, const ChassisComponent& chassis, float speed) {
     const float spin = FreeSpin(chassis, track);
     return std::fabs(speed) > 0.04f || spin == 0 || MathUtil::DeadZoneSign(speed, 0.01f) * MathUtil::Sign(spin) == -1;

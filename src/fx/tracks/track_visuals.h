@@ -5,15 +5,15 @@
 
 namespace game {
 
-/// On the prefab of a visible hull: how its tracks run and its wheels follow the ground.
+/// On the prefab of a visible hull: how its tracks move and its wheels follow the ground.
 class TrackVisualSettings : public Behaviour, public IComponent {
  public:
   TrackWheelsData LeftWheels, RightWheels;
-  float WheelRayLift = 1, WheelDroop = 1;  // metres that wheels can rise, and hang down
-  float MaxPairStretch = 1.04f;            // of the distance between neighbours
-  bool PairBumps = true;                   // wheels roll over what stands between them
+  float WheelRayLift = 1, WheelDroop = 1;  // metres that wheels can move up and down from their rest position
+  float MaxPairStretch = 1.04f;            // largest distance between neighbours, relative to that on level ground
+  bool PairBumps = true;                   // wheels also roll over obstacles between them
   float ScrollScale = 1;                   // textures per metre
-  float WheelSpeed = 1;                    // m/s, up and down
+  float WheelSpeed = 1;                    // vertical speed in m/s
   FIELDS(Behaviour, LeftWheels, RightWheels, WheelRayLift, WheelDroop, MaxPairStretch, PairBumps, ScrollScale,
          WheelSpeed)
   Ref<Material> TrackMaterial;

@@ -13,13 +13,13 @@ bool CastTo(const Vector3& from, const Vector3& to, RaycastHit& hit) {
   return Physics::Raycast(from, to - from, hit, Vector3::Distance(from, to), LayerMasks::GroundAndSurfaces);
 }
 
-/// The place is in the given space, wherever the bone hangs.
+/// `place` is in the local space of `space`, whatever the bone's parent is.
 void PlaceBone(Transform& bone, const Ref<Transform>& space, const Vector3& place) {
   const Ref<Transform> parent = bone.Parent();
   bone.SetLocalPosition(space == parent ? place : parent->InverseTransformPoint(space->TransformPoint(place)));
 }
 
-/// Whatever stands up between two wheels lifts both, the nearer one more: the line between them passes over its top.
+/// Raises both wheels over an obstacle between them, the nearer one more, so that the line between them passes over it.
 void LiftPairOverBump(const Transform& root, const TrackWheelPair& pair, float rayLift) {
   TrackWheel &first = *pair.First, &second = *pair.Second;
   auto above = [&](const TrackWheel& wheel) {
@@ -92,7 +92,7 @@ void TrackWheels::LiftOverBumps(const Transform& root) {
   for (const TrackWheelPair& pair : Pairs) LiftPairOverBump(root, pair, RayLift);
 }
 
-/// The track holds neighbours together: the lower one is raised.
+/// Raises the lower of two neighbours, because the track keeps them together.
 void TrackWheels::LimitStretch(float maxStretch) {
   for (const TrackWheelPair& pair : Pairs) {
     TrackWheel &first = *pair.First, &second = *pair.Second;

@@ -11,9 +11,9 @@ namespace game {
 
 namespace {
 
-// metres
+// Lengths in metres:
 constexpr float TrackWidth = 0.6f;
-constexpr float BoneHeight = 0.4f, BonePlace = 0.375f;  // the latter in lengths of the hull
+constexpr float BoneHeight = 0.4f, BonePlace = 0.375f;  // BonePlace is a share of the hull's length
 
 const std::string MarkShader =
     Shader::Define({.Name = "TrackMark",
@@ -28,7 +28,7 @@ Ref<Transform> AddPart(GameObject& hull, const std::string& name, const Vector3&
 }
 
 TrackWheelsData AddWheels(GameObject& hull, const std::string& name, const HullKind& kind, float side) {
-  constexpr float distanceScale = 0.5f;  // tracks count half of their way
+  constexpr float distanceScale = 0.5f;  // tracks report half of their distance
   TrackWheelsData wheels;
   for (const Vector3& axle : kind.Axles(side)) {
     wheels.WheelBones.push_back(AddPart(hull, "Wheel" + name, axle));
@@ -61,7 +61,7 @@ void VehicleTracks::AddToHull(GameObject& hull, const HullKind& kind) {
   Ref<TrackVisualSettings> tracks = hull.AddComponent<TrackVisualSettings>();
   tracks->LeftWheels = AddWheels(hull, names.Left, kind, -1);
   tracks->RightWheels = AddWheels(hull, names.Right, kind, 1);
-  tracks->WheelDroop = 0.06f;  // they stay inside of the belt
+  tracks->WheelDroop = 0.06f;  // keeps the wheels inside the track
   tracks->ScrollScale = 2;
   hull.AddComponent<TrackDustTimers>();
 }

@@ -6,7 +6,7 @@ namespace game {
 
 struct HullKind;
 
-/// Tracks and wheels of a vehicle, for the build function of its visible hull.
+/// Adds tracks and wheels to a vehicle. For the build function of its visible hull.
 struct VehicleTracks {
   static void AddToHull(GameObject& hull, const HullKind& kind);
 };

@@ -15,7 +15,7 @@ REGISTER(PartOwnerLink);
 
 void TrailingPartSwing::SetReference(const Ref<Transform>& carrier) {
   Reference = carrier;
-  LastPosition = carrier->Position();  // it has not moved yet
+  LastPosition = carrier->Position();  // set here, so that the first update sees no movement
 }
 void TrailingPartSwing::Start() {
   SwingChild = PartObject->GetTransform()->GetChild(0);
@@ -59,7 +59,7 @@ class PartModelSystem : public EntityLookup {
   }
 };
 
-/// Shows parts that are carried at half strength.
+/// Makes carried parts half transparent.
 class PartLevelSystem : public EntityLookup {
  public:
   struct PartNode : Node {
@@ -82,7 +82,7 @@ class PartLevelSystem : public EntityLookup {
   }
 };
 
-/// Hangs parts on their carriers.
+/// Attaches parts to the vehicles that carry them.
 class PartMountSystem : public EntityLookup {
  public:
   static constexpr Vector3 MountOffset{0.5f, 0, -1};
@@ -111,7 +111,7 @@ class PartMountSystem : public EntityLookup {
     Mount(*part, carrier);
   }
 
-  /// They stay where their carrier was, until the server says more.
+  /// Leaves the parts where their carrier was, until the server sends a position.
   void KeepParts(ComponentRemovedEvent&, CarrierNode& carrier, All<NodeList<PartNode>> parts) {
     for (PartNode& part : parts) {
       Ref<Transform> place = part.Model->GameObject->GetTransform();
@@ -143,7 +143,7 @@ class PartMountSystem : public EntityLookup {
   }
 };
 
-/// Lays parts down.
+/// Places dropped parts on the ground.
 class PartDropSystem : public EntityLookup {
  public:
   struct PartNode : Node {

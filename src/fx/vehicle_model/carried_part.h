@@ -7,15 +7,15 @@
 
 namespace game {
 
-// A part that a vehicle can carry, and that lies in the world otherwise. It hangs on the vehicle while it belongs to
-// the vehicle's group. The server says who has it, and where it lies.
+// A part that a vehicle can carry, such as a flag. It is attached to the vehicle while it belongs to the vehicle's
+// group. Otherwise it lies on the map. The server decides who carries it and where it lies.
 
-/// The prefab that the server names for it.
+/// The name of the part's prefab.
 struct CarriedPartModel : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
 };
-/// Where it is laid down.
+/// The position of the part when it is dropped.
 struct DropPointComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
@@ -29,25 +29,25 @@ struct CarriedPartSettings : Behaviour, IComponent {
   float CompanionRate = 1;
   FIELDS(Behaviour, DroppedScale, CarriedScale, CarriedHeight, FlipValue, MoveThreshold, FlipDelay, CompanionRate)
 };
-/// On the part and on vehicles: nobody carries what is his own.
+/// On the part and on vehicles: vehicles cannot carry a part with the same owner.
 struct PartOwnerLink : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
   FIELDS(PlainComponent, Owner)
 };
 
-// On the part's object.
+// Components on the part's object.
 
 struct PartMaterialHolder : Behaviour {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)
 };
-/// What moves together with the swing.
+/// An object that swings together with the part.
 struct SwingCompanion : Behaviour {
   FIELDS(Behaviour)
   float Value = 0, Rate = 0;
 };
 
-/// Turns the part's first child so that it trails behind the way that its carrier drives.
+/// Rotates the part's first child so that it trails behind the moving vehicle.
 class TrailingPartSwing : public Behaviour {
  public:
   Ref<GameObject> PartObject;

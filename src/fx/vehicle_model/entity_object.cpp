@@ -10,7 +10,7 @@ REGISTER(EntityObjectHolder);
 
 namespace {
 
-/// Binds objects to the entities that name them. They do not fade with a wreck.
+/// Adds objects to the entities that refer to them. These objects do not fade with a wreck.
 class EntityObjectSystem : public EntityLookup {
  public:
   struct HolderNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On a model: another object that belongs to its entity, with an EntityBehaviour.
+/// On a model: another object of the same entity. It has an EntityBehaviour.
 struct EntityObjectHolder : Behaviour, IComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(Behaviour, GameObject)

@@ -9,14 +9,14 @@ class VehicleGroupComponent;
 
 struct RigidbodyComponent;
 
-/// On an object that is seen in place of a body or of one of its parts.
+/// On the visible object of a body or of one of its parts.
 class LaggingVisual : public Behaviour, public IComponent {};
 
-/// On the object whose heading the visual follows.
+/// On the object whose heading the visible object follows.
 class YawReferenceComponent : public Behaviour, public IComponent {};
 
 struct YawFollowSettings : PlainComponent, SharedMarker {
-  float FollowFactor = 1;  // of the reference's last turn that is shown: 0 is one frame behind
+  float FollowFactor = 1;  // share of the reference's last rotation that is applied: 0 is one frame late
   FIELDS(PlainComponent, FollowFactor)
 };
 
@@ -27,14 +27,14 @@ struct VisualTransformRef : PlainComponent {
 };
 
 struct StoredRotation : PlainComponent {
-  Quaternion Rotation = Quaternion::Identity;  // of the reference in the world, when it was seen last
+  Quaternion Rotation = Quaternion::Identity;  // last rotation of the reference in world space
   FIELDS(PlainComponent, Rotation)
 };
 
-/// The visual stands on its body.
+/// Sent when the visible object was moved to its body.
 struct VisualSnappedEvent : EcsEvent {};
 
-/// Ties a visual to the body of its entity, and lets it follow the heading of a reference with a lag.
+/// Moves the visible object with the body of its entity, and lets it follow the heading of a reference with a delay.
 class VisualPoseSystem : public EntityLookup {
  public:
   struct VisualNode : Node {
@@ -62,7 +62,7 @@ class VisualPoseSystem : public EntityLookup {
   void SmoothYaw(VisualSnappedEvent& event, FollowerNode& node,
                  Joined<VehicleGroupComponent, NodeList<SettingsNode>> settings);
 
-  static float HeadingDegrees(const Vector3& direction);  // about the up axis, from +z towards +x
+  static float HeadingDegrees(const Vector3& direction);  // about the vertical axis, from +z towards +x
 };
 
 }  // namespace game

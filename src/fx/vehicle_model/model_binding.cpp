@@ -32,7 +32,7 @@ static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   entity.AddComponentOf<PartRendererComponent>([&](auto& part) { part.Renderer = renderer; });
   entity.AddComponentOf<SavedMaterials>();
 }
-/// The next look of the entity begins anew.
+/// Removes everything that belongs to the entity's old renderer.
 static void ForgetLook(IEntity& entity) {
   EntityExtensions::RemoveComponents<PartPainted, RendererSaved, FadingOutMarker, RendererFadeComponent, SavedMaterials,
                                      PartRendererComponent, SkinnedPartComponent>(entity);
@@ -40,7 +40,7 @@ static void ForgetLook(IEntity& entity) {
 
 namespace {
 
-/// Finds the look of a vehicle's hull.
+/// Finds the renderer of a vehicle's hull.
 class ModelBindSystem : public EntityLookup {
  public:
   struct HullNode : Node {
@@ -71,14 +71,14 @@ class ModelBindSystem : public EntityLookup {
     node.Entity->AddComponentOf<ShaderOverrideSet>();
     ScheduleEventOfType<ModelBoundEvent>(*node.Entity);
   }
-  /// The look goes with its model, which may come again.
+  /// Forgets the renderer with its model, which can be created again.
   void ForgetModel(ComponentRemovedEvent&, SeenHullNode& node) {
     EntityExtensions::RemoveComponents<ShaderOverrideSet, BaseShader>(*node.Entity);
     ForgetLook(*node.Entity);
   }
 };
 
-/// Finds the look of a vehicle's turret, and tells models their owners.
+/// Finds the renderer of a vehicle's turret, and connects models with their owners.
 class PartRendererSystem : public EntityLookup {
  public:
   struct TurretNode : Node {
@@ -114,7 +114,7 @@ class PartRendererSystem : public EntityLookup {
     On<&PartRendererSystem::LinkOwner>();
   }
 
-  // The part belongs to the weapon; whichever comes last starts it.
+  // The turret belongs to the weapon. The handlers below wait for both, whichever is created last.
   void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Record(vehicle, *weapon);
   }
@@ -123,7 +123,7 @@ class PartRendererSystem : public EntityLookup {
     Record(*vehicle, weapon);
   }
 
-  /// The look of a weapon goes with its vehicle, which may come again.
+  /// Forgets the weapon's renderer with the vehicle, which can be created again.
   void ForgetPart(ComponentRemovedEvent&, TurretNode&, Each<Joined<VehicleGroupComponent, SeenWeaponNode>> weapon) {
     Forget(*weapon->Entity);
   }
@@ -159,13 +159,13 @@ class PartRendererSystem : public EntityLookup {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
     RecordPart(*weapon.Entity, renderer);
     weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
-    // Its effect switches with the weapon.
+    // The weapon switches the turret's effect.
     Ref<MaterialFadeEffect> effect = vehicle.Turret->Part->GetComponentInChildren<MaterialFadeEffect>(true);
     if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
   }
 };
 
-/// Makes an entity for the place that a model keeps for something.
+/// Creates an entity for the slot of a model.
 class ModelSlotSystem : public EntityLookup {
  public:
   struct SlotNode : Node {
@@ -193,7 +193,7 @@ class ModelSlotSystem : public EntityLookup {
   }
 };
 
-/// Makes a part below a model.
+/// Creates an additional object below a model.
 class AttachedObjectSystem : public EntityLookup {
  public:
   struct ModelNode : Node {
@@ -216,7 +216,7 @@ class AttachedObjectSystem : public EntityLookup {
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
   }
 
-  /// It does not fade with the wreck.
+  /// Hides the object immediately, because it cannot fade with the wreck.
   void HideOnWreck(ComponentAddedEvent&, WreckNode& node) { SetShown(node, false); }
   void ShowAgain(ComponentRemovedEvent&, WreckNode& node) { SetShown(node, true); }
 

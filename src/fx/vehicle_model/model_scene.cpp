@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Applies the options of the graphics to a map, and finds what is seen of it.
+/// Applies the graphics options to a map, and registers its visible objects.
 class ModelSceneSystem : public EntityLookup {
  public:
   struct MapNode : Node {

@@ -16,7 +16,7 @@ static Ref<GameObject> PrefabOf(const LoadedAssetComponent& source) {
 
 namespace {
 
-/// Makes the models of entities, with the object that belongs to each.
+/// Creates the models of entities, with the attachment of each.
 class ModelSpawnSystem : public EntityLookup {
  public:
   struct SourceNode : Node {
@@ -32,7 +32,7 @@ class ModelSpawnSystem : public EntityLookup {
 
   void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
     const Ref<GameObject> prefab = PrefabOf(*node.Source);
-    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server can name anything
+    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server could name any prefab
       return Logger->Warn(FormatText("{0} is no model for {1}", node.Source->Key, *node.Entity));
     }
     Ref<GameObject> model = Object::Instantiate(prefab);
@@ -53,7 +53,7 @@ INSTALL("EffectsInstaller.Install", 500, ModelSpawnSystem);
 
 namespace {
 
-/// Hangs a part on the mount point of a model.
+/// Attaches a part to the mount point of a model.
 class MountedPartSystem : public EntityLookup {
  public:
   struct ModelNode : Node {
@@ -64,7 +64,7 @@ class MountedPartSystem : public EntityLookup {
 
   void AttachMountedPart(ComponentAddedEvent&, ModelNode& node) {
     const Ref<GameObject> part = PrefabOf(*node.Part);
-    if (!part || !part->GetComponentInChildren<TurretPartMarker>(true)) {  // the server can name anything
+    if (!part || !part->GetComponentInChildren<TurretPartMarker>(true)) {  // the server could name any prefab
       return Logger->Warn(FormatText("{0} is no turret for {1}", node.Part->Key, *node.Entity));
     }
     if (const Ref<Transform> mount = FindMount(node)) SpawnOnMount(node, part, mount);

@@ -116,9 +116,9 @@ Routine AttachedBurstEffect::Burst() {
 
 namespace {
 
-// What animates a part waits until its vehicle is shown: animators that are inactive forget what they are told.
+// Animations of a part start only when its vehicle is visible, because inactive animators ignore triggers.
 
-/// Switches the bursts of hulls.
+/// Switches the particle bursts of hulls.
 class BurstSwitchSystem : public EntityLookup {
  public:
   struct HullNode : Node {
@@ -147,7 +147,7 @@ struct SettingsNode : Node {
   Has<FadeSettings> Settings;
 };
 
-/// Sets up and switches the effects of turrets. They belong to the weapon.
+/// Sets up and switches the effects of turrets. The components are on the weapon.
 class PartFadeSystem : public EntityLookup {
  public:
   struct MapNode : Node {
@@ -192,7 +192,7 @@ class PartFadeSystem : public EntityLookup {
   }
   void Initialise(ComponentAddedEvent&, NewNode& turret, Joined<VehicleGroupComponent, VehicleNode>,
                   All<SettingsNode> settings) {
-    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the one they see
+    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the visible turret
     turret.Entity->AddComponentOf<PartFadeReady>();
   }
   void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {

@@ -10,9 +10,9 @@
 
 namespace game {
 
-/// How the effects of vehicle parts fade.
+/// How the effects of vehicle parts fade in and out.
 struct FadeSettings : PlainComponent {
-  bool UseLightFade = false;  // lights fade with the material
+  bool UseLightFade = false;  // lights fade together with the material
   FIELDS(PlainComponent, UseLightFade)
 };
 
@@ -28,15 +28,15 @@ class AnimatorBoolSwitch {
   Ref<platform::Animator> Animator;
   int ParamHash = 0;
 
-  void SetOn();  // the animator answers in this frame
+  void SetOn();  // the animator reacts in the same frame
   void SetOff() { Animator->SetBool(ParamHash, false); }
 
-  /// One silent copy at the place of each child.
+  /// Creates one copy without sound at the position of each child.
   static Particles AttachPrefabToEachChild(const Ref<GameObject>& prefab, const Ref<Transform>& parent);
 };
 
-/// An effect on a vehicle part that fades one of its materials, with sounds and an animation. The animation's clips
-/// call StartEffect, FadeIn and StopEffect.
+/// An effect on a vehicle part that fades one of its materials, with sounds and an animation. The clips of the
+/// animation call StartEffect, FadeIn and StopEffect.
 class PartFadeEffect : public Behaviour, public IComponent {
  public:
   Ref<platform::Animator> Animator;
@@ -64,7 +64,7 @@ class PartFadeEffect : public Behaviour, public IComponent {
   void InitFade(const FadeSettings& settings, const Ref<Material>& material);
 };
 
-/// On turrets: changes the extra colour of the paint as well.
+/// On turrets: also changes the extra colour of the paint.
 class MaterialFadeEffect : public PartFadeEffect {
  public:
   Color ActiveExtraColor;
@@ -79,11 +79,11 @@ class MaterialFadeEffect : public PartFadeEffect {
   void RestoreColor();
 };
 
-/// On hulls: with particles at several places.
+/// On hulls: also shows particles in several places.
 class AttachedPrefabFadeEffect : public PartFadeEffect {
  public:
   Ref<GameObject> AttachedPrefab;
-  Ref<Transform> MountRoot;  // its children are the places
+  Ref<Transform> MountRoot;  // the positions of its children are used
   FIELDS(PartFadeEffect, AttachedPrefab, MountRoot)
 
   AnimatorBoolSwitch::Particles AttachedParticles;
@@ -93,14 +93,14 @@ class AttachedPrefabFadeEffect : public PartFadeEffect {
   void StopEffect() override;
 };
 
-/// On hulls: particles at several places, for a time.
+/// On hulls: shows particles in several places for a limited time.
 class AttachedBurstEffect : public Behaviour, public IComponent {
  public:
   Ref<GameObject> AttachedPrefab;
   Ref<Transform> MountRoot;
   float BurstSeconds = 2;
   Ref<PairedPartSettings> Sounds;
-  bool SwapExtraColor = false;  // of the paint
+  bool SwapExtraColor = false;  // changes the extra colour of the paint
   Color ActiveExtraColor;
   Ref<platform::Renderer> Renderer;
   FIELDS(Behaviour, AttachedPrefab, MountRoot, BurstSeconds, Sounds, SwapExtraColor, ActiveExtraColor, Renderer)
@@ -114,7 +114,7 @@ class AttachedBurstEffect : public Behaviour, public IComponent {
   void StartEffect();
   void StopEffect();
   void AnimatorOn() {
-    SetUp();  // a vehicle can appear with its effect running
+    SetUp();  // a vehicle can be created while its effect is on
     Switch.SetOn();
   }
   void AnimatorOff() { Switch.SetOff(); }
@@ -124,20 +124,20 @@ class AttachedBurstEffect : public Behaviour, public IComponent {
   Routine Burst();
 };
 
-// On a vehicle, while that effect of it runs.
+// On a vehicle while the effect is on.
 struct HullEffectOn : PlainComponent, SharedMarker {};
 struct TurretEffectOn : PlainComponent, SharedMarker {};
 struct BurstEffectOn : PlainComponent, SharedMarker {};
 
-/// On vehicles and parts whose effects stay off for good.
+/// On vehicles and parts whose effects are disabled permanently.
 struct EffectSkipMarker : PlainComponent, SharedMarker {};
 
-// What was done for the effects of a part.
+// Completed steps of setting up the effects of a part.
 struct PartEffectsReady : PlainComponent {};
 struct PartFadeReady : PlainComponent {};
 struct AttachedFadeReady : PlainComponent {};
 
-/// On a model: objects that move with it, from wherever they stand.
+/// On a model: objects that are moved below it when it is created.
 struct ReparentList : Behaviour, IComponent {
   std::vector<Ref<Transform>> Transforms;
   FIELDS(Behaviour, Transforms)

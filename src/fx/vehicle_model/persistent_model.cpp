@@ -49,7 +49,7 @@ struct ShownNode : Node {
   Has<SceneObjectComponent> Model;
   Has<PartsShownMarker> IsShown;
 
-  /// Where the model stands, in its own size.
+  /// Moves the object to the model's pose, and keeps its own size.
   void Place(const Ref<GameObject>& object) const {
     Object::DontDestroyOnLoad(object);
     Ref<Transform> model = Model->GameObject->GetTransform();
@@ -58,7 +58,7 @@ struct ShownNode : Node {
   }
 };
 
-/// Sounds of the place where a vehicle appears.
+/// Creates sounds at the position of a new model.
 class PersistentSoundSystem : public EntityLookup {
  public:
   struct NewNode : ShownNode {
@@ -85,7 +85,7 @@ class PersistentSoundSystem : public EntityLookup {
   }
 };
 
-/// Objects of that place.
+/// Creates objects at the position of a new model.
 class PersistentObjectSystem : public EntityLookup {
  public:
   struct NewNode : ShownNode {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Sounds that go on when their scene has gone, until the last one has removed itself.
+/// Sounds that continue after their scene was unloaded. Destroyed with the last sound.
 class PersistentSoundGroup : public Behaviour {
  public:
   std::vector<Ref<AudioFader>> Faders;
@@ -20,7 +20,7 @@ class PersistentSoundGroup : public Behaviour {
   void Update() override { DestroyIfEmpty(); }
 };
 
-// On a model: what is made where it stands, and outlives its scene.
+// On a model: prefabs that are created at its position and survive a change of scenes.
 struct PersistentSoundPrefab : Behaviour, IComponent {
   Ref<PersistentSoundGroup> Prefab;
   FIELDS(Behaviour, Prefab)
@@ -37,23 +37,23 @@ struct PersistentObjectComponent : PlainComponent {
   Ref<GameObject> Object;
 };
 
-// Copies without bones.
+// Copies of models without bones.
 
-struct StaticCopyParent : Behaviour {};  // below it copies have no StaticCopyExtra
+struct StaticCopyParent : Behaviour {};  // copies below this object have no StaticCopyExtra
 struct StaticCopyExtra : Behaviour {};
 struct StaticCopyCompanion : Behaviour {
   bool Flag = true;
   FIELDS(Behaviour, Flag)
 };
 
-/// Makes its object a copy of another one's mesh, with one material.
+/// Copies the mesh of another object to its own, with a single material.
 class StaticMeshCopy : public Behaviour {
  public:
   Ref<platform::Shader> Shader;
   FIELDS(Behaviour, Shader)
 
   void CopyFrom(const Ref<GameObject>& source);
-  bool ClearCompanionFlag();  // false without a companion
+  bool ClearCompanionFlag();  // returns false if there is no companion
 };
 
 }  // namespace game

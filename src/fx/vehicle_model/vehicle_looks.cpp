@@ -30,7 +30,7 @@
 
 namespace game {
 
-/// They all show the paint.
+/// Defines a shader with the properties of the paint, which all shaders of vehicles show.
 static std::string DefinePaintShader(const char* name, std::vector<ShaderProperty> more = {}) {
   std::vector<ShaderProperty> properties{{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
                                          {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
@@ -44,7 +44,7 @@ static std::string DefinePaintShader(const char* name, std::vector<ShaderPropert
   properties.insert(properties.end(), more.begin(), more.end());
   return Shader::Define({.Name = name, .Properties = properties});
 }
-/// The colour of a wreck's fade says how hot it still is, and how bright.
+/// The colour of a wreck's fade contains its heat and brightness.
 static std::string DefineWreckShader() {
   return Shader::Define({.Name = "VehicleWreck",
                          .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
@@ -74,7 +74,7 @@ static Ref<Material> NewMaterial(const char* name) {
   return material;
 }
 
-/// Plain steel, until its side is known, which is told also on a vehicle that glows.
+/// Plain steel until the side is known. The colour of the side stays visible on a glowing vehicle.
 static Ref<Material> SideMaterial() {
   Ref<Material> material = NewMaterial("SideColour");
   material->SetColor(PaintShaderIds::PaintColor, {0.4f, 0.42f, 0.44f});
@@ -87,7 +87,7 @@ static Ref<Material> Burnt(const char* name) {
   return material;
 }
 
-/// Links beside a white column; see VehicleShapes.
+/// Draws the links of the tracks next to a white column; see VehicleShapes.
 static Ref<Material> WithLinks(const Ref<Material>& tracks) {
   tracks->SetMainTexture(DrawnTexture(32, 64, [](float x, float y) {
     constexpr float links = 5;
@@ -122,7 +122,7 @@ static Ref<Transform> AddPlaces(GameObject& effect, std::initializer_list<Vector
   return root->GetTransform();
 }
 
-/// The effect begins, is there, and ends, as its switch says.
+/// Returns the states of an effect that starts, continues and ends with its switch.
 template <class Effect>
 static Controller SwitchedClips(const char* flag) {
   Controller clips;
@@ -152,7 +152,7 @@ static Ref<GameObject> HeatPrefab(const char* name, const Color& weak, const Col
     object.AddComponent<GradientParticleColour>()->Gradient.ColorKeys = {{weak, 0}, {strong, 1}};
   });
 }
-/// A value of the server, from -1 to 1, is seen as cold or heat.
+/// Shows a value of the server from -1 to 1 as cold or heat.
 static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
   model.Child("Heat", [&](GameObject& heat) {
     Ref<ValueFanOut> value = heat.AddComponent<ValueFanOut>();
@@ -174,12 +174,13 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   AddHeat(model, look);
   Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
   fan->MaterialIndex = 4;
-  fan->SetEnabled(false);  // until it can drive
+  fan->SetEnabled(false);  // enabled once the vehicle can drive
   model.AddComponent<AlternateMaterials>()->Materials = {Burnt("Wreck"), WithLinks(Burnt("WreckTracks"))};
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
-  model.AddComponent<ReparentList>()->Transforms = {effect->MountRoot};  // the sparks stay while the effect ends
+  // Keeps the sparks in place while the effect ends.
+  model.AddComponent<ReparentList>()->Transforms = {effect->MountRoot};
 
   Ref<GameObject> object = model.Child("Burst");
   object->AddComponent<Animator>()->Controller = SwitchedClips<AttachedBurstEffect>(AnimatorParamNames[1]);
@@ -207,10 +208,10 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
 
 void VehicleLooks::AddCamouflage(GameObject& paint) {
   VehiclePaint& look = *paint.GetComponent<VehiclePaint>();
-  look.IntValue = 1;  // repeated
+  look.IntValue = 1;  // repeats the pattern
   look.Float = 1;
   look.PatternTexture = DrawnTexture(64, 64, [](float x, float y) {
-    const float u = x * 2 * Mathf::Pi, v = y * 2 * Mathf::Pi;  // it goes on at its edges
+    const float u = x * 2 * Mathf::Pi, v = y * 2 * Mathf::Pi;  // seamless at its edges
     const float wave = std::sin(u + 1.5f * std::sin(2 * v)) + std::sin(2 * v + 1.2f * std::sin(u + 1));
     return wave > 0.75f ? Color(0.55f, 0.5f, 0.45f) : wave < -0.6f ? Color(0.62f, 0.72f, 0.6f) : Color::White;
   });
@@ -232,7 +233,7 @@ void VehicleLooks::AddAppearEffect(GameObject& model) {
         clips.State(AppearEffect::HideStateName, 0.4f).Write(glow(1, 0)).Then(AppearEffect::HiddenStateName);
         effect.Child("Glow", [](GameObject& body) {
           body.AddComponent<AppearEffectBody>();
-          const Ref<Mesh> ring =  // of light, which fades upwards
+          const Ref<Mesh> ring =  // a ring of light that fades upwards
               RingMesh(Vector3::Up, {0, -0.18f, 0.9f}, {0, 0.6f, 0.9f}, Color::White, {1, 1, 1, 0});
           body.AddComponent<MeshFilter>()->SetSharedMesh(ring);
           body.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(AppearingShader)));
@@ -275,7 +276,7 @@ void VehicleLooks::AddAerial(GameObject& hull) {
   hull.AddComponent<AttachedObjectPrefab>()->Prefab =
       GameObject::Prefab("Aerial", [](GameObject& aerial) {
         aerial.GetTransform()->SetLocalPosition({1.2f, 2.4f, -2.2f});
-        const Ref<Material> metal = NewMaterial("Aerial");  // it fades with the vehicle
+        const Ref<Material> metal = NewMaterial("Aerial");  // a material of its own, so that it fades with the vehicle
         metal->SetColor(Color::Gray);
         DecalPrefabs::AddBoxLook(aerial, {0.03f, 1.6f, 0.03f}, DecalPrefabs::Stone)->SetSharedMaterial(metal);
         aerial.AddComponent<QualityObjectSwitch>()->Objects = {aerial.Child("Pennant", [&](GameObject& pennant) {

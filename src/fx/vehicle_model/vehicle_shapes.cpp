@@ -7,7 +7,7 @@ namespace {
 
 using Outline = std::vector<Vector3>;
 
-/// A rectangle that lies at a height.
+/// A horizontal rectangle at a given height.
 struct Level {
   float Y, HalfWidth, Back, Front, Middle = 0;
   operator Outline() const {
@@ -16,7 +16,7 @@ struct Level {
   }
 };
 
-/// An octagon that looks along an axis.
+/// Returns an octagon perpendicular to an axis.
 Outline Ring(const Vector3& middle, float radius, const Vector3& axis) {
   const Quaternion turn = Quaternion::LookRotation(axis);
   Outline ring;
@@ -33,26 +33,26 @@ Vector3 MiddleOf(const Outline& outline) {
   return sum / static_cast<float>(outline.size());
 }
 
-/// Patterns are laid over each face from the side that shows it best, once for so many metres.
+/// Returns texture coordinates for patterns. They are projected onto each face along the axis that it faces most.
 Vector2 PatternPlace(const Vector3& place, const Vector3& normal) {
   constexpr float width = 3;
   const float x = std::fabs(normal.X), y = std::fabs(normal.Y), z = std::fabs(normal.Z);
   return (y >= std::max(x, z) ? Vector2(place.X, place.Z) : Vector2(x > z ? place.Z : place.X, place.Y)) / width;
 }
 
-/// Puts a mesh together from solids. Each face has corners of its own, for their normals.
+/// Builds a mesh from solids. Each face has corners of its own, for their normals.
 class SolidMesh {
  public:
   explicit SolidMesh(int parts) : triangles(static_cast<std::size_t>(parts)) {}
 
-  /// What is added from here on moves with a bone that rests there.
+  /// All solids that are added afterwards move with a bone at this position.
   void BeginBone(const Vector3& place) {
     weight = {{1}, {static_cast<int>(bindposes.size())}};
     bindposes.push_back(Matrix4x4::Translate(-place));
   }
   void EndBone() { weight = {}; }
 
-  /// From outline to outline, all with as many corners. The tint is multiplied with the colour of the material.
+  /// Connects the outlines, which must have the same number of corners. The tint multiplies the colour of the material.
   void Add(int part, const std::vector<Outline>& outlines, const Color& tint = Color::White,
            const std::optional<Vector2>& uv = {}) {
     for (std::size_t i = 1; i < outlines.size(); ++i) {
@@ -65,7 +65,7 @@ class SolidMesh {
     }
   }
 
-  /// A convex face whose normal is that of its corners, with their places in the texture.
+  /// Adds a convex face with the given texture coordinates.
   void AddCorners(int part, const Outline& corners, const std::vector<Vector2>& places, const Color& tint) {
     const Vector3 normal = Vector3::Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized();
     const int first = static_cast<int>(vertices.size()), count = static_cast<int>(corners.size());
@@ -107,13 +107,13 @@ class SolidMesh {
   std::vector<BoneWeight> weights;
   std::vector<Matrix4x4> bindposes;
   std::vector<std::vector<int>> triangles;
-  BoneWeight weight;  // of what is added
+  BoneWeight weight;  // bone of the solids that are being added
 };
 
 constexpr Color Shaded{0.7f, 0.7f, 0.7f}, Dark{0.2f, 0.21f, 0.23f}, Steel{0.33f, 0.34f, 0.36f},
     Links{0.4f, 0.41f, 0.43f};
 
-/// The belt runs around the wheels. Its texture lasts for a metre of it.
+/// Adds the track around the wheels. One texture covers a metre of it.
 void AddBelt(SolidMesh& hull, int part, float side, float outside, float end) {
   constexpr float width = 0.6f, thickness = 0.07f;
   struct Corner {
@@ -148,7 +148,7 @@ void AddBelt(SolidMesh& hull, int part, float side, float outside, float end) {
   addFace(plate, std::vector(plate.size(), VehicleShapes::PlainPlace), Dark * 0.6f + Color(0, 0, 0, 0.4f));
 }
 
-/// With spokes, by which one sees it turn.
+/// Adds a wheel with spokes, which make its rotation visible.
 void AddWheel(SolidMesh& hull, int part, const Vector3& axle, float radius, float side) {
   const Vector3 out(side * 0.03f, 0, 0);
   hull.BeginBone(axle);

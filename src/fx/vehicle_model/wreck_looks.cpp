@@ -19,7 +19,7 @@ static Ref<Mesh> InOnePart(const Ref<Mesh>& mesh) {
   return mesh;
 }
 
-/// In good graphics the hull becomes these: what is left of it, and the plates that it loses.
+/// At good quality, the hull breaks into these pieces: the rest of the hull, and the plates that it loses.
 static Ref<GameObject> Pieces(const HullKind& kind) {
   return GameObject::Prefab(FormatText("{0}HullPieces", kind.Name), [&](GameObject& pieces) {
     pieces.Child("Rest", [&](GameObject& rest) {

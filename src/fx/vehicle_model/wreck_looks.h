@@ -10,7 +10,7 @@ namespace game {
 
 struct HullKind;
 
-/// What is seen of a vehicle that is destroyed, beside its explosion.
+/// Adds the looks of a destroyed vehicle, except the explosion.
 struct WreckLooks {
   static void AddToHull(GameObject& hull, const HullKind& kind, const Ref<platform::Mesh>& shape);
 };

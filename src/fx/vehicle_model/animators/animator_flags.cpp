@@ -14,7 +14,7 @@ REGISTER(SecondAnimatorBoolDriver);
 
 namespace {
 
-/// A flag of weapons while they fire.
+/// Sets a flag in the animators of weapons while they fire.
 class BoolDriverSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -39,7 +39,7 @@ class BoolDriverSystem : public EntityLookup {
   void SwitchOff(ComponentRemovedEvent&, FiringNode& node) { node.Driver->Off(); }
 };
 
-/// A flag of weapons while they have a target.
+/// Sets a flag in the animators of weapons while they have a target.
 class SecondBoolDriverSystem : public EntityLookup {
  public:
   struct NewNode : Node {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Switches one flag of the model's animator.
+/// Switches a bool parameter of the model's animator.
 class AnimatorBoolDriver : public Behaviour, public IComponent {
  public:
   std::string ParameterName = "Charging";
@@ -28,7 +28,7 @@ class SecondAnimatorBoolDriver : public AnimatorBoolDriver {
   FIELDS(AnimatorBoolDriver)
 };
 
-/// A flag that several users want on at a time: it goes off with the last one.
+/// A bool parameter with several users: it is true until the last one has reset it.
 class AnimatorBoolCounter : public Behaviour {
  public:
   Ref<Component> AnimatorSource;

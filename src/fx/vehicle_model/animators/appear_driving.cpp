@@ -21,7 +21,7 @@ REGISTER(ElapsedTotalComponent);
 
 namespace {
 
-/// Plays the effect around vehicles that appear: they are ghosts first, and solid when it is over.
+/// Plays the effect around new vehicles. Others can drive through them until it ends.
 class AppearEffectSystem : public EntityLookup {
  public:
   struct EffectNode : Node {
@@ -94,7 +94,7 @@ class AppearEffectSystem : public EntityLookup {
 
  private:
   static float Share(const ProgressValueComponent& value, const ProgressTotalComponent& whole) {
-    return whole.Total > 0 ? Mathf::Clamp01(value.Value / whole.Total) : 0;  // it may not be known yet
+    return whole.Total > 0 ? Mathf::Clamp01(value.Value / whole.Total) : 0;  // the total can be unknown at first
   }
 };
 

@@ -5,8 +5,7 @@
 
 namespace game {
 
-// From the server: how far the effect around an object that appears has come: a value and its total, on the object's
-// entity.
+// From the server, on the entity of a new object: the progress of the effect around it, as a value and its total.
 struct ProgressValueComponent : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
@@ -16,7 +15,7 @@ struct ProgressTotalComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Total)
 };
 struct RemainingTotalComponent : ProgressTotalComponent {};  // the effect shrinks as the value grows
-struct ElapsedTotalComponent : ProgressTotalComponent {};    // it grows with the value
+struct ElapsedTotalComponent : ProgressTotalComponent {};    // the effect grows with the value
 
 struct AppearEffectReady : PlainComponent {};
 

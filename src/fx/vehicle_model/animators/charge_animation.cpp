@@ -33,7 +33,7 @@ void ScaledClipDriver::Switch(int from, int to) {
 
 namespace {
 
-/// Weapons that charge before they fire.
+/// Animates weapons that charge before they fire.
 class ScaledClipSystem : public EntityLookup {
  public:
   struct NewNode : Node {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Weapons that charge before they fire: the server says how fast, and how long the shot takes.
+// For weapons that charge before they fire, from the server: the speed of charging and the duration of the shot.
 
 struct ScaleRateComponent : PlainComponent, SharedMarker {
   float Rate = 0;
@@ -18,7 +18,7 @@ struct SecondTimeComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-/// Fits two clips to a rate and to a time.
+/// Scales two clips: one to a rate, the other to a duration.
 class ScaledClipDriver : public Behaviour, public IComponent {
  public:
   std::string TriggerA = "Charge", TriggerB = "Discharge", TriggerC = "Release", TriggerD = "Cancel",
@@ -31,7 +31,7 @@ class ScaledClipDriver : public Behaviour, public IComponent {
   Ref<platform::Animator> Animator;
 
   void Setup(const Ref<platform::Animator>& animator, float rate, float time);
-  void StartA();  // the animator answers in this frame
+  void StartA();  // the animator reacts in the same frame
   void StartB() { Switch(triggerC, triggerB); }
   void FireC() { Animator->SetTrigger(triggerC); }
   void FireD() { Animator->SetTrigger(triggerD); }

@@ -49,7 +49,7 @@ void TimedFloatDriver::Update() {
 
 namespace {
 
-/// Parts of weapons that turn as fast as the weapon cools.
+/// Rotates parts of weapons at the speed of their cooling.
 class TimedFloatSystem : public EntityLookup {
  public:
   struct NewNode : Node {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Weapons with parts that turn as fast as the weapon cools: what the server says of the heat.
+// For weapons with parts that rotate while they cool, from the server: how the heat rises and falls.
 
 struct GainComponent : PlainComponent, SharedMarker {
   float Gain = 0;  // progress per second
@@ -20,7 +20,7 @@ struct FloatTableComponent : PlainComponent {
   OrderedMap<std::string, float> Values;
 };
 
-/// Moves a parameter up at a fixed rate, and down so that it arrives together with a progress.
+/// Raises a parameter at a fixed rate, and lowers it so that it reaches 0 together with the progress.
 class TimedFloatDriver : public Behaviour, public IComponent {
  public:
   float MinValue = 0.125f, MaxValue = 1;

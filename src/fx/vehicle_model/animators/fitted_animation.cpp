@@ -45,7 +45,7 @@ void TwoClipFitDriver::Setup(const Ref<platform::Animator>& animator, float star
     Duration = std::min(Mathf::Clamp01(missing) / rate + start, window) - SecondClip->Length;
   }
   if (!FirstClip) return;
-  // The mean of both speeds plays the clip once in this time.
+  // At the mean of both speeds, the clip plays once in this time.
   StartSpeed = 2 * FirstClip->Length / Duration - EndSpeed;
   SpeedRate = (StartSpeed - EndSpeed) / Duration;
   Animator = animator;
@@ -103,7 +103,7 @@ struct EndingNode : Node {
   Has<FitEndingState> State;
 };
 
-/// Weapons that spin up before each shot.
+/// Animates weapons that spin up before each shot.
 class TwoClipFitSystem : public EntityLookup {
  public:
   struct NewNode : AnimatedNode {
@@ -131,7 +131,8 @@ class TwoClipFitSystem : public EntityLookup {
     const FitWindowComponent& window = *node.Window;
     node.Driver->Setup(node.Animator(), node.Times->Start, window.End, window.Rate, window.Lead);
     node.Relay->Bind(*node.Entity);
-    if (node.Entity->HasComponentOf<FitStateComponent>()) return;  // only its times are new
+    // The animation exists already; only its times have changed.
+    if (node.Entity->HasComponentOf<FitStateComponent>()) return;
     auto& states = node.Entity->AddComponentOf<FitStateComponent>([](auto& component) {
       component.Machine.template AddState<RestingNode>();
       component.Machine.template AddState<RunningNode>();
@@ -149,7 +150,7 @@ class TwoClipFitSystem : public EntityLookup {
   void ResetAtEnd(FitEndedEvent&, DriverNode& node) { node.States->Machine.ChangeState<RestingNode>(); }
 };
 
-/// Their sounds.
+/// Plays the sounds of weapons that spin up before each shot.
 class FitSoundSlotSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -214,7 +215,7 @@ class FitSoundSlotSystem : public EntityLookup {
   }
 };
 
-/// Weapons with one clip for each shot.
+/// Animates weapons with one clip for each shot.
 class ClipFitSystem : public EntityLookup {
  public:
   struct NewNode : AnimatedNode {
@@ -236,7 +237,7 @@ class ClipFitSystem : public EntityLookup {
   void Fire(BarrelDirectionEvent&, ReadyNode& node) { node.Driver->Fire(); }
 };
 
-/// Weapons with several barrels.
+/// Animates weapons with several barrels.
 class MultiClipFitSystem : public EntityLookup {
  public:
   struct NewNode : AnimatedNode {

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// What the server says of a weapon's shots. A shot takes `End` of what is regained at `Rate` per second, and the next
-// one comes `Start` seconds later at the earliest.
+// From the server: the times of a weapon's shots. A shot uses `End` of a charge that refills by `Rate` per second. The
+// next shot is possible after `Start` seconds at the earliest.
 struct FitStartComponent : PlainComponent, SharedMarker {
   float Start = 0;
   FIELDS(PlainComponent, Start)
@@ -25,11 +25,11 @@ struct FitWindowComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, End, Lead, Rate)
 };
 
-/// Fits animations into the time between two shots.
+/// Scales animations to the time between two shots.
 class AnimationTiming : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
-  static float PhaseEnd(float rate, float start, float end);  // seconds until the next shot can come
+  static float PhaseEnd(float rate, float start, float end);  // seconds until the next shot is possible
   static float SpeedToFit(const Ref<AnimationClip>& clip, float duration, bool allowSlowDown);
   static float OverlapFraction(float a, float b) { return Mathf::Clamp01(a + 1 - b); }
   static float RemainingFraction(float a, float b) { return Mathf::Clamp01(b - a); }
@@ -37,7 +37,7 @@ class AnimationTiming : public Behaviour, public IComponent {
   Ref<platform::Animator> Animator;
 };
 
-/// Two clips: the first one slows down steadily, and ends when the second one has to start.
+/// Plays two clips: the first one slows down steadily, and ends when the second one starts.
 class TwoClipFitDriver : public AnimationTiming {
  public:
   std::string BeginTrigger, EndTrigger = "EndFire", SpeedParameter = "SpinSpeed";
@@ -72,7 +72,7 @@ class ClipFitDriver : public AnimationTiming {
   void Fire() { Animator->SetTrigger(TriggerHash); }
 };
 
-/// One clip for each barrel.
+/// Plays one clip for each barrel.
 class MultiClipFitDriver : public AnimationTiming {
  public:
   std::vector<std::string> TriggerNames = {"FireLeft", "FireRight"};
@@ -90,7 +90,7 @@ class MultiClipFitDriver : public AnimationTiming {
   static std::vector<int> HashAll(const std::vector<std::string>& names);
 };
 
-// Moments of a weapon's animation, called by its clips.
+// Sent by the clips of a weapon's animation.
 struct FitBeganEvent : EcsEvent {};
 struct FitTurnedEvent : EcsEvent {};
 struct FitEndedEvent : EcsEvent {};
@@ -106,10 +106,10 @@ struct FitRestingState : PlainComponent {};
 struct FitRunningState : PlainComponent {};
 struct FitEndingState : PlainComponent {};
 
-/// The sounds of such a weapon.
+/// The sounds of a weapon with such an animation.
 struct FitSoundSlots : Behaviour, IComponent {
   Ref<SoundSlot> SlotA, SlotB, SlotC, SlotD;
-  Ref<PlayerSlot> SlotE;  // fades out with the animation
+  Ref<PlayerSlot> SlotE;  // fades out at the end of the animation
   FIELDS(Behaviour, SlotA, SlotB, SlotC, SlotD, SlotE)
 };
 struct FitSoundsReady : PlainComponent {};

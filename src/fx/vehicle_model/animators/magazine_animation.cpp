@@ -38,7 +38,7 @@ void TwoPhaseClipDriver::Finish() {
 
 namespace {
 
-/// Weapons with a magazine.
+/// Animates weapons with a magazine.
 class TwoPhaseClipSystem : public EntityLookup {
  public:
   struct NewNode : Node {

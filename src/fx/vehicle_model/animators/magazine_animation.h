@@ -8,22 +8,22 @@
 
 namespace game {
 
-// Weapons with a magazine: the server says how long a shot and the loading take.
+// For weapons with a magazine, from the server: the duration of a shot and of reloading.
 
 struct CycleTimeComponent : PlainComponent, SharedMarker {
-  float Value = 0;  // seconds from shot to shot
+  float Value = 0;  // seconds from one shot to the next
   FIELDS(PlainComponent, Value)
 };
 struct SplitTimeComponent : PlainComponent, SharedMarker {
-  float Value = 0;  // seconds of it for loading
+  float Value = 0;  // seconds of the cycle that reloading takes
   FIELDS(PlainComponent, Value)
 };
 struct RunCountComponent : PlainComponent, SharedMarker {
-  int Count = 0;  // shots left in the magazine
+  int Count = 0;  // remaining shots in the magazine
   FIELDS(PlainComponent, Count)
 };
 
-// Moments of a two-phase animation, called by its clips.
+// Sent by the clips of a two-phase animation.
 struct PhaseShotEvent : EcsEvent {};
 struct PhaseOpenedEvent : EcsEvent {};
 struct PhaseEjectedEvent : EcsEvent {};
@@ -33,7 +33,7 @@ struct PhaseLockedEvent : EcsEvent {};
 struct PhaseReadyEvent : EcsEvent {};
 struct PhaseEndedEvent : EcsEvent {};
 
-/// Fits a shot and the loading after it into the time until the next one.
+/// Scales the clips of a shot and of reloading to the time until the next shot.
 class TwoPhaseClipDriver : public EntityBoundBehaviour, public IComponent {
  public:
   std::string TriggerA, BoolB = "LastShot", TriggerC = "EndLoading", FirstSpeedName = "ShotSpeed",

@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Finds the animators of models.
+/// Finds the animators of models when these are created.
 class AnimatorBindSystem : public EntityLookup {
  public:
   struct ModelNode : Node {

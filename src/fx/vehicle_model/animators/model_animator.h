@@ -11,8 +11,8 @@ struct AnimatorComponent : PlainComponent {
   FIELDS(PlainComponent, Animator)
 };
 
-/// On such an entity: this driver has its settings.
-template <class Driver>  // a turret can have several
+/// On the entity of a model: the driver was configured.
+template <class Driver>  // a turret can have several drivers
 struct AnimatorDriverReady : PlainComponent {};
 
 }  // namespace game

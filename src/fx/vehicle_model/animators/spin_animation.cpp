@@ -90,7 +90,7 @@ void ReversibleStateDriver::Update() {
 
 namespace {
 
-/// Parts of weapons that spin up while they fire.
+/// Rotates parts of weapons while they fire.
 class RampStateSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -129,7 +129,7 @@ class RampStateSystem : public EntityLookup {
   }
 };
 
-/// Parts of weapons that turn back when they have fired.
+/// Rotates parts of weapons backwards after firing.
 class ReversibleStateSystem : public EntityLookup {
  public:
   struct NewNode : Node {

@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// Weapons that spin while they fire: how long it takes them to reach full speed, and to stop.
+/// On weapons that spin while they fire: the time to reach full speed, and to stop.
 struct RampTimesComponent : PlainComponent, SharedMarker {
   float UpTime = 1, DownTime = 1;  // seconds
   FIELDS(PlainComponent, UpTime, DownTime)
 };
 
-/// Plays a looping state, and remembers where it stopped.
+/// Plays a looping state, and resumes it where it was stopped.
 class ResumingStateDriver : public Behaviour, public IComponent {
  public:
   std::string StateName = "Spin", StopTrigger = "StopSpin";
@@ -29,14 +29,14 @@ class ResumingStateDriver : public Behaviour, public IComponent {
   int state = 0, stopTrigger = 0;
 };
 
-/// Runs the state up and down again.
+/// Accelerates and slows down the state.
 class RampStateDriver : public ResumingStateDriver {
  public:
   std::string ValueName = "SpinLevel";
   int MaxValue = 1;
   FIELDS(ResumingStateDriver, ValueName, MaxValue)
 
-  float UpRate = 0, DownRate = 0, Rate = 0;  // per second
+  float UpRate = 0, DownRate = 0, Rate = 0;  // change per second
   float Value = 0;
   bool Started = false;
 
@@ -52,7 +52,7 @@ class RampStateDriver : public ResumingStateDriver {
   int valueHash = 0;
 };
 
-/// Plays the state forward, or slowly back for a while.
+/// Plays the state forwards, or slowly backwards for a while.
 class ReversibleStateDriver : public ResumingStateDriver {
  public:
   static constexpr float ReverseTime = 2;  // seconds
@@ -70,7 +70,7 @@ class ReversibleStateDriver : public ResumingStateDriver {
 
  private:
   int speedHash = 0;
-  float timeLeft = 0;  // to turn back
+  float timeLeft = 0;  // seconds left to play backwards
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ void DelayedAnimatorTrigger::Finish() {
 
 namespace {
 
-/// Shows shots that were made at a known time, unless that is still far ahead.
+/// Shows shots with a known time, unless that time is too far in the future.
 class TimedTriggerSystem : public EntityLookup {
  public:
   struct StampNode : Node {

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// To the objects above one whose animation is over.
+/// Sent upwards from an object whose animation has ended.
 struct AnimatedEffectEnded {};
 
-/// Sets off an animation some seconds after it was armed.
+/// Starts an animation some seconds after `Arm` was called.
 class DelayedAnimatorTrigger : public Behaviour {
  public:
   static constexpr const char* TriggerName = "Start";
@@ -24,11 +24,11 @@ class DelayedAnimatorTrigger : public Behaviour {
   void ResetTimer();
   void Arm() { Armed = true; }
   void Update() override;
-  void Finish();  // called by the animation; somebody above has to hear of it
+  void Finish();  // called by the animation; throws if no object above receives the message
   void Show() { GetGameObject()->SetActive(true); }
 };
 
-/// On an object that shows shots of its weapon: not those that are still too far ahead.
+/// On an object that shows the shots of its weapon, except those that are too far in the future.
 struct TimedTriggerSettings : Behaviour, IComponent {
   Ref<platform::Animator> Animator;
   std::string TriggerName = "Flash";

@@ -7,24 +7,24 @@
 namespace game {
 
 struct EffectPlayArgs {
-  RaycastHit Hit;  // where the effect is played; all zero when that does not matter
+  RaycastHit Hit;  // where the effect is played; all zeros if the position does not matter
 };
 
-/// The play button of an effect that is made of many objects. Its members stand below it and find it themselves.
+/// Plays an effect that consists of many objects. Its members are below it and find it themselves.
 class EffectFadeHub : public Behaviour {
  public:
   static constexpr int MaximumObjects = 100;  // in each of the two lists
 
-  // Settings that a repeater hands on to its clones.
+  // Settings that a repeater copies to its clones.
   float PassThroughFloatA = 0.2f, PassThroughFloatB = 0, PassThroughFloatC = 1;
   Ref<Object> PassThroughObject;
   bool PassThroughFlag = false;
 
   float TravelDistance = 20;  // metres
-  bool IsOn = true;           // looping members run while it is set; prefabs and animations set it
-  int AutoStopMode = 3;       // 0: playing it arms the automatic stop
+  bool IsOn = true;           // looping members run while this is true; set by prefabs and animations
+  int AutoStopMode = 3;       // 0: playing the effect starts the delay of the automatic stop
   float AutoStopDelay = 4;    // seconds
-  float Lifetime = 10;        // seconds, of an instance on an object
+  float Lifetime = 10;        // seconds until an instance on an object is removed
   FIELDS(Behaviour, PassThroughFloatA, PassThroughFloatB, PassThroughFloatC, PassThroughObject, PassThroughFlag,
          TravelDistance, IsOn, AutoStopMode, AutoStopDelay, Lifetime)
 
@@ -32,14 +32,14 @@ class EffectFadeHub : public Behaviour {
   EngineEvent<EffectFadeHub&, const EffectPlayArgs&> Played;
   EngineEvent<EffectFadeHub&> Stopped;
 
-  /// The one of a member: on an object above its own.
+  /// Returns the hub of a member. It is on an object above the member's.
   static Ref<EffectFadeHub> FindAbove(const Component& member);
 
   void Play(const EffectPlayArgs& args);
   void StopAndHide();
   void RaiseStopped() { Stopped.Invoke(*this); }
 
-  // Objects that disappear and appear some seconds after playing. IndexError for one too many.
+  // Hide or show objects some seconds after the effect was played. They throw IndexError if a list is full.
   void AddHideOnPlay(const Ref<GameObject>& object, float delay) { hidden.Add(object, delay); }
   void AddShowOnPlay(const Ref<GameObject>& object, float delay) { shown.Add(object, delay); }
 
@@ -62,13 +62,13 @@ class EffectFadeHub : public Behaviour {
 
   void OnEnable() override { ResetObjects(); }
   void OnDisable() override { CancelAll(); }
-  void ResetObjects();  // as they stand before playing
-  void CancelAll();     // what is still to come
+  void ResetObjects();  // restores their state before playing
+  void CancelAll();     // cancels all pending changes
   void HideNext() { hidden.SwitchNext(false); }
   void ShowNext() { shown.SwitchNext(true); }
 
  private:
-  /// Delays that run out switch the objects in their order in the list.
+  /// Objects with delays. Those due in the same frame are switched in the order of the list.
   struct SwitchList {
     struct Entry {
       Ref<GameObject> Object;

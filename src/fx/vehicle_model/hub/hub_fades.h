@@ -7,27 +7,29 @@
 
 namespace game {
 
-/// The material that an effect changes: the renderer's own, or a copy of the projector's. None without either.
+/// Returns the material that an effect changes: that of the renderer, or a copy of the projector's. Null without
+/// either.
 Ref<Material> EffectMaterialOf(const Component& member);
 
-/// Fades one value of its object in and out: after a delay, over a time, again after a delay, again over a time.
+/// Fades one value of its object in and out. There is a delay before each of the two fades.
 ///
-/// Its hub can hold the second half back until the effect is played, and its switch drives the looping ones.
+/// The hub can delay the fade-out until the effect is played. Its switch controls looping fades.
 class HubFade : public Behaviour {
  public:
-  float FadeInDelay = 0, FadeInTime = 0, FadeOutDelay = 0, FadeOutTime = 0;  // seconds; up to a millisecond is none
+  // Seconds; a millisecond or less counts as 0.
+  float FadeInDelay = 0, FadeInTime = 0, FadeOutDelay = 0, FadeOutTime = 0;
   bool FadeOutOnPlay = false;
   bool Loop = false;
   FIELDS(Behaviour, FadeInDelay, FadeInTime, FadeOutDelay, FadeOutTime, FadeOutOnPlay, Loop)
 
   Ref<EffectFadeHub> Hub;
-  float Current = 0;  // the value that was applied last
+  float Current = 0;  // the last value that was applied
   bool FadeInStarted = false, FadeOutStarted = false, FadeInDone = false, FadeOutDone = false;
   bool PlayReceived = false, CycleFinished = false, Initialized = false;
 
   void Start() override;
   void OnEnable() override;
-  void Init();  // once; does nothing without something to fade
+  void Init();  // works once; does nothing if there is nothing to fade
   void Restart();
   void StartFadeIn() { FadeInStarted = true; }
   void StartFadeOut() { FadeOutStarted = true; }
@@ -36,7 +38,7 @@ class HubFade : public Behaviour {
  protected:
   virtual bool FindTarget() = 0;
   virtual float Maximum() const = 0;
-  virtual float Rise() const { return Maximum(); }  // within the time of one fade
+  virtual float Rise() const { return Maximum(); }  // change of the value during one fade
   virtual void Apply(float value) = 0;
 
   bool HasFadeIn() const { return HasTime(FadeInTime); }
@@ -48,7 +50,7 @@ class HubFade : public Behaviour {
   static bool HasTime(float seconds) { return seconds > 0.001f; }
 };
 
-/// Starts again while it loops below a hub that is on.
+/// A fade that restarts while it loops and its hub is on.
 class HubCycleFade : public HubFade {
  public:
   FIELDS(HubFade)
@@ -90,7 +92,7 @@ class HubAudioFade final : public HubCycleFade {
   void Apply(float value) override { Source->SetVolume(value); }
 };
 
-/// Follows the hub's switch up and down while it loops.
+/// A looping fade that follows the hub's switch: in while it is on, out while it is off.
 class HubFollowFade : public HubFade {
  public:
   FIELDS(HubFade)

@@ -50,7 +50,7 @@ void SignedGradientEffect::Show(const Ref<GradientParticleColour>& effect, bool 
 
 namespace {
 
-/// Lets models show a value of their entity.
+/// Shows a value of an entity on its model.
 class ValueFanOutSystem : public EntityLookup {
  public:
   struct CycleNode : Node {
@@ -79,7 +79,7 @@ class ValueFanOutSystem : public EntityLookup {
     On<&ValueFanOutSystem::WriteAgain>();
   }
 
-  // Both are parts of one vehicle, and either can come first.
+  // Material and cycle belong to the same vehicle, and can be added in any order.
   void AddToHueCycle(ComponentAddedEvent&, MaterialNode& material,
                      Joined<VehicleGroupComponent, NodeList<CycleNode>> cycles) {
     for (CycleNode& cycle : cycles) cycle.Holder->Cycle->AddMaterial(material.Holder->Material);
@@ -107,7 +107,7 @@ class ValueFanOutSystem : public EntityLookup {
     node.Model->FanOut->SetValue(0);
     node.Model->FanOut->ResetValue();
   }
-  /// Materials that come back know the value of the time when they went.
+  /// Writes the value again, because restored materials have an old one.
   void WriteAgain(MaterialArrayChangedEvent&, HolderNode& node) {
     const ValueFanOut& shown = *node.Model->FanOut;
     if (shown.FadeRenderer) VehiclePaintUtil::SetFadeOnSharedMaterials(shown.FadeRenderer, shown.Value);

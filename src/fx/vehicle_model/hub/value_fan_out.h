@@ -9,29 +9,29 @@
 
 namespace game {
 
-/// Hears of every new value.
+/// Receives every new value of a ValueFanOut.
 struct IValueListener {
   virtual ~IValueListener() = default;
   virtual void OnValue(float value) = 0;
 };
 
-/// One value from -1 to 1 that several looks of a model follow.
+/// A value from -1 to 1 that controls several effects of a model.
 class ValueFanOut : public Behaviour {
  public:
-  Ref<Renderer> FadeRenderer;  // its shared paint and tracks fade with the value
+  Ref<Renderer> FadeRenderer;  // its paint and tracks fade with the value
   FIELDS(Behaviour, FadeRenderer)
 
   std::vector<Ref<IValueListener>> Listeners;
   float Value = 0;
 
-  void SetValue(float value);  // changes below 0.0001 do not count
+  void SetValue(float value);  // ignores changes below 0.0001
   void ResetValue() { Spread(0); }
 
  private:
   void Spread(float value);
 };
 
-/// Particles with a colour of a gradient.
+/// Colours particles with a gradient.
 class GradientParticleColour : public Behaviour {
  public:
   platform::Gradient Gradient;
@@ -42,7 +42,7 @@ class GradientParticleColour : public Behaviour {
   void SetColourByValue(float value);
 };
 
-/// Shows one effect for values above zero, and another one below.
+/// Shows one effect for positive values, and another one for negative values.
 class SignedGradientEffect : public Behaviour, public IValueListener {
  public:
   Ref<GameObject> NegativePrefab, PositivePrefab;
@@ -61,7 +61,7 @@ class SignedGradientEffect : public Behaviour, public IValueListener {
   static void Show(const Ref<GradientParticleColour>& effect, bool on, float value);
 };
 
-/// On a model: how its input value becomes the one that is shown.
+/// On a model: the curve that converts the input value to the visible one.
 class CurveHolder : public Behaviour, public IComponent {
  public:
   AnimationCurve Curve;
@@ -69,13 +69,13 @@ class CurveHolder : public Behaviour, public IComponent {
   float Evaluate(float x) const { return Curve.Evaluate(x); }
 };
 
-// How the entity of a model reaches its value fan-out and its colour cycle.
+// Connect the entity of a model with its ValueFanOut and its colour cycle.
 
 struct FanOutHolder : Behaviour, IComponent {
   Ref<ValueFanOut> FanOut;
   FIELDS(Behaviour, FanOut)
 };
-/// The value that the model's curve turns into the one that is shown.
+/// The input value from the server. The model's curve converts it.
 struct FanOutInput : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
@@ -84,7 +84,7 @@ struct HueCycleHolder : Behaviour, IComponent {
   Ref<HueCycleMaterials> Cycle;
   FIELDS(Behaviour, Cycle)
 };
-/// A material that takes part in the cycle.
+/// A material whose colour the cycle changes.
 struct MaterialHolder : Behaviour, IComponent {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)

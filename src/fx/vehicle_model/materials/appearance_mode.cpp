@@ -26,7 +26,7 @@ constexpr const char* Keyword = "REVEALED";
 const PropertyId CentreId = "_RevealCentre", FullRadiusId = "_RevealRange", RadiusId = "_RevealRadius",
                  ParameterId = "_RevealEdge", StartTimeId = "_RevealStart";
 
-/// Lets objects appear in another way while a weapon looks for them.
+/// Changes the look of objects while a weapon searches for them.
 class AppearanceModeSystem : public EntityLookup {
  public:
   struct SettingsNode : Node {
@@ -73,7 +73,7 @@ class AppearanceModeSystem : public EntityLookup {
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
       for (const Ref<Renderer>& renderer : node.Look->Objects) {
-        if (!renderer) continue;  // has gone since the map was made
+        if (!renderer) continue;  // the object was destroyed since the map was created
         renderer->ReceiveShadows = false;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (!SwapShader(material, shaders.NormalShaderA, shaders.SpecialShaderA) &&
@@ -97,7 +97,7 @@ class AppearanceModeSystem : public EntityLookup {
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
       for (const Ref<Renderer>& renderer : node.Look->Objects) {
-        if (!renderer) continue;  // has gone since the map was made
+        if (!renderer) continue;  // the object was destroyed since the map was created
         renderer->ReceiveShadows = true;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (SwapShader(material, shaders.SpecialShaderA, shaders.NormalShaderA) ||
@@ -109,7 +109,7 @@ class AppearanceModeSystem : public EntityLookup {
     }
   }
 
-  // What comes later joins in.
+  // The handlers below apply the look to objects that are created during a search.
   void ApplyToMaterialNode(ComponentAddedEvent&, MaterialNode& node, Every<SettingsNode> settings) {
     if (!settings.empty()) Apply(node.Look->Material, Time::TimeSinceLevelLoad(), settings[0]);
   }

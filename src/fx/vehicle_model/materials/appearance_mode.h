@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On a weapon with an eye for hidden things: while it looks, objects appear in another way around its muzzle.
+// On a weapon that finds hidden objects. While it searches, objects around its muzzle change their look.
 
 struct AppearanceModeSettings : Behaviour, IComponent {
   float StartValue = 0, ValueScale = 1;
@@ -23,13 +23,13 @@ struct AppearanceParameter : PlainComponent, SharedMarker {
 };
 struct AppearanceModeOn : PlainComponent, SharedMarker {};
 
-// The objects, by behaviours on their prefabs, and all that is tracked of the map.
+// The affected objects: marked by behaviours on their prefabs, and all registered objects of the map.
 
 struct AppearanceMaterial : Behaviour, IComponent {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)
 };
-struct TransparentAppearanceMaterial : AppearanceMaterial {  // with a queue of its own
+struct TransparentAppearanceMaterial : AppearanceMaterial {  // has its own render queue
   FIELDS(AppearanceMaterial)
 };
 struct EffectAppearanceMaterial : AppearanceMaterial {
@@ -40,7 +40,7 @@ struct MaterialSource : Behaviour {
   FIELDS(Behaviour, Material)
 };
 struct AppearanceObject : Behaviour, IComponent {
-  Ref<platform::GameObject> GameObject;  // with a MaterialSource
+  Ref<platform::GameObject> GameObject;  // has a MaterialSource
   FIELDS(Behaviour, GameObject)
 };
 

@@ -31,7 +31,7 @@ void CurveMaterialBase::SetValues(float first, float second) {
 }
 
 void CurveMaterialEffect::Play() {
-  if (Running && Enabled()) RestoreShaders();  // or the effect's own would be saved
+  if (Running && Enabled()) RestoreShaders();  // otherwise it would save the effect's own shader
   TimeLeft = Duration;
   CollectMaterials(Renderers);
   SavedShaders.clear();

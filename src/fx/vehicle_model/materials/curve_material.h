@@ -7,15 +7,15 @@
 
 namespace game {
 
-/// What the transitions of whole models share: a shader with a random texture and two values. The first one follows a
-/// curve, the second one a straight line that lags behind.
+/// Common base of the transitions of whole models: a shader with a random texture and two values. The first value
+/// follows a curve; the second one is linear and delayed.
 class CurveMaterialBase : public Behaviour {
  public:
-  static constexpr float FullLevel = 1.01f;  // the curve's top, a little above 1, so that no seam is left
+  static constexpr float FullLevel = 1.01f;  // top of the curve; above 1, so that no seam stays visible
 
   std::vector<Ref<Texture>> Textures;
   float Duration = 1;         // seconds
-  float CurveOffset = 0.3f;   // the lag, as a share of the duration
+  float CurveOffset = 0.3f;   // delay of the second value, as a share of the duration
   float MaxSecondValue = 70;  //
   Vector2 TextureScale = {2, 2};
   FIELDS(Behaviour, Textures, Duration, CurveOffset, MaxSecondValue, TextureScale)
@@ -31,16 +31,16 @@ class CurveMaterialBase : public Behaviour {
   void SetValues(float first, float second);
 };
 
-/// Takes renderers out of another look when it appears, and gives them back their own shaders.
+/// Ends another look of its renderers with a transition when enabled, then restores their own shaders.
 class CurveMaterialEffect : public CurveMaterialBase {
  public:
   Ref<Shader> EffectShader;
   std::vector<Ref<Renderer>> Renderers;
-  AnimationCurve Curve;  // over the share of the time that is left
+  AnimationCurve Curve;  // over the remaining share of the time
   Ref<SoundPlayer> Sound;
   FIELDS(CurveMaterialBase, EffectShader, Renderers, Curve, Sound)
 
-  std::vector<Ref<Shader>> SavedShaders;  // of the materials
+  std::vector<Ref<Shader>> SavedShaders;  // one for each material
   float TimeLeft = 0;
   bool Running = false;
 

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// Takes the colour of painted materials round the colour circle.
+/// Changes the hue of painted materials continuously.
 class HueCycleMaterials : public Behaviour {
  public:
   float Saturation = 1, Value = 1;
-  float Speed = 1;  // rounds per second
+  float Speed = 1;  // cycles per second
   FIELDS(Behaviour, Saturation, Value, Speed)
 
   float Hue = 1;

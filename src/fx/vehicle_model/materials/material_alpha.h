@@ -5,17 +5,18 @@
 
 namespace game {
 
-/// How opaque things are: the alpha of their materials' main colours.
+/// Reads and changes the opacity of objects: the alpha of their materials' main colours.
 struct MaterialAlphaUtil {
   using Materials = std::vector<Ref<Material>>;
 
-  // The renderers' own materials.
-  static Materials CollectMaterials(const Ref<GameObject>& object);   // of it and all below, inactive ones too
+  // Return the materials that belong to the renderers alone.
+  // Of the object and everything below it, including inactive objects.
+  static Materials CollectMaterials(const Ref<GameObject>& object);
   static Ref<Material> FirstMaterial(const Ref<GameObject>& object);  // of the first active renderer
 
   static float GetAlpha(const Ref<Material>& material) { return material->Color().A; }
   static void SetAlpha(const Ref<Material>& material, float alpha);  // clamps to 0..1
-  static int SetAlphaAll(const Materials& materials, float alpha);   // gives their number
+  static int SetAlphaAll(const Materials& materials, float alpha);   // returns the number of materials
   static void SetOpaque(const Ref<Material>& material) { SetAlpha(material, 1); }
   static void SetInvisible(const Ref<Material>& material) { SetAlpha(material, 0); }
   static void SetTransparentTag(const Materials& materials, bool isTransparent);

@@ -17,7 +17,7 @@ class LightGroup : public Behaviour {
   void SetIntensity(float value);
 };
 
-/// Fades one material in or out. Its owner updates it every frame, and is enabled only while a fade runs.
+/// Fades one material in or out. Its owner calls it in every frame, and is enabled only during a fade.
 class MaterialFade {
  public:
   MaterialFade(int durationMs, Ref<platform::Material> material, Ref<Behaviour> owner)
@@ -45,7 +45,7 @@ class MaterialFade {
   void Write(float value);
 };
 
-/// Takes lights along.
+/// Also fades lights.
 class MaterialLightFade : public MaterialFade {
  public:
   MaterialLightFade(int durationMs, Ref<platform::Material> material, Ref<Behaviour> owner, Ref<LightGroup> lights)

@@ -53,7 +53,7 @@ class RendererFadeSystem : public EntityLookup {
     On<&RendererFadeSystem::ApplyFadeShader>();
     On<&RendererFadeSystem::EndFadeOfChangedMaterials>();
     On<&RendererFadeSystem::EndFadeOfGhost>();
-    OnLate<&RendererFadeSystem::BeginFade>();  // or the fade would restart at once
+    OnLate<&RendererFadeSystem::BeginFade>();  // late, because the handler above would end the new fade otherwise
   }
 
   void BeginFade(MaterialTransitionEvent& event, RestingNode& node) {
@@ -94,19 +94,19 @@ class RendererFadeSystem : public EntityLookup {
     MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
   }
 
-  // A fade that has ended goes on writing its last value.
+  // A finished fade still writes its last value, so these changes have to end it.
   void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) { EndFade(part); }
   void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) { EndFade(part); }
 
  private:
-  /// Nothing stays half faded.
+  /// Writes the final value, so that nothing stays half faded.
   static void EndFade(FadingNode& part) {
     if (part.Part->Renderer) VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, part.Fade->To);
     part.Entity->RemoveComponentOf<RendererFadeComponent>();
   }
 };
 
-/// Fades objects with their distance from the camera.
+/// Fades objects by their distance from the camera.
 class HitFadeSystem : public EntityLookup {
  public:
   struct ObjectNode : Node {

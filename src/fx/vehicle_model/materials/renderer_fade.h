@@ -8,13 +8,13 @@
 
 namespace game {
 
-/// On a part's prefab: another shader for its fades.
+/// On the prefab of a part: a special shader for its fades.
 struct FadeShaderComponent : Behaviour, IComponent {
   Ref<platform::Shader> Shader;
   FIELDS(Behaviour, Shader)
 };
 
 struct RendererFadeStartedEvent : EcsEvent {};
-struct RendererFullEvent : EcsEvent {};  // a fade has reached full
+struct RendererFullEvent : EcsEvent {};  // a fade has reached full visibility
 
 }  // namespace game

@@ -6,12 +6,12 @@
 
 namespace game {
 
-/// Writes to all materials of a renderer, which become its own.
+/// Changes all materials of a renderer, after replacing shared ones with copies.
 struct MaterialHelpers {
   static void SetShaderOnAll(const Ref<Renderer>& renderer, const Ref<Shader>& shader);
-  /// Passes over those whose property of this name is a number.
+  /// Skips materials in which the property is a number.
   static void SetColorOnAll(const Ref<Renderer>& renderer, PropertyId property, const Color& color);
-  /// A colour or vector, otherwise a number.
+  /// `wantsColor` accepts colours and vectors; otherwise the property must be a number.
   static bool HasPropertyOfKind(const Ref<Material>& material, PropertyId property, bool wantsColor);
   static void SetAlpha(const Ref<Material>& material, PropertyId property, float alpha);
 };

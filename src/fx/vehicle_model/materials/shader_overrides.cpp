@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/// Counts the effects that replace a shader, so that it comes back after the last one.
+/// Counts the effects that replace a shader, and restores the shader after the last one.
 class ShaderOverrideCountSystem : public EntityLookup {
  public:
   struct SetNode : Node {
@@ -50,7 +50,7 @@ class ShaderOverrideCountSystem : public EntityLookup {
   }
   void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
 
-  // Materials that are put aside come back without the effects of that time.
+  // Restored materials must not show effects that have ended since.
   void ShowBase(MaterialArrayChangedEvent&, BaseNode& node) {
     MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
   }

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// Shaders that several effects replace at a time. Each effect says when it begins and ends.
+// For shaders that several effects can replace at the same time. Each effect reports its start and end.
 
 struct ShaderOverrideSet : PlainComponent {
-  std::set<std::string> Keys;  // of those effects
+  std::set<std::string> Keys;  // keys of the active effects
 };
 struct BaseShader : PlainComponent {
-  Ref<platform::Shader> Shader;  // comes back when the last one ends
+  Ref<platform::Shader> Shader;  // restored when the last effect ends
   FIELDS(PlainComponent, Shader)
 };
 struct DuplicateShaderOverrideException : ArgumentError {

@@ -147,7 +147,7 @@ void TextureStepScroller::Update() {
 
 namespace {
 
-/// Scrolls textures of vehicles that can drive.
+/// Scrolls the textures of vehicles while they can drive.
 class TextureStepScrollerSystem : public EntityLookup {
  public:
   struct NewNode : Node {

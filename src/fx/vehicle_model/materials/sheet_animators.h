@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Textures of effects that hold many pictures, in rows and columns.
+/// Textures of effects that contain several frames in rows and columns.
 struct TextureSheet {
   static inline const PropertyId Textures[] = {"_MainTex", "_Mask", "_Distortion", "_Cutout"};
 
@@ -18,14 +18,14 @@ struct TextureSheet {
   static Vector2 FrameOffset(int frame, int rows, int columns);
 };
 
-/// Plays the pictures of a sheet: on its own renderer or projector, or on a list of materials.
+/// Plays the frames of a sheet, on its own renderer or projector or on a list of materials.
 class SheetAnimator : public Behaviour {
  public:
   std::vector<Ref<Material>> Materials;
   int Rows = 4, Columns = 4;
   float FramesPerSecond = 20;
-  int StartFrame = 0;        // how far each listed material is ahead of the one before it
-  Vector2 TileSizeOverride;  // zero: one frame
+  int StartFrame = 0;        // offset in frames from one listed material to the next
+  Vector2 TileSizeOverride;  // zero for the size of one frame
   bool Loop = true, Reverse = false, RandomStart = false;
   bool AnimateSecondTexture = false, AnimateThirdTexture = false, AnimateFourthTexture = false;
   FIELDS(Behaviour, Materials, Rows, Columns, FramesPerSecond, StartFrame, TileSizeOverride, Loop, Reverse, RandomStart,
@@ -51,7 +51,7 @@ class SheetAnimator : public Behaviour {
   Ref<Material> target;
 };
 
-/// Plays one sheet, then goes on with another material.
+/// Plays one sheet once, then another material.
 class TwoSheetAnimator : public Behaviour {
  public:
   int Rows = 4, Columns = 4, SecondRows = 4, SecondColumns = 4;
@@ -73,14 +73,14 @@ class TwoSheetAnimator : public Behaviour {
   Routine Steps();
 };
 
-/// To the entity of a stepped texture, after each of its pauses.
+/// To the entity of a TextureStepScroller, after each pause.
 struct TextureStepEvent : EcsEvent {};
 
-/// Moves textures sideways, in steps with pauses between them.
+/// Moves textures sideways in steps, with pauses between them.
 class TextureStepScroller : public Behaviour, public IComponent {
  public:
   int MaterialIndex = 1;
-  float Speed = 1;         // widths per second
+  float Speed = 1;         // texture widths per second
   float PauseTime = 0.2f;  // seconds
   float StepsPerCycle = 36;
   std::vector<std::string> TextureNames = {"_MainTex",     "_BumpMap",   "_EmissionMap",
@@ -89,11 +89,11 @@ class TextureStepScroller : public Behaviour, public IComponent {
 
   Ref<Material> ScrollMaterial;
   std::shared_ptr<IEntity> Target;
-  float Offset = 0, StepSize = 0, Travelled = 0;  // widths
+  float Offset = 0, StepSize = 0, Travelled = 0;  // in texture widths
   float PauseLeft = 0;                            // seconds
   bool SendPending = false;
 
-  void Setup(const Ref<Renderer>& renderer, IEntity& target);  // IndexError without such a material
+  void Setup(const Ref<Renderer>& renderer, IEntity& target);  // throws IndexError if there is no such material
   void RestartSteps();
   void SendStepEvent();
   void StartScrolling() { SetEnabled(true); }

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/// Vehicles wear the colour of their side, so that friend and foe differ at a glance.
+/// Colours a part of each vehicle by its side, so that players can distinguish friends and enemies.
 class SideColourSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -29,7 +29,7 @@ class SideColourSystem : public EntityLookup {
     On<&SideColourSystem::Paint>();
     On<&SideColourSystem::PaintOwn>();
     On<&SideColourSystem::PaintLatePart<ComponentAddedEvent>>();
-    On<&SideColourSystem::PaintLatePart<MaterialArrayChangedEvent>>();  // a wreck has no colour that could change
+    On<&SideColourSystem::PaintLatePart<MaterialArrayChangedEvent>>();  // wrecks lack this material and are skipped
   }
 
   void Paint(ComponentAddedEvent&, VehicleNode& vehicle, Parts parts) {

@@ -48,7 +48,7 @@ class TemporaryMaterialSystem : public EntityLookup {
     node.Entity->AddComponentOf<RendererHolder>(
         [&](RendererHolder& holder) { holder.Renderer = node.Scene->GameObject->GetComponentInChildren<Renderer>(); });
   }
-  void ForgetRenderer(ComponentRemovedEvent&, ModelNode& node) {  // it goes with its model
+  void ForgetRenderer(ComponentRemovedEvent&, ModelNode& node) {  // the renderer is removed with its model
     node.Entity->RemoveComponentOf<RendererHolder>();
   }
   void ApplyMaterialFromState(ComponentAddedEvent&, SideNode& node) {

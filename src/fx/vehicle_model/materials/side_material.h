@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The material shows whose side an object is on; ghosts of the second side have one of their own.
+/// Materials that show the side of an object. Ghosts of the second side have their own material.
 class TemporaryMaterialSettings : public Behaviour, public IComponent {
  public:
   Ref<Material> MaterialA, MaterialB, MaterialC;

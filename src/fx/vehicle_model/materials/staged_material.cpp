@@ -84,7 +84,7 @@ using OnNode = NodeWith<MaterialOnState>;
 using FadingInNode = NodeWith<MaterialFadingInState>;
 using FadingOutNode = NodeWith<MaterialFadingOutState>;
 
-/// Sets up and runs the staged effect of a vehicle, on hull and turret.
+/// Sets up and runs the effect of a vehicle on its hull and turret.
 class StagedMaterialAnimationSystem : public EntityLookup {
  public:
   struct EffectNode : Node {
@@ -127,9 +127,9 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     On<&StagedMaterialAnimationSystem::SwitchToFadingOut>();
   }
 
-  // Whichever part comes last starts it.
+  // Hull and turret can be created in any order; the last one starts the effect.
   void Setup(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
-    if (!turrets.empty()) SetUp(hull, turrets[0]);  // two guns share what is seen of them
+    if (!turrets.empty()) SetUp(hull, turrets[0]);  // two guns share the visible turret
   }
   void SetupForTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
     SetUp(*hull, turret);
@@ -140,14 +140,14 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
   void Off(ComponentAddedEvent&, WreckNode& vehicle) {
     vehicle.Effect->SetOff();
-    vehicle.Effect->SetValues(0, 0);  // or it would come back as it was in the middle of a fade
+    vehicle.Effect->SetValues(0, 0);  // otherwise it would restart in the middle of a fade
   }
   void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(isOver, vehicle);
   }
 
-  // Whoever fades these materials stops now.
+  // Ends other fades of these materials.
   void SendFirstState(MaterialOffEvent&, EffectNode& vehicle) {
     ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);
   }

@@ -11,7 +11,7 @@
 
 namespace game {
 
-/// The state of a vehicle's staged effect.
+/// The state of a vehicle's StagedMaterialEffect.
 struct MaterialEffectStateComponent : StateMachineComponent {};
 
 struct MaterialOffState : PlainComponent {};
@@ -19,19 +19,19 @@ struct MaterialOnState : PlainComponent {};
 struct MaterialFadingInState : PlainComponent {};
 struct MaterialFadingOutState : PlainComponent {};
 
-/// On a vehicle in that other look; the effect fades in with it, and out when it goes.
+/// On a vehicle: adding it fades the effect in, removing it fades the effect out.
 struct MaterialEffectOn : PlainComponent, SharedMarker {};
 /// On vehicles whose effect has no second value.
 struct PlainMaterialEffect : PlainComponent, SharedMarker {};
 struct MaterialEffectReady : PlainComponent {};
 
-// To the entity of a staged effect, with each of its states.
+// To the entity of the effect, when it enters each state.
 struct MaterialOffEvent : EcsEvent {};
 struct MaterialOnEvent : EcsEvent {};
 struct MaterialFadingInEvent : EcsEvent {};
 struct MaterialFadingOutEvent : EcsEvent {};
 
-/// Takes a model into another look, where it stays, and back.
+/// Changes the look of a model with a transition, keeps it, and changes it back later.
 class StagedMaterialEffect : public CurveMaterialBase, public IComponent {
  public:
   enum : int { Off, On, FadingIn, FadingOut };
@@ -49,7 +49,7 @@ class StagedMaterialEffect : public CurveMaterialBase, public IComponent {
   void StartFadeIn() { SetState(FadingIn); }
   void StartFadeOut() { SetState(FadingOut); }
   void SetOff() { SetState(Off); }
-  void SetState(int state);  // an unknown one is only kept
+  void SetState(int state);  // an unknown state is only stored
   void Update() override;
 };
 

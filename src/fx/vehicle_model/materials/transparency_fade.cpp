@@ -21,7 +21,7 @@ REGISTER(RendererHiddenMarker);
 
 namespace {
 
-/// Fades all looks of an object out by its progress, and in again by speed.
+/// Fades out all renderers of an object by its progress, and fades them in again at a fixed speed.
 class TransparencyFadeSystem : public EntityLookup {
  public:
   struct ObjectNode : Node {
@@ -67,14 +67,14 @@ class TransparencyFadeSystem : public EntityLookup {
     if (auto* shader = node.Entity->TryGetComponentOf<FadeShaderSetting>()) {
       ApplyFadeToRenderers(looks, node, shader->FadeShader, -1);
     }
-    node.Entity->RemoveComponentIfPresent<FadingInMarker>();  // one that was still on its way back
+    node.Entity->RemoveComponentIfPresent<FadingInMarker>();  // the object could still be fading in
     node.Entity->AddComponentIfAbsent<VanishingComponent>();
     float alpha = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer);
     node.Entity->AddComponentOf<FadeStartAlpha>([&](auto& start) { start.Alpha = alpha; });
     node.Entity->AddComponentOf<SavedRenderQueues>([&](auto& saved) {
       for (LookNode& look : looks) {
         for (const Ref<Material>& material : look.Part->Renderer->Materials()) {
-          if (saved.Queues.Contains(material->GetInstanceID())) continue;  // two guns share the turret that is seen
+          if (saved.Queues.Contains(material->GetInstanceID())) continue;  // two guns share the visible turret
           saved.Queues.Add(material->GetInstanceID(), {material, material->RenderQueue()});
           material->SetRenderQueue(node.Queue->Queue);
         }
@@ -103,7 +103,7 @@ class TransparencyFadeSystem : public EntityLookup {
   }
   void EndFade(ComponentRemovedEvent&, SavedNode& node) { RestoreQueues(*node.Entity); }
 
-  /// A wreck is seen, whatever had become of the vehicle. Its hull may have fallen to pieces.
+  /// Shows a wreck completely, even if the vehicle was invisible. Its hull can have broken into pieces.
   void ShowWreck(ComponentAddedEvent&, WreckNode& wreck, Looks looks) {
     for (LookNode& look : looks) {
       if (look.Part->Renderer == wreck.Part->Renderer) continue;
@@ -119,7 +119,7 @@ class TransparencyFadeSystem : public EntityLookup {
     ScheduleEventOnNode(isOver, node);
   }
 
-  /// A negative value changes the shader alone.
+  /// A negative value changes only the shader.
   static void ApplyFadeToRenderers(const Looks& looks, const Node& object, const Ref<Shader>& shader, float value) {
     bool isHidden = object.Entity->HasComponentOf<RendererHiddenMarker>();
     if (value >= 0) {
@@ -127,7 +127,7 @@ class TransparencyFadeSystem : public EntityLookup {
       FadeAttached(*object.Entity, seen);
       if (auto* vanishing = object.Entity->TryGetComponentOf<VanishingComponent>()) vanishing->Seen = seen;
     }
-    if (object.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck has looks of its own
+    if (object.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck has other renderers
     for (LookNode& look : looks) {
       const Ref<Renderer>& renderer = look.Part->Renderer;
       if (shader) MaterialHelpers::SetShaderOnAll(renderer, shader);
@@ -139,7 +139,7 @@ class TransparencyFadeSystem : public EntityLookup {
       }
     }
   }
-  /// What stands on the vehicle goes and comes with it.
+  /// Fades the objects on the vehicle together with it.
   static void FadeAttached(const IEntity& vehicle, float value) {
     const auto* attached = vehicle.TryGetComponentOf<AttachedObjectComponent>();
     if (!attached || !attached->Instance) return;

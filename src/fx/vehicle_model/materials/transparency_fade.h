@@ -6,15 +6,15 @@
 
 namespace game {
 
-// From the server, on an object whose looks fade out and in again. It is about to vanish while it has FadeOutProgress,
-// and comes back when that goes.
+// From the server, on an object that fades out and in again. It fades out while it has FadeOutProgress, and fades in
+// when that is removed.
 
 struct FadeRenderQueue : PlainComponent, SharedMarker {
-  int Queue = 3000;  // of the materials meanwhile
+  int Queue = 3000;  // render queue of the materials during the fade
   FIELDS(PlainComponent, Queue)
 };
 struct FadeShaderSetting : Behaviour, IComponent {
-  Ref<Shader> FadeShader;  // put on all materials as well
+  Ref<Shader> FadeShader;  // used by all materials during the fade
   FIELDS(Behaviour, FadeShader)
 };
 struct FadeInSpeed : PlainComponent, SharedMarker {
@@ -26,12 +26,12 @@ struct FadeOutProgress : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amount)
 };
 struct FadeRange : PlainComponent, SharedMarker {
-  float Full = 1;  // the amount at which nothing is seen any more
+  float Full = 1;  // the progress at which the object is invisible
   FIELDS(PlainComponent, Full)
 };
-struct RendererHiddenMarker : PlainComponent, SharedMarker {};  // its looks stay off whatever fades
+struct RendererHiddenMarker : PlainComponent, SharedMarker {};  // keeps the renderers off during all fades
 
-// While it fades.
+// Exist during a fade.
 
 struct FadeStartAlpha : PlainComponent {
   float Alpha = 1;
@@ -42,7 +42,7 @@ struct SavedRenderQueues : PlainComponent {
     Ref<platform::Material> Material;
     int Queue;
   };
-  OrderedMap<int, Entry> Queues;  // by the materials' ids
+  OrderedMap<int, Entry> Queues;  // by the instance ids of the materials
 };
 struct FadingInMarker : PlainComponent {};
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// On a paint's prefab: how it changes the material of a vehicle part. One with HueCycleMaterials changes its colour
-/// for ever.
+/// On the prefab of a paint: how it changes the material of a vehicle part. With HueCycleMaterials, its colour changes
+/// continuously.
 class VehiclePaint : public Behaviour, public IComponent {
  public:
   Color32 Color;
@@ -25,14 +25,14 @@ class VehiclePaint : public Behaviour, public IComponent {
   FIELDS(Behaviour, Color, PatternTexture, IntValue, SecondTexture, SecondTextureFloat, Float, HasOptionalFloatA,
          OptionalFloatA, HasOptionalFloatB, OptionalFloatB, HasExtra, ExtraColor, ExtraFloat)
 };
-/// On a turret's paint: the turret takes the hull's.
+/// On the paint of a turret: the turret uses the hull's paint.
 struct SharedPaintMarker : Behaviour {};
 
-// On the models of hulls and turrets.
+// Components on the models of hulls and turrets.
 struct HullPartMarker : Behaviour {};
 struct TurretPartMarker : Behaviour {};
 
-/// The renderers of vehicle parts, by the paths of their objects.
+/// Finds the renderers of vehicle parts by the paths of their objects.
 struct VehiclePartRenderers {
   static constexpr std::string_view Path = "Model", HullPath = "Hull", TurretPath = "Turret";
   static Ref<Renderer> FindByPath(const Ref<GameObject>& model);
@@ -40,9 +40,9 @@ struct VehiclePartRenderers {
   static Ref<Renderer> FindInPartB(const Ref<GameObject>& turret);
 };
 
-/// Paints vehicle parts, and finds their materials by what stands in the names, in small or capital letters.
+/// Paints vehicle parts. Finds their materials by parts of their names, ignoring case.
 struct VehiclePaintUtil {
-  static constexpr std::string_view PaintFragment = "paint";  // of the material that is painted
+  static constexpr std::string_view PaintFragment = "paint";  // part of the name of the painted material
   static constexpr std::string_view AttachedFadeFragment = "hullfade", PartFadeFragment = "turretfade";
   static constexpr std::string_view TrackFragment = "track", SideFragment = "side";
 
@@ -50,7 +50,8 @@ struct VehiclePaintUtil {
                                 const Ref<VehiclePaint>& hullPaint, const Ref<VehiclePaint>& turretPaint);
   static void ApplyPaint(const Ref<Renderer>& renderer, const VehiclePaint& paint);
 
-  static Ref<Material> FindPaintMaterial(const Ref<Renderer>& renderer);  // without one the first of all
+  // Returns the first material if none has the name.
+  static Ref<Material> FindPaintMaterial(const Ref<Renderer>& renderer);
   static Ref<Material> FindPartFadeMaterial(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, PartFadeFragment);
   }
@@ -60,20 +61,21 @@ struct VehiclePaintUtil {
   static Ref<Material> FindMaterialByFragment3(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, TrackFragment);
   }
-  static Ref<Material> FindSideMaterial(const Ref<Renderer>& renderer) {  // in the colour of the vehicle's side
+  // The material with the colour of the vehicle's side.
+  static Ref<Material> FindSideMaterial(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, SideFragment);
   }
   static bool IsPaintMaterial(const Ref<Material>& material) { return NameContains(material, PaintFragment); }
   static bool IsTrackMaterial(const Ref<Material>& material) { return NameContains(material, TrackFragment); }
   static bool NameContains(const Ref<Material>& material, std::string_view text);
 
-  // The strength of the effect that the materials show.
+  // Read and change the strength of the effect that the materials show.
   static float GetEffectFloat(const Ref<Renderer>& renderer);
   static void SetEffectFloat(const Ref<Material>& material, float value);
   static void SetEffectFloatOnAll(const std::vector<Ref<Material>>& materials, float value);  // clamps to 0..1
   static void SetEffectFloatOnRenderer(const Ref<Renderer>& renderer, float value);           // clamps to 0..1
 
-  /// Fades paint and tracks on everything that shares these materials.
+  /// Changes paint and tracks on all objects that share these materials.
   static void SetFadeOnSharedMaterials(const Ref<Renderer>& renderer, float value);
   static bool IsFadePropertyColour(const Ref<Material>& material);
 
