@@ -2,15 +2,20 @@
 
 #include "platform/core/containers.h"
 #include "platform/core/game_object.h"
+#include "platform/core/per_run.h"
+#include "platform/core/time.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 
 namespace game {
 namespace {
 
-Ref<GameObject> SelectedObject() {
+PerRun<int> frameOfAnswer(-1);  // in which a TabNavigation has answered a key
+
+/// The key that opened a form does not count for its fields.
+Ref<GameObject> KeyTarget() {
   auto system = EventSystem::Current();
-  return system ? system->CurrentSelectedGameObject() : nullptr;
+  return system ? system->KeyTarget() : nullptr;
 }
 
 Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable::*neighbour)() const) {
@@ -21,15 +26,15 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
   return nullptr;
 }
 
+/// A field with a button keeps the selection while the button is disabled, too: the next control may close the form.
 bool ReturnLeaves(const Selectable& control) {
-  auto hotkey = control.GetComponent<HotkeyButton>();
-  return dynamic_cast<const InputField*>(&control) && !(hotkey && hotkey->TargetFlag());
+  return dynamic_cast<const InputField*>(&control) && !control.GetComponent<HotkeyButton>();
 }
 
 }  // namespace
 
 bool HotkeyButton::TargetFlag() const { return SubmitTarget->Interactable(); }
-bool HotkeyButton::IsFieldSelected() const { return SelectedObject() == InputField->GetGameObject(); }
+bool HotkeyButton::IsFieldSelected() const { return KeyTarget() == InputField->GetGameObject(); }
 void HotkeyButton::FocusField() { InputField->Select(); }
 
 void HotkeyButton::Awake() {
@@ -48,7 +53,7 @@ void TmpHotkeyButton::Awake() {
   TmpField = GetComponent<MeshInputField>();
 }
 
-bool TmpHotkeyButton::IsFieldSelected() const { return SelectedObject() == TmpField->GetGameObject(); }
+bool TmpHotkeyButton::IsFieldSelected() const { return KeyTarget() == TmpField->GetGameObject(); }
 
 void TmpHotkeyButton::FocusField() {
   if (!dynamic_cast<MeshInputField*>(SubmitTarget.Pointer())) TmpField->Select();
@@ -71,15 +76,16 @@ Ref<Selectable> TabNavigation::FindPrevious(const Ref<Selectable>& start) {
 }
 
 void TabNavigation::Update() {
-  auto object = SelectedObject();
+  auto object = KeyTarget();
   auto current = object ? object->GetComponent<Selectable>() : nullptr;
-  if (!current || !current->GetTransform()->IsChildOf(GetTransform())) return;
+  if (!current || *frameOfAnswer == Time::FrameCount()) return;
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
   } else if (Input::GetKeyDown(KeyCode::Return) && ReturnLeaves(*current)) {
     target = FindNext(current);
   }
+  if (target) frameOfAnswer = Time::FrameCount();
 }
 
 void TabNavigation::LateUpdate() {
