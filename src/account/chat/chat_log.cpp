@@ -174,8 +174,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
-    ClickedControls::Add(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    ClickedControls::Add<Button>(root)->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
     BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);
