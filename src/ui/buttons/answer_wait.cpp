@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/group.h"
 #include "framework/needs/log.h"
 #include "model/user/current_user.h"
 #include "net/connection/server_traffic.h"
@@ -19,6 +20,17 @@ std::vector<EntityPointer> EntitiesOf(const INetCommand& command) {
   if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) return event->Entities;
   if (const auto* change = dynamic_cast<const EntityComponentCommand*>(&command)) return {change->Entity};
   return {};
+}
+
+bool IsGroup(const ComponentPointer& component) { return dynamic_cast<const GroupComponent*>(component.get()); }
+
+/// Whether two entities are the same or belong to the same vehicle, room, party or player.
+bool AreJoined(const EntityPointer& one, const EntityPointer& other) {
+  if (!one || !other || one == other) return one == other;
+  const std::vector<ComponentPointer> parts = Internal(*one).Components(), others = Internal(*other).Components();
+  return std::ranges::any_of(parts, [&](const ComponentPointer& part) {
+    return IsGroup(part) && std::ranges::find(others, part) != others.end();
+  });
 }
 
 }  // namespace
@@ -76,9 +88,11 @@ void AnswerWait::End() {
 void AnswerWait::OnReceived(const INetCommand& command) {
   if (dynamic_cast<const ValueCommand*>(&command)) return;  // the server's time comes unasked
   const std::vector<EntityPointer> entities = EntitiesOf(command);
-  const bool isAnswer = entities.empty() || std::ranges::any_of(entities, [this](const EntityPointer& entity) {
-                          return entity == CurrentUser::Entity() || std::ranges::find(asked, entity) != asked.end();
-                        });
+  const bool isAnswer =
+      entities.empty() || std::ranges::any_of(entities, [this](const EntityPointer& entity) {
+        return AreJoined(entity, CurrentUser::Entity()) ||
+               std::ranges::any_of(asked, [&](const EntityPointer& each) { return AreJoined(entity, each); });
+      });
   if (isAnswer) End();
 }
 

@@ -10,9 +10,10 @@ struct INetCommand;
 
 /// Disables a button that has sent a request to the server, until the server answers.
 ///
-/// A request is an event for the server. It is answered by a server command that names the user or an entity of the
-/// request, or that creates or removes any entity. The wait also ends when the button is hidden or a window covers it:
-/// then the click has had an effect, and what it has sent may be a report that nobody answers.
+/// A request is an event for the server. It is answered by a server command that creates or removes any entity, or that
+/// names the user, an entity of the request, or another member of their groups. The wait also ends when the button is
+/// hidden or a window covers it: then the click has had an effect, and what it has sent may be a report that nobody
+/// answers.
 class AnswerWait : public Behaviour, public IControlLock {
  public:
   using Entities = std::vector<std::shared_ptr<IEntity>>;
