@@ -32,6 +32,11 @@ struct PracticeRules {
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
   std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
   BattleModeKind Mode = BattleModeKind::Teams;
+
+  bool HasSides() const { return Mode != BattleModeKind::FreeForAll && !HasOneLife(); }
+  bool HasFlags() const { return Mode == BattleModeKind::Flags; }
+  bool HasPoints() const { return Mode == BattleModeKind::Points; }
+  bool HasOneLife() const { return Mode == BattleModeKind::LastStanding; }
 };
 
 /// Some rewards come anew each day.

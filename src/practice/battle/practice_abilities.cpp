@@ -1,0 +1,211 @@
+#include "practice/battle/practice_abilities.h"
+
+#include <algorithm>
+
+#include "app/maps/practice_map.h"
+#include "battle/camera/shake/shake_triggers.h"
+#include "battle/weapons/firing/body_pose_shot.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/objects/companion.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "battle/world/objects/ground_object.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "practice/battle/practice_guns.h"
+#include "practice/battle/practice_mines.h"
+#include "practice/battle/practice_objects.h"
+#include "practice/battle/practice_places.h"
+#include "practice/battle/practice_slots.h"
+#include "practice/practice_items.h"
+
+namespace game {
+
+BATTLE_TOPIC(130, PracticeAbilities);
+
+static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12;  // seconds
+static constexpr float HealthOfARepairStep = 100;
+static constexpr float DroneReach = 50;  // m
+static constexpr float BlastDamage = 120, DroneDamage = 40;
+
+const AbilityKind& AbilityKind::Of(EntityId module) {
+  static constexpr AbilityKind kinds[] = {{0, "repair"},
+                                          {PracticeItem::FieldRepair, "wrench"},
+                                          {PracticeItem::RapidFire, "shell"},
+                                          {PracticeItem::Shield, "shield"},
+                                          {PracticeItem::Mine, "mine", 15},
+                                          {PracticeItem::Jump, "jump", 8},
+                                          {PracticeItem::Blast, "blast", 15},
+                                          {PracticeItem::Drone, "drone", 30}};
+  return *std::ranges::find(kinds, module, &AbilityKind::Module);
+}
+
+PracticeAbilities::PracticeAbilities(PracticeBattle& battle) : BattleTopic(battle) {
+  Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
+    const PracticeSlots& slots = Battle.Topic<PracticeSlots>();
+    if (targets.empty() || targets.front()->Id() != slots.IdOf(PracticeSlots::WeaponModule)) return;
+    const float damage = BlastDamage * (1 + slots.AbilityAt(PracticeSlots::WeaponModule).Bonus);
+    for (const HitSnapshot& hit : blast.SplashHits) {
+      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, Battle.Person(), damage);
+    }
+  });
+}
+
+void PracticeAbilities::OnStart() {
+  constexpr double interval = 15;  // seconds
+  Later.Every(interval, [this] { UseThoseOfBots(); });
+}
+
+void PracticeAbilities::AddSettings(std::vector<ComponentPointer>& components, const PracticeAbility& ability) {
+  if (ability.Module == PracticeItem::Blast) {
+    components.push_back(Make<BlastSettings>());
+    PracticeMines::AddBlast(components, 14, 10 * (1 + ability.Bonus));
+  } else if (ability.Module == PracticeItem::Jump) {
+    components.push_back(Make<VerticalImpulseSettings>([](auto& jump) { jump.Force = 800000, jump.WorldUp = true; }));
+    components.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + ability.Bonus; }));
+  } else if (ability.Module == PracticeItem::Shield) {
+    components.push_back(Make<NeedsGroundAhead>());
+  }
+}
+
+void PracticeAbilities::Use(PracticeFighter& user, const PracticeAbility& ability) {
+  if (ability.Module != 0 && !user.IsAlive()) return;
+  const float bonus = ability.Bonus;
+  float seconds = 0;
+  switch (ability.Module) {
+    case 0:
+      return Repair(HealthOfARepairStep);
+    case PracticeItem::FieldRepair:
+      return Repair(HealthOfARepairStep * (1 + bonus));
+    case PracticeItem::RapidFire:
+      seconds = RapidFireTime;
+      Battle.Topic<PracticeGuns>().FireRapidly(user, seconds);
+      break;
+    case PracticeItem::Mine:
+      return Battle.Topic<PracticeMines>().Lay(user, bonus);
+    case PracticeItem::Shield:
+      seconds = ShieldTime * (1 + bonus);
+      RaiseShield(user, seconds);
+      break;
+    case PracticeItem::Drone:
+      seconds = DroneTime * (1 + bonus);
+      SendDrone(user, seconds);
+      break;
+    default:
+      return Shake(ability.Module == PracticeItem::Jump);  // the person's machine does the rest, and tells what it hit
+  }
+  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(ability.Module, seconds);
+}
+
+/// The person feels a jump or a blast of the own vehicle.
+void PracticeAbilities::Shake(bool isUpwards) {
+  constexpr float seconds = 0.7f;
+  ServerEntity& vehicle = Battle.Person().VehicleEntity();
+  if (!isUpwards) {
+    if (vehicle.HasComponentOf<ShakeDurationComponent>()) Client.Remove<ShakeDurationComponent>(vehicle);
+    Client.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    return;
+  }
+  const auto push = [this](float scale) {
+    if (Battle.Person().IsHere())
+      Client.Send(Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
+                  {&Battle.Person().VehicleEntity()});
+  };
+  push(0.5f);
+  Later.After(seconds, [=] { push(0); });
+}
+
+void PracticeAbilities::Repair(float healthOfAStep) {
+  constexpr int steps = 4;
+  constexpr double pause = 0.5;  // seconds
+  for (int step = 1; step <= steps; ++step) {
+    Later.After(pause * step, [=, this] {
+      if (Battle.Person().IsAlive()) Battle.Heal(Battle.Person(), healthOfAStep);
+    });
+  }
+}
+
+/// A shield does not begin in a wall or in a vehicle.
+bool PracticeAbilities::HasRoomForShield(const PracticeFighter& user) const {
+  constexpr float distance = DeployPlacement::ProbeDistance, room = 6;  // m
+  const Vector3 place = user.PresentPosition(), ahead = user.Heading() * Vector3::Forward;
+  return PracticeWalls::RoomBefore(place, ahead, distance + 1) > distance &&
+         Battle.Topic<PracticePlaces>().IsFree(place + ahead * distance, room);
+}
+
+void PracticeAbilities::RaiseShield(const PracticeFighter& user, float seconds) {
+  const EntityId shield =
+      Battle.Topic<PracticeObjects>()
+          .Share({std::make_shared<VehicleGroupComponent>(user.VehicleId()),
+                  std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)), Make<TeamComponent>([&](auto& team) {
+                    team.Team = static_cast<std::uint8_t>(Battle.TeamOf(user.Side));
+                  }),
+                  Make<DeployedObjectComponent>()},
+                 "shield")
+          .Id();
+  const Quaternion heading = user.Heading();
+  shields[shield] = {user.Position() + heading * Vector3::Forward * DeployPlacement::ProbeDistance, heading};
+  Later.After(seconds, [=, this] {
+    constexpr float fade = 0.5f;
+    shields.erase(shield);
+    if (ServerEntity* sinking = Client.Find(shield)) Client.Remove<TeamComponent>(*sinking);
+    Later.After(fade, [=, this] { Client.Unshare(shield); });
+  });
+}
+
+bool PracticeAbilities::IsShielded(const Vector3& from, const Vector3& to) const {
+  constexpr float halfWidth = 3;  // m
+  return std::ranges::any_of(shields, [&](const auto& each) {
+    const Quaternion back = Quaternion::Inverse(each.second.Orientation);
+    const Vector3 start = back * (from - each.second.Position), end = back * (to - each.second.Position);
+    if (start.Z * end.Z >= 0) return false;
+    return std::abs(Mathf::Lerp(start.X, end.X, start.Z / (start.Z - end.Z))) < halfWidth;
+  });
+}
+
+/// It hovers above its owner, and shoots at the enemy that it has locked on to.
+void PracticeAbilities::SendDrone(PracticeFighter& user, float seconds) {
+  const EntityId drone =
+      Battle.Topic<PracticeObjects>()
+          .ShareFor(
+              seconds,
+              {std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)),
+               Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = user.VehicleEntity().Share(); }),
+               Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = DroneReach, gun.FirstAimValue = 0.5f; }),
+               Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
+               Make<CompanionSettings>([](auto& flight) {
+                 flight.Offset = {0, 3.5f, 0};
+                 flight.PullGain = 10;
+                 flight.MaxPullForce = 100;
+               })},
+              "drone")
+          .Id();
+  for (float second = 1; second < seconds; ++second) {
+    Later.After(second, [this, &user, drone] { ShootWithDrone(user, drone); });
+  }
+}
+
+void PracticeAbilities::ShootWithDrone(PracticeFighter& user, EntityId drone) {
+  const ServerEntity* body = Client.Find(drone);
+  const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
+  PracticeFighter* target = aim ? Battle.FighterOf(aim->Target) : nullptr;
+  if (!target || !user.IsAlive() || !target->IsAlive()) return;
+  const Vector3 from = user.Position(), to = target->Position();
+  if (Vector3::Distance(from, to) > DroneReach || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) return;
+  Battle.Damage(*target, user, DroneDamage);
+}
+
+/// The next bot that can use its module does so.
+void PracticeAbilities::UseThoseOfBots() {
+  auto& fighters = Battle.Fighters();
+  for (std::size_t tries = 0; tries < fighters.size(); ++tries) {
+    PracticeFighter& user = fighters[nextUser++ % fighters.size()];
+    const PracticeAbility& ability = user.Vehicle.OfHull;
+    if (user.IsPerson() || !user.IsAlive() || ability.Module == 0) continue;
+    if (ability.Module == PracticeItem::Shield && !HasRoomForShield(user)) continue;
+    return Use(user, ability);
+  }
+}
+
+}  // namespace game
