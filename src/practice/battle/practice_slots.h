@@ -14,7 +14,7 @@ class PracticeSlots : public BattleTopic {
   void OnReturn(PracticeFighter& fighter) override;
 
   EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
-  const PracticeAbility& AbilityAt(int place) const;
+  const PracticeModule& ModuleAt(int place) const;
   void BlockRepairs();  // while the vehicle is whole
   void Refill();        // all of them, and adds a repair kit
   void SetLoadRate(float rate);
