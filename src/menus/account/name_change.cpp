@@ -136,7 +136,7 @@ class OfferPurchaseSystem : public EntityLookup {
 
   void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) {
     popup.Popup->ConfirmButton->SetInteractable(false);
-    popup.View->Refusal->SetContent("");
+    popup.View->Refusal->SetContent(popup.Item().empty() ? "" : Localization::Get("field.checking"));
   }
   void SendIdAndMark(TextSettledEvent&, PopupNode& popup, TheUser user) {
     OfferIdEvent check;
@@ -149,10 +149,9 @@ class OfferPurchaseSystem : public EntityLookup {
     popup->Entity->RemoveComponentIfPresent<MarkedComponent>();
     FormState::Leave<FormStateMarkerB>(*popup->Entity);
     if (verdict.Text != popup->Item()) return;
-    popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
-    if (typeid(verdict) == typeid(NameTakenEvent)) popup->View->Refusal->SetContent(Localization::Get("field.taken"));
-    if (typeid(verdict) == typeid(NameRejectedEvent))
-      popup->View->Refusal->SetContent(Localization::Get("field.rejected"));
+    const bool isFree = typeid(verdict) == typeid(NameFreeEvent), isTaken = typeid(verdict) == typeid(NameTakenEvent);
+    popup->Popup->ConfirmButton->SetInteractable(isFree);
+    popup->View->Refusal->SetContent(isFree ? "" : Localization::Get(isTaken ? "field.taken" : "field.rejected"));
   }
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,

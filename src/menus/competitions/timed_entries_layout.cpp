@@ -100,6 +100,7 @@ Ref<TimedEntriesPanel> TimedEntriesPanel::Build(GameObject& object) {
   nothing->SetAlignment(TextAnchor::MiddleCenter);
   panel->EmptyNote = nothing->GetGameObject();
   std::swap(panel->ListScroll->Horizontal, panel->ListScroll->Vertical);
+  panel->ListScroll->ScrollSensitivity = -CardSize.X / 2;  // the wheel turned down shows the cards to the right
   panel->Content = panel->ListScroll->Content;
   auto cards = panel->Content->GetGameObject()->AddComponent<HorizontalLayoutGroup>();
   cards->SetSpacing(Gap::Inside);

@@ -21,6 +21,8 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
   return nullptr;
 }
 
+bool IsReturnDown() { return Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter); }
+
 bool ReturnLeaves(const Selectable& control) {
   auto hotkey = control.GetComponent<HotkeyButton>();
   return dynamic_cast<const InputField*>(&control) && !(hotkey && hotkey->TargetFlag());
@@ -37,7 +39,7 @@ void HotkeyButton::Awake() {
 }
 
 void HotkeyButton::Update() {
-  if (!Input::GetKeyDown(KeyCode::Return) || !IsFieldSelected()) return;
+  if (!IsReturnDown() || !IsFieldSelected()) return;
   PointerEventData click(EventSystem::Current());
   ExecuteEvents::Execute<IPointerClickHandler>(SubmitTarget->GetGameObject(), &click);
   if (IsActiveAndEnabled()) FocusField();
@@ -77,7 +79,7 @@ void TabNavigation::Update() {
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
-  } else if (Input::GetKeyDown(KeyCode::Return) && ReturnLeaves(*current)) {
+  } else if (IsReturnDown() && ReturnLeaves(*current)) {
     target = FindNext(current);
   }
 }
