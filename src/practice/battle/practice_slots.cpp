@@ -61,26 +61,30 @@ void PracticeSlots::OnReady() {
     PracticeModules::AddSettings(components, module);
     Client.Share(IdOf(place), components, "slot");
   }
-  BlockRepairs();
+  Block();
 }
 
 void PracticeSlots::OnReturn(PracticeFighter& fighter) {
-  if (fighter.IsPerson()) BlockRepairs();
+  if (fighter.IsPerson()) Block();
 }
 
-void PracticeSlots::BlockRepairs() {
+void PracticeSlots::Block() {
   const PracticeFighter& person = Battle.Person();
+  if (!person.IsHere()) return;
   const bool isWhole = person.VehicleEntity().GetComponentOf<HealthComponent>().Value >= person.Vehicle.Health;
   for (const int place : Places) {
     ServerEntity* slot = Client.Find(IdOf(place));
     const EntityId module = ModuleAt(place).Item;
-    if (!slot || (module != 0 && module != PracticeItem::FieldRepair)) continue;
-    if (isWhole == slot->HasComponentOf<SlotBlockedComponent>()) continue;
-    isWhole ? Client.Add(*slot, Make<SlotBlockedComponent>()) : Client.Remove<SlotBlockedComponent>(*slot);
+    if (!slot) continue;
+    const bool isRepair = module == 0 || module == PracticeItem::FieldRepair;
+    const bool isUseless = !person.IsAlive() || (isRepair && isWhole);
+    if (isUseless == slot->HasComponentOf<SlotBlockedComponent>()) continue;
+    isUseless ? Client.Add(*slot, Make<SlotBlockedComponent>()) : Client.Remove<SlotBlockedComponent>(*slot);
   }
 }
 
 void PracticeSlots::Use(int place) {
+  if (!Battle.Person().IsAlive()) return;
   ServerEntity* slot = Client.Find(IdOf(place));
   if (!slot || !slot->HasComponentOf<SlotUsableComponent>() || slot->HasComponentOf<SlotBlockedComponent>()) return;
   const PracticeModule& module = ModuleAt(place);
