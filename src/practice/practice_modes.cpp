@@ -8,7 +8,7 @@
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_party.h"
 #include "practice/practice_stock.h"
 #include "ui/looks/entity_looks.h"

@@ -544,6 +544,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
 
   game.Click("Actions/Start");
+  game.Run(1);
+  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "that click was meant for the button that was there before";
+  game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
   machine.Now += 600;

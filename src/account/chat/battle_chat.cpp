@@ -90,12 +90,14 @@ class BattleChatSystem : public EntityLookup {
   void AddLine(ChatLineEvent& line, HudNodes::Battle&, All<Optional<NodeWith<ChatMutedMarker>>> muted,
                All<LogNode> log) {
     if (muted) return;
+    line.Message.Shorten();
     line.IsPreview ? log->Its->FormatLine(line.Message) : log->Its->AddLine(line.Message);
   }
   void ClearLog(ComponentAddedEvent&, NodeWith<ChatLogMode>& state, All<LogNode> log) {
     log->Its->Rebuild(state.Its->Mode, {});
   }
   void RebuildLog(EcsEvent&, LogStateNode& state, All<LogNode> log) {
+    for (ChatMessage& line : state.Its->Lines) line.Shorten();
     log->Its->Rebuild(state.Its->Mode, state.Its->Lines);
   }
 

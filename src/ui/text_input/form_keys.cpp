@@ -26,6 +26,8 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
   return nullptr;
 }
 
+bool IsReturnDown() { return Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter); }
+
 /// A field with a button keeps the selection while the button is disabled, too: the next control may close the form.
 bool ReturnLeaves(const Selectable& control) {
   return dynamic_cast<const InputField*>(&control) && !control.GetComponent<HotkeyButton>();
@@ -42,7 +44,7 @@ void HotkeyButton::Awake() {
 }
 
 void HotkeyButton::Update() {
-  if (!Input::GetKeyDown(KeyCode::Return) || !IsFieldSelected()) return;
+  if (!IsReturnDown() || !IsFieldSelected()) return;
   PointerEventData click(EventSystem::Current());
   ExecuteEvents::Execute<IPointerClickHandler>(SubmitTarget->GetGameObject(), &click);
   if (IsActiveAndEnabled()) FocusField();
@@ -82,7 +84,7 @@ void TabNavigation::Update() {
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
-  } else if (Input::GetKeyDown(KeyCode::Return) && ReturnLeaves(*current)) {
+  } else if (IsReturnDown() && ReturnLeaves(*current)) {
     target = FindNext(current);
   }
   if (target) frameOfAnswer = Time::FrameCount();
