@@ -71,8 +71,8 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::TrackAim>();
-    On<&FollowCameraSystem::UpdateSmooth>().After<&FollowCameraSystem::TrackAim>();
+    OnLate<&FollowCameraSystem::TrackAim>();
+    On<&FollowCameraSystem::UpdateSmooth>();
     OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
@@ -95,7 +95,7 @@ class FollowCameraSystem : public EntityLookup {
 
   /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
   /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
-  void TrackAim(LateFrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
+  void TrackAim(FrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
                 Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
     if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
     TurretState& turret = *guns[0].Turret;
