@@ -121,6 +121,19 @@ TEST_F(BundleFiles, OldFilesGoUnlessTheCatalogueIsShort) {
   }
 }
 
+TEST_F(BundleFiles, WhatAnotherGameDownloadsStays) {
+  BundleCache cache(CatalogueOf(100), "");
+  const auto lockOf = [&](std::string_view name) { return BundleCache::LockOf(cache.Folder / "partial" / name); };
+  Directory::Create(cache.Folder / "partial");
+  File::WriteAllText(cache.Folder / "partial/other_00000000.bundle", "half of it");
+  File::WriteAllText(lockOf("left_00000000.bundle"), "");
+  const FileStream held = File::Open(lockOf("other_00000000.bundle"), FileMode::OpenOrCreate, FileShare::None);
+  cache.DeleteStaleFiles();
+  EXPECT_TRUE(File::Exists(cache.Folder / "partial/other_00000000.bundle"));
+  EXPECT_TRUE(File::Exists(lockOf("other_00000000.bundle")));
+  EXPECT_FALSE(File::Exists(lockOf("left_00000000.bundle")));
+}
+
 TEST_F(BundleFiles, RoomOnTheDisk) {
   BundleCache cache(CatalogueOf(3), "");
   cache.Catalog->Bundles[0]->Size = 2'000'000'000;  // the sum does not fit 32 bits
