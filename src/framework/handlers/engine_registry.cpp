@@ -1,5 +1,7 @@
 #include "framework/handlers/engine_registry.h"
 
+#include <algorithm>
+
 #include "framework/exceptions.h"
 #include "framework/handlers/handler_shuffle.h"
 #include "framework/system.h"
