@@ -166,9 +166,10 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
   const EntityId ours = own - 190, theirs = own - 189;
-  EXPECT_TRUE(Reads("Each flag you hold"));
+  EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots take them, too";
+  EXPECT_TRUE(Reads(" has taken a control point"));
   for (int other = 1; other <= 5; ++other) {  // nobody is in his way
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }

@@ -4,6 +4,7 @@
 
 #include "audio/game_sounds.h"
 #include "audio/sound_prefabs.h"
+#include "audio/vehicle/damage_sounds.h"
 #include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
@@ -11,7 +12,6 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/push_off.h"
 #include "battle/vehicle/driving/speed_ramp.h"
-#include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/weapons/barrels/muzzle_points.h"

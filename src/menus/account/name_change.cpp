@@ -7,7 +7,7 @@
 #include "menus/account/account_page.h"
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
 #include "platform/ui/input_field.h"
@@ -116,9 +116,8 @@ class OfferPurchaseSystem : public EntityLookup {
       return ScheduleEventOnNode(purchase, *user);
     }
     popup.Popup->Close();
-    MenuTabsPanel::SelectTab(MoneyTab);
     menu->Manager->ClearHistoryAndGoHome();
-    menu->Manager->OpenStateThreeEntry();
+    StoreScreen::Open(StoreTab::Money);
   }
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,
@@ -175,8 +174,6 @@ class OfferPurchaseSystem : public EntityLookup {
   }
 
  private:
-  static constexpr int MoneyTab = 3;
-
   static bool IsFree(const Node& user) {
     const auto* gift = user.Entity->TryGetComponentOf<FreeNameChangeComponent>();
     return gift && gift->IsUnused;

@@ -125,9 +125,11 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
 void ItemCarouselScreen::ShowMounted(const ItemModelAccessors& item) {
   const bool isMounted = item.IsFlaggedOwned(), isWeapon = item.KindIndex == ItemModelAccessors::Weapon;
   UiExt::SetActive(MountButton, !isMounted);
-  for (const auto& part : {Ref<Component>(MountedNote), Ref<Component>(OpenButton)}) UiExt::SetActive(part, isMounted);
-  for (const auto& button : {KindZeroButtonA, KindZeroButtonB}) UiExt::SetActive(button, isMounted && isWeapon);
-  UiExt::SetActive(KindOneButton, isMounted && !isWeapon);
+  UiExt::SetActive(MountedNote, isMounted);
+  for (const auto& button : {KindZeroButtonA, KindZeroButtonB}) UiExt::SetActive(button, isWeapon);
+  UiExt::SetActive(KindOneButton, !isWeapon);
+  for (const auto& button : {OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB})
+    button->SetInteractable(isMounted);
 }
 
 void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {

@@ -139,7 +139,7 @@ void PracticeBattle::SetHealth(PracticeFighter& fighter, float health) {
   ServerEntity& vehicle = fighter.VehicleEntity();
   Client.Change<HealthComponent>(vehicle, [=](HealthComponent& value) { value.Value = health; });
   Client.Send(Make<HealthChangedEvent>(), {&vehicle});
-  if (fighter.IsPerson()) Topic<PracticeSlots>().BlockRepairs();
+  if (fighter.IsPerson()) Topic<PracticeSlots>().Block();
 }
 
 void PracticeBattle::Heal(PracticeFighter& fighter, float health) {
@@ -224,6 +224,7 @@ void PracticeBattle::End(double secondsToLook) {
   for (const PracticeFighter& fighter : fighters) {
     if (fighter.IsAlive()) Client.Remove<ControlEnabledComponent>(fighter.VehicleEntity());
   }
+  Topic<PracticeSlots>().Block();
   if (!hasOutcome()) {  // the person may leave while looking at it
     score.HonourWinner();
     Client.Add(Entity(), Make<OutcomeRecord>([&](auto& outcome) {

@@ -19,10 +19,19 @@ bool PracticeFighter::IsAlive() const { return IsHere() && VehicleEntity().HasCo
 void PracticeFighter::Appear(const MovementState& place) {
   movement = place;
   hasMoved = false;
+  appearedAt = clock.Now;
+}
+
+/// The first message after the return is sent at once, from the new place.
+bool PracticeFighter::IsOutdated(const MovementState& heard) const {
+  constexpr float reach = 5;         // metres
+  constexpr double slowestLine = 5;  // seconds
+  return !hasMoved && clock.Now < appearedAt + slowestLine &&
+         Vector3::Distance(heard.Position, movement.Position) > reach;
 }
 
 void PracticeFighter::Hear(const MovementPacket& packet) {
-  if (!packet.State) return;
+  if (!packet.State || IsOutdated(*packet.State)) return;
   movement = *packet.State;
   hasMoved = true;
   heardAt = clock.Now;

@@ -36,7 +36,8 @@ class PracticeFighter {
 
   // Where the vehicle is.
   void Appear(const MovementState& place);
-  void Hear(const MovementPacket& packet);  // from the machine that drives it
+  /// From the machine that drives it. Messages that were sent before the vehicle appeared at a new place are ignored.
+  void Hear(const MovementPacket& packet);
   bool HasMoved() const { return hasMoved; }
   const MovementState& Movement() const { return movement; }  // the last that is known
   Vector3 Position() const { return movement.Position; }
@@ -44,12 +45,15 @@ class PracticeFighter {
   Quaternion Heading() const { return Quaternion::Euler(0, movement.Orientation.EulerAngles().Y, 0); }
 
  private:
+  bool IsOutdated(const MovementState& heard) const;
+
   const ServerClient& client;
   const Timeline& clock;
   const EntityId first;
 
   MovementState movement;
   bool hasMoved = false;  // since it appeared
+  double appearedAt = 0;  // seconds
   double heardAt = 0;     // seconds
   float moveAxis = 0;     // of the last message
 };

@@ -23,7 +23,7 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
 void PracticeNews::OnStart() {
   Later.After(1, [this] {  // the feed is cleared when the battle starts
     if (Rules.HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
-    if (Rules.HasPoints()) Post<BattleHintText>("Each flag you hold brings points: the first side with 100 wins");
+    if (Rules.HasPoints()) Post<BattleHintText>("Hold control points: the first side with 100 points wins");
     if (Rules.HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
     if (Rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: the first with ten kills wins");
   });

@@ -88,7 +88,23 @@ void PracticePlaces::Appear(PracticeFighter& fighter) {
 /// The person's own machine tells when the vehicle has left its place.
 void PracticePlaces::OnReturn(PracticeFighter& fighter) {
   constexpr double ghostTime = 2;  // seconds
-  if (!fighter.IsPerson()) Later.After(ghostTime, [this, &fighter] { EndGhost(fighter); });
+  if (!fighter.IsPerson()) EndGhostLater(fighter, ghostTime);
+}
+
+void PracticePlaces::EndGhostLater(const PracticeFighter& fighter, double pause) {
+  Later.After(pause, [this, &fighter, life = fighter.Life] {
+    constexpr double interval = 0.25;  // seconds
+    if (life != fighter.Life || !fighter.IsAlive()) return;
+    TouchesAnother(fighter) ? EndGhostLater(fighter, interval) : EndGhost(fighter);
+  });
+}
+
+bool PracticePlaces::TouchesAnother(const PracticeFighter& fighter) const {
+  constexpr float reach = 8;  // metres: at this distance, two of the largest vehicles do not touch
+  return std::ranges::any_of(Battle.Fighters(), [&](const PracticeFighter& other) {
+    return &other != &fighter && other.IsHere() && !other.VehicleEntity().HasComponentOf<GhostComponent>() &&
+           Vector3::Distance(other.PresentPosition(), fighter.PresentPosition()) < reach;
+  });
 }
 
 void PracticePlaces::EndGhost(const PracticeFighter& fighter) {

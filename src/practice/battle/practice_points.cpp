@@ -3,6 +3,7 @@
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/score_feed.h"
 #include "model/groups.h"
 #include "practice/battle/practice_deeds.h"
@@ -83,10 +84,11 @@ class PracticePoints : public BattleTopic {
     for (const EntityId shown : {PointId(point), MarkId(point)}) Client.Unshare(shown);
     SharePoint(point);
     ++fighter.Result.Objectives;
+    Client.Send(Make<PlayerTookObjectiveEvent>(), {&fighter.PlayerEntity()});
     Battle.Topic<PracticeDeeds>().Reward<ObjectiveScoreEvent>(fighter, PointsOfATakenOne);
     if (std::ranges::all_of(points, [&](const Point& each) { return each.Side == fighter.Side; }))
-      Battle.Topic<PracticeNews>().Post<BattleNoticeText>(fighter.Side == 1 ? "We hold all flags"
-                                                                            : "They hold all flags");
+      Battle.Topic<PracticeNews>().Post<BattleNoticeText>(fighter.Side == 1 ? "We hold all control points"
+                                                                            : "They hold all control points");
   }
 
   void CountPoints() {

@@ -11,12 +11,15 @@ class PracticeSlots : public BattleTopic {
 
   explicit PracticeSlots(PracticeBattle& battle);
   void OnReady() override;
+  void OnStart() override { Block(); }
   void OnReturn(PracticeFighter& fighter) override;
 
   EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
-  const PracticeAbility& AbilityAt(int place) const;
-  void BlockRepairs();  // while the vehicle is whole
-  void Refill();        // all of them, and adds a repair kit
+  const PracticeModule& ModuleAt(int place) const;
+  /// Blocks the slots that would have no effect now: all of them while the vehicle cannot drive, and repairs while it
+  /// is whole.
+  void Block();
+  void Refill();  // all of them, and adds a repair kit
   void SetLoadRate(float rate);
   void ShowEffect(EntityId module, float seconds);  // counts down while the module works
 

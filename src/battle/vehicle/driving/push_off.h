@@ -8,7 +8,8 @@ namespace game {
 /// On the body's prefab: lets a vehicle turn that stands at a wall or at another vehicle.
 ///
 /// Tracks hold the hull against each push, so a corner that turns into an obstacle would stay there and end the turn.
-/// Instead the hull gives way as fast as the corner comes.
+/// Instead the hull gives way as fast as the corner comes. A hull that is held at both ends cannot: while it pushes
+/// another vehicle, it stops turning until that vehicle has moved.
 class PushOff : public Behaviour, public ContactListener {
  public:
   void OnCollisionEnter(const Collision& collision) override { Note(collision); }
@@ -19,9 +20,12 @@ class PushOff : public Behaviour, public ContactListener {
 
  private:
   struct Touch {
-    Vector3 Point, Away;  // level
+    Vector3 Point, Away;   // level
+    Ref<Rigidbody> Other;  // null for what stands still
   };
   void Note(const Collision& collision);
+  /// Whether obstacles hold both ends, and the thrust goes against other vehicles only.
+  bool IsWedged(const Rigidbody& body) const;
 
   std::vector<Touch> touches;
   double notedAt = 0;  // of the fixed clock

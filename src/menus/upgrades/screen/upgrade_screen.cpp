@@ -28,9 +28,9 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
-#include "ui/buttons/send_on_click.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
+#include "ui/input/entity_event_trigger.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
@@ -125,14 +125,9 @@ Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_
 
 void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
   constexpr float others = 56, main = 72;
-  const Ref<GameObject> surface =
-      Ui::Child(buttons, "MountSurface", [](GameObject& back) { UiSurface::Control(back); });
-  Ref<Text> mount = Ui::Heading(buttons, "Mount");
-  mount->SetAlignment(TextAnchor::MiddleCenter);
-  mount->RaycastTarget = true;
-  mount->GetGameObject()->AddComponent<CanvasGroup>();
-  SendOnClick<UpgradeScreenSendPairEvent>(*mount->GetGameObject());
-  screen.MountButton = mount->GetGameObject()->AddComponent<LevelCaptionView>();
+  GameObject& mount = *EntityEvents::AddButton<UpgradeScreenSendPairEvent>(buttons, "Mount")->GetGameObject();
+  mount.AddComponent<CanvasGroup>();
+  screen.MountButton = mount.AddComponent<LevelCaptionView>();
   screen.MountButton->CaptionA = {"upgradeMount"};
   screen.MountButton->CaptionB = {"upgradeUnmount"};
   screen.UnlockButton =
@@ -144,7 +139,7 @@ void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
       *EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(buttons, "Secondary"), "upgradeBuy");
   UiArea rest;
   const UiArea first = rest.CutTop(others, Gap::Small), second = rest.CutTop(main, Gap::Small);
-  for (const auto& part : {surface, mount->GetGameObject()}) first.Place(*part);
+  first.Place(mount);
   for (const auto& part : {screen.UnlockButton, primary}) second.Place(*part);
   rest.CutTop(others).Place(*secondary);
 }

@@ -144,12 +144,10 @@ class UpgradeScreenSystem : public EntityLookup {
     module.View->GetComponent<UpgradeHoverTooltip>()->ShowAtMouse(ContentOf(*Modules::ModelOf(*module.Entity)));
   }
 
-  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot,
-                   All<Optional<NodeWith<UpgradeWindowHolder>>> window) {
+  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot) {
     if (!request.Trigger) return;
-    if (window && slot.Entity->HasComponentOf<SlotLockComponent>())
-      return TooltipPresenter::Instance()->ShowAt(Input::MousePosition(),
-                                                  window->Its->Window->TripleA->SlotA->LockTextOf(*slot.Entity));
+    if (slot.Entity->HasComponentOf<SlotLockComponent>())
+      return TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), UpgradeSlot::LockTextOf(*slot.Entity));
     IEntity* module = Modules::In(*slot.Entity);
     module ? request.Trigger->ShowContent(ContentOf(*Modules::ModelOf(*module))) : request.Trigger->ShowText();
   }

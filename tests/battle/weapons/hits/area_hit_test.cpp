@@ -1,6 +1,6 @@
 #include "battle/weapons/hits/area_hit.h"
 
-#include "battle/hud/slots/slot_use.h"
+#include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -116,9 +116,12 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   auto use = [&] {
     Heard<SplashResultEvent>::Events.clear();
     Send<SlotUseRequest>(&slot);
+    Send<SlotUseRequest>(&slot);  // the server has not answered yet
     world.Run(1.4f);
     EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
     world.Run(0.2f);
+    EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
+    Send<SlotChangedEvent>(&slot);
     return Heard<SplashResultEvent>::Events.at(0).SplashHits;
   };
   const auto hits = use();
@@ -146,4 +149,15 @@ TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsAbility) {
   settings.ScaleByMass = true;
   Send<ActionPairSignal>(&ability);
   EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 10 * 2000 / 3000.0f, 0.01f);
+
+  const auto jumps = [&] {
+    Heard<ImpactEvent>::Events.clear();
+    for (int press = 0; press < 2; ++press) Send<SlotUseRequest>(&ability);
+    return Heard<ImpactEvent>::Events.size();
+  };
+  EXPECT_EQ(jumps(), 1u);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(jumps(), 0u);
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(jumps(), 1u) << "the server did not answer the last use";
 }
