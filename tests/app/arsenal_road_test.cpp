@@ -51,7 +51,7 @@ class ArsenalRoad : public testing::Test {
   /// In the last slot of the weapon or the hull, which opens with their second level.
   void MountModule(EntityId module) {
     if (!Stock().Owned(module)) Stock().Give(module, 1);
-    const EntityId slot = PracticeItem::Find(module)->ModuleNumber() % 2 == 1 ? 302 : 305;
+    const EntityId slot = PracticeItem::Find(module)->Slot == PracticeItem::Weapon ? 302 : 305;
     Server().Remove<SlotLockComponent>(Server().Get(slot));
     SlotMountEvent mount;
     Server().OnEvent(mount, {Stock().Owned(module)->Share(), Server().Get(slot).Share()});

@@ -356,18 +356,23 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
 
   const auto daysOfSeason = [&] {
-    run.Run(0.1f);
-    Player().SignOut();
-    Player().SignIn("player");
     run.Run(1);
     const float end = Player().User().GetComponentOf<TrackEndComponent>().End.Seconds;
     return static_cast<int>((end - machine.Now) / PracticeDay::Length);
   };
+  const auto signInAnew = [&] {
+    Player().SignOut();
+    Player().SignIn("player");
+  };
+  signInAnew();
   EXPECT_EQ(daysOfSeason(), 18);
   machine.Now += 18 * PracticeDay::Length;
   EXPECT_EQ(daysOfSeason(), 0);
   machine.Now += PracticeDay::Length;
-  EXPECT_EQ(daysOfSeason(), 19) << "the next one";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next one begins while the player is there";
+  machine.Now += 20 * PracticeDay::Length;
+  signInAnew();
+  EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

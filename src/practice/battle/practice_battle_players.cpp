@@ -31,7 +31,7 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   PracticeVehicle vehicle = PracticeStock::VehicleOf(
       hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
       number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
-  if (level > 2) vehicle.OfHull.Module = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  if (level > 2) vehicle.OfHull.Item = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
   return vehicle;
 }
 

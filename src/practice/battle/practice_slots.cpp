@@ -6,7 +6,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "model/groups.h"
-#include "practice/battle/practice_abilities.h"
+#include "practice/battle/practice_modules.h"
 #include "practice/practice_items.h"
 
 namespace game {
@@ -18,14 +18,20 @@ static bool IsUsedUp(const ServerEntity& slot) {
   return stock && stock->Count <= 0;
 }
 
+/// The repair kit is no item of the market.
+static const PracticeItem& ItemIn(EntityId module) {
+  static constexpr PracticeItem repairKit{.Key = "repair", .Pause = 20};
+  return module == 0 ? repairKit : PracticeItem::Get(module);
+}
+
 PracticeSlots::PracticeSlots(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<SlotUseRequest>([this](auto&, auto& targets) {
     if (!targets.empty()) Use(static_cast<int>(targets.front()->Id() - IdOf(0)));
   });
 }
 
-const PracticeAbility& PracticeSlots::AbilityAt(int place) const {
-  static constexpr PracticeAbility kit;
+const PracticeModule& PracticeSlots::ModuleAt(int place) const {
+  static constexpr PracticeModule kit;
   if (place == RepairKit) return kit;
   const PracticeVehicle& vehicle = Battle.Person().Vehicle;
   return place == WeaponModule ? vehicle.OfWeapon : vehicle.OfHull;
@@ -35,13 +41,13 @@ const PracticeAbility& PracticeSlots::AbilityAt(int place) const {
 void PracticeSlots::OnReady() {
   constexpr int repairKits = 5;
   for (const int place : Places) {
-    const PracticeAbility& ability = AbilityAt(place);
-    if (place != RepairKit && ability.Module == 0) continue;
-    const AbilityKind& kind = AbilityKind::Of(ability.Module);
+    const PracticeModule& module = ModuleAt(place);
+    if (place != RepairKit && module.Item == 0) continue;
+    const PracticeItem& item = ItemIn(module.Item);
     std::vector<ComponentPointer> components{
         std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
-        Make<SlotIconComponent>([&](auto& look) { look.Key = kind.Icon; }),
+        Make<SlotIconComponent>([&](auto& look) { look.Key = item.Key; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
         Make<SlotRateComponent>(),
         Make<SlotUsableComponent>()};
@@ -49,10 +55,10 @@ void PracticeSlots::OnReady() {
       components.push_back(Make<SlotStockComponent>([](auto& stock) { stock.Count = repairKits; }));
     } else {
       components.push_back(Make<ChargePool>([](auto& store) { store.Max = store.Current = 1; }));
-      components.push_back(Make<PoolRegeneration>([&](auto& store) { store.Rate = 1 / kind.Pause; }));
+      components.push_back(Make<PoolRegeneration>([&](auto& store) { store.Rate = 1 / item.Pause; }));
       components.push_back(Make<AbilityChargeCost>([](auto& use) { use.Cost = 0.99f; }));
     }
-    PracticeAbilities::AddSettings(components, ability);
+    PracticeModules::AddSettings(components, module);
     Client.Share(IdOf(place), components, "slot");
   }
   Block();
@@ -68,7 +74,7 @@ void PracticeSlots::Block() {
   const bool isWhole = person.VehicleEntity().GetComponentOf<HealthComponent>().Value >= person.Vehicle.Health;
   for (const int place : Places) {
     ServerEntity* slot = Client.Find(IdOf(place));
-    const EntityId module = AbilityAt(place).Module;
+    const EntityId module = ModuleAt(place).Item;
     if (!slot) continue;
     const bool isRepair = module == 0 || module == PracticeItem::FieldRepair;
     const bool isUseless = !person.IsAlive() || (isRepair && isWhole);
@@ -81,8 +87,8 @@ void PracticeSlots::Use(int place) {
   if (!Battle.Person().IsAlive()) return;
   ServerEntity* slot = Client.Find(IdOf(place));
   if (!slot || !slot->HasComponentOf<SlotUsableComponent>() || slot->HasComponentOf<SlotBlockedComponent>()) return;
-  const PracticeAbility& ability = AbilityAt(place);
-  const float pause = AbilityKind::Of(ability.Module).Pause;
+  const PracticeModule& module = ModuleAt(place);
+  const float pause = ItemIn(module.Item).Pause;
   Client.Remove<SlotUsableComponent>(*slot);
   if (slot->HasComponentOf<ChargePool>()) Client.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
   if (slot->HasComponentOf<SlotStockComponent>())
@@ -98,7 +104,7 @@ void PracticeSlots::Use(int place) {
     AwaitLoad(place);
   }
   Client.Send(Make<SlotChangedEvent>(), {slot});
-  Battle.Topic<PracticeAbilities>().Use(Battle.Person(), ability);
+  Battle.Topic<PracticeModules>().Use(Battle.Person(), module);
 }
 
 void PracticeSlots::AwaitLoad(int place) {
@@ -149,7 +155,7 @@ void PracticeSlots::Refill() {
 
 void PracticeSlots::ShowEffect(EntityId module, float seconds) {
   for (const int place : {HullModule, WeaponModule}) {
-    ServerEntity* slot = AbilityAt(place).Module == module ? Client.Find(IdOf(place)) : nullptr;
+    ServerEntity* slot = ModuleAt(place).Item == module ? Client.Find(IdOf(place)) : nullptr;
     if (!slot) continue;
     Client.Add(*slot, Make<SlotEffectComponent>([&](auto& effect) {
       effect.Duration = seconds * 1000;

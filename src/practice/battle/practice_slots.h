@@ -15,7 +15,7 @@ class PracticeSlots : public BattleTopic {
   void OnReturn(PracticeFighter& fighter) override;
 
   EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
-  const PracticeAbility& AbilityAt(int place) const;
+  const PracticeModule& ModuleAt(int place) const;
   /// Blocks the slots that would have no effect now: all of them while the vehicle cannot drive, and repairs while it
   /// is whole.
   void Block();

@@ -1,4 +1,4 @@
-#include "practice/battle/practice_abilities.h"
+#include "practice/battle/practice_modules.h"
 
 #include <algorithm>
 
@@ -22,58 +22,46 @@
 
 namespace game {
 
-BATTLE_TOPIC(130, PracticeAbilities);
+BATTLE_TOPIC(130, PracticeModules);
 
 static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12;  // seconds
 static constexpr float HealthOfARepairStep = 100;
 static constexpr float DroneReach = 50;  // m
 static constexpr float BlastDamage = 120, DroneDamage = 40;
 
-const AbilityKind& AbilityKind::Of(EntityId module) {
-  static constexpr AbilityKind kinds[] = {{0, "repair"},
-                                          {PracticeItem::FieldRepair, "wrench"},
-                                          {PracticeItem::RapidFire, "shell"},
-                                          {PracticeItem::Shield, "shield"},
-                                          {PracticeItem::Mine, "mine", 15},
-                                          {PracticeItem::Jump, "jump", 8},
-                                          {PracticeItem::Blast, "blast", 15},
-                                          {PracticeItem::Drone, "drone", 30}};
-  return *std::ranges::find(kinds, module, &AbilityKind::Module);
-}
-
-PracticeAbilities::PracticeAbilities(PracticeBattle& battle) : BattleTopic(battle) {
+PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
     const PracticeSlots& slots = Battle.Topic<PracticeSlots>();
     if (targets.empty() || targets.front()->Id() != slots.IdOf(PracticeSlots::WeaponModule)) return;
-    const float damage = BlastDamage * (1 + slots.AbilityAt(PracticeSlots::WeaponModule).Bonus);
+    const float damage = BlastDamage * (1 + slots.ModuleAt(PracticeSlots::WeaponModule).Bonus);
     for (const HitSnapshot& hit : blast.SplashHits) {
       if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, Battle.Person(), damage);
     }
   });
 }
 
-void PracticeAbilities::OnStart() {
+void PracticeModules::OnStart() {
   constexpr double interval = 15;  // seconds
   Later.Every(interval, [this] { UseThoseOfBots(); });
 }
 
-void PracticeAbilities::AddSettings(std::vector<ComponentPointer>& components, const PracticeAbility& ability) {
-  if (ability.Module == PracticeItem::Blast) {
+void PracticeModules::AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module) {
+  if (module.Item == PracticeItem::Blast) {
     components.push_back(Make<BlastSettings>());
-    PracticeMines::AddBlast(components, 14, 10 * (1 + ability.Bonus));
-  } else if (ability.Module == PracticeItem::Jump) {
+    PracticeMines::AddBlast(components, 14, 10 * (1 + module.Bonus));
+  } else if (module.Item == PracticeItem::Jump) {
     components.push_back(Make<VerticalImpulseSettings>([](auto& jump) { jump.Force = 800000, jump.WorldUp = true; }));
-    components.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + ability.Bonus; }));
-  } else if (ability.Module == PracticeItem::Shield) {
+    components.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + module.Bonus; }));
+  } else if (module.Item == PracticeItem::Shield) {
     components.push_back(Make<NeedsGroundAhead>());
   }
 }
 
-void PracticeAbilities::Use(PracticeFighter& user, const PracticeAbility& ability) {
-  if (ability.Module != 0 && !user.IsAlive()) return;
-  const float bonus = ability.Bonus;
+void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
+  if (module.Item != 0 && !user.IsAlive()) return;
+  const float bonus = module.Bonus;
   float seconds = 0;
-  switch (ability.Module) {
+  switch (module.Item) {
     case 0:
       return Repair(HealthOfARepairStep);
     case PracticeItem::FieldRepair:
@@ -93,13 +81,13 @@ void PracticeAbilities::Use(PracticeFighter& user, const PracticeAbility& abilit
       SendDrone(user, seconds);
       break;
     default:
-      return Shake(ability.Module == PracticeItem::Jump);  // the person's machine does the rest, and tells what it hit
+      return Shake(module.Item == PracticeItem::Jump);  // the person's machine does the rest, and tells what it hit
   }
-  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(ability.Module, seconds);
+  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
 }
 
 /// The person feels a jump or a blast of the own vehicle.
-void PracticeAbilities::Shake(bool isUpwards) {
+void PracticeModules::Shake(bool isUpwards) {
   constexpr float seconds = 0.7f;
   ServerEntity& vehicle = Battle.Person().VehicleEntity();
   if (!isUpwards) {
@@ -116,7 +104,7 @@ void PracticeAbilities::Shake(bool isUpwards) {
   Later.After(seconds, [=] { push(0); });
 }
 
-void PracticeAbilities::Repair(float healthOfAStep) {
+void PracticeModules::Repair(float healthOfAStep) {
   constexpr int steps = 4;
   constexpr double pause = 0.5;  // seconds
   for (int step = 1; step <= steps; ++step) {
@@ -127,14 +115,14 @@ void PracticeAbilities::Repair(float healthOfAStep) {
 }
 
 /// A shield does not begin in a wall or in a vehicle.
-bool PracticeAbilities::HasRoomForShield(const PracticeFighter& user) const {
+bool PracticeModules::HasRoomForShield(const PracticeFighter& user) const {
   constexpr float distance = DeployPlacement::ProbeDistance, room = 6;  // m
   const Vector3 place = user.PresentPosition(), ahead = user.Heading() * Vector3::Forward;
   return PracticeWalls::RoomBefore(place, ahead, distance + 1) > distance &&
          Battle.Topic<PracticePlaces>().IsFree(place + ahead * distance, room);
 }
 
-void PracticeAbilities::RaiseShield(const PracticeFighter& user, float seconds) {
+void PracticeModules::RaiseShield(const PracticeFighter& user, float seconds) {
   const EntityId shield =
       Battle.Topic<PracticeObjects>()
           .Share({std::make_shared<VehicleGroupComponent>(user.VehicleId()),
@@ -154,7 +142,7 @@ void PracticeAbilities::RaiseShield(const PracticeFighter& user, float seconds) 
   });
 }
 
-bool PracticeAbilities::IsShielded(const Vector3& from, const Vector3& to) const {
+bool PracticeModules::IsShielded(const Vector3& from, const Vector3& to) const {
   constexpr float halfWidth = 3;  // m
   return std::ranges::any_of(shields, [&](const auto& each) {
     const Quaternion back = Quaternion::Inverse(each.second.Orientation);
@@ -165,7 +153,7 @@ bool PracticeAbilities::IsShielded(const Vector3& from, const Vector3& to) const
 }
 
 /// It hovers above its owner, and shoots at the enemy that it has locked on to.
-void PracticeAbilities::SendDrone(PracticeFighter& user, float seconds) {
+void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
   const EntityId drone =
       Battle.Topic<PracticeObjects>()
           .ShareFor(
@@ -186,7 +174,7 @@ void PracticeAbilities::SendDrone(PracticeFighter& user, float seconds) {
   }
 }
 
-void PracticeAbilities::ShootWithDrone(PracticeFighter& user, EntityId drone) {
+void PracticeModules::ShootWithDrone(PracticeFighter& user, EntityId drone) {
   const ServerEntity* body = Client.Find(drone);
   const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
   PracticeFighter* target = aim ? Battle.FighterOf(aim->Target) : nullptr;
@@ -197,14 +185,14 @@ void PracticeAbilities::ShootWithDrone(PracticeFighter& user, EntityId drone) {
 }
 
 /// The next bot that can use its module does so.
-void PracticeAbilities::UseThoseOfBots() {
+void PracticeModules::UseThoseOfBots() {
   auto& fighters = Battle.Fighters();
   for (std::size_t tries = 0; tries < fighters.size(); ++tries) {
     PracticeFighter& user = fighters[nextUser++ % fighters.size()];
-    const PracticeAbility& ability = user.Vehicle.OfHull;
-    if (user.IsPerson() || !user.IsAlive() || ability.Module == 0) continue;
-    if (ability.Module == PracticeItem::Shield && !HasRoomForShield(user)) continue;
-    return Use(user, ability);
+    const PracticeModule& module = user.Vehicle.OfHull;
+    if (user.IsPerson() || !user.IsAlive() || module.Item == 0) continue;
+    if (module.Item == PracticeItem::Shield && !HasRoomForShield(user)) continue;
+    return Use(user, module);
   }
 }
 

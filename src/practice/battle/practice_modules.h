@@ -4,24 +4,15 @@
 
 namespace game {
 
-/// How the slot of an active module looks and loads.
-struct AbilityKind {
-  EntityId Module = 0;    // on the market; 0 is the repair kit
-  const char* Icon = "";  // on the screen
-  float Pause = 20;       // seconds until the next use
-
-  static const AbilityKind& Of(EntityId module);
-};
-
 /// What active modules do when they are used.
-class PracticeAbilities : public BattleTopic {
+class PracticeModules : public BattleTopic {
  public:
-  explicit PracticeAbilities(PracticeBattle& battle);
+  explicit PracticeModules(PracticeBattle& battle);
   void OnStart() override;
 
-  void Use(PracticeFighter& user, const PracticeAbility& ability);
+  void Use(PracticeFighter& user, const PracticeModule& module);
   /// For the slot of a module whose effect the player's machine calculates itself.
-  static void AddSettings(std::vector<ComponentPointer>& components, const PracticeAbility& ability);
+  static void AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module);
 
  private:
   void Shake(bool isUpwards);
