@@ -21,7 +21,7 @@ void PushOff::GiveWay(Rigidbody& body, float seconds) const {
   const bool isOfLastStep = Clocks().Fixed - notedAt < 1.5 * Clocks().FixedDelta;
   if (!isOfLastStep) return;
   const Vector3 gain = body.AccumulatedForce() * (seconds / body.Mass());
-  if (IsWedged(body, gain)) {
+  if (IsWedged(body)) {
     const Vector3 spin = body.AngularVelocity();
     return PhysicsUtil::SetAngularVelocitySafe(body, {spin.X, 0, spin.Z});
   }
@@ -37,16 +37,20 @@ void PushOff::GiveWay(Rigidbody& body, float seconds) const {
   PhysicsUtil::SetVelocitySafe(body, velocity);
 }
 
-bool PushOff::IsWedged(const Rigidbody& body, const Vector3& gain) const {
+bool PushOff::IsWedged(const Rigidbody& body) const {
+  constexpr float leastThrust = 1;  // m/s²
+  constexpr float facing = 0.5f;    // an obstacle within 60 degrees of the hull's axis holds an end, not a side
   const Vector3 forward = body.Rotation() * Vector3::Forward;
-  bool isHeldAhead = false, isHeldBehind = false, pushesVehicle = false;
+  const float thrust = Vector3::Dot(body.AccumulatedForce(), forward) / body.Mass();
+  if (!(std::fabs(thrust) > leastThrust)) return false;
+  bool isHeldAhead = false, isHeldBehind = false, pushesWall = false;
   for (const auto& [point, away, other] : touches) {
-    (Vector3::Dot(point - body.WorldCenterOfMass(), forward) > 0 ? isHeldAhead : isHeldBehind) = true;
-    if (!(Vector3::Dot(gain, away) < 0)) continue;
-    if (!other || other->IsKinematic) return false;
-    pushesVehicle = true;
+    const float side = Vector3::Dot(away, forward) * Mathf::Sign(thrust);  // negative: the thrust goes against it
+    if (side > facing) isHeldBehind = true;
+    if (side < -facing) isHeldAhead = true;
+    if (side < -facing && (!other || other->IsKinematic)) pushesWall = true;
   }
-  return isHeldAhead && isHeldBehind && pushesVehicle;
+  return isHeldAhead && isHeldBehind && !pushesWall;
 }
 
 }  // namespace game

@@ -24,9 +24,8 @@ class PushOff : public Behaviour, public ContactListener {
     Ref<Rigidbody> Other;  // null for what stands still
   };
   void Note(const Collision& collision);
-  /// Whether both ends are held, and the thrust goes against other vehicles only. `gain`: the step's change of
-  /// velocity.
-  bool IsWedged(const Rigidbody& body, const Vector3& gain) const;
+  /// Whether obstacles hold both ends, and the thrust goes against other vehicles only.
+  bool IsWedged(const Rigidbody& body) const;
 
   std::vector<Touch> touches;
   double notedAt = 0;  // of the fixed clock
