@@ -66,6 +66,7 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
   signOut();
   Wait(0.5f);
   EXPECT_EQ(GameRun::TextOf("SignOutScreen/Caption"), "Signing out…");
+  test::CheckScreen("signing-out", [&] { Wait(0.1f); });
   ExpectAnEndOfPatience();
 }
 

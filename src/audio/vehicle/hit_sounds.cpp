@@ -1,5 +1,7 @@
 #include "audio/vehicle/hit_sounds.h"
 
+#include <algorithm>
+
 #include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
@@ -8,6 +10,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -40,9 +43,14 @@ class HitSoundSystem : public EntityLookup {
     On<&HitSoundSystem::PlaySurfaceSound>();
   }
 
-  /// A stream hits all the time, with a sound of its own.
-  void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<Optional<StreamNode>>> stream) {
-    if (!stream) vehicle.Sounds->Hit->Play();
+  /// A stream hits all the time, with a sound of its own. The vehicle's jumps and its own shells push it, too, but are
+  /// no hits.
+  void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<NodeList<Node>>> targets,
+                 AmongTargets<All<Optional<StreamNode>>> stream) {
+    const bool isHit = std::ranges::any_of(targets, [&](const Node& source) {
+      return source.Entity != vehicle.Entity && !vehicle.Entity->IsInSameGroup<VehicleGroupComponent>(*source.Entity);
+    });
+    if (isHit && !stream) vehicle.Sounds->Hit->Play();
   }
   void PlayOptionalSound(VehicleExplodedEvent&, VehicleNode& vehicle) {
     if (vehicle.Sounds->Explosion) vehicle.Sounds->Explosion->Play();

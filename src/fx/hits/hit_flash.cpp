@@ -78,7 +78,7 @@ class HitFlashSystem : public EntityLookup {
   }
 
   void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
-    node.Entity->RemoveComponentIfPresent<FlashStart>();  // a further hit starts it anew
+    if (node.Entity->HasComponentOf<FlashStart>()) return;  // in a stream of hits, restarts would keep it dark
     node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
   }
   void UpdateFlash(FrameEvent&, FlashingNode& node) {

@@ -24,8 +24,8 @@ TEST(HitFlash, AHitFlashesForASecond) {
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 0.5f, 0.01f);
   world.Engine().ScheduleEvent(ImpactEvent(), vehicle);  // another one
-  world.Frame(0.5f);
-  EXPECT_NEAR(intensity(), 1, 0.01f);
+  world.Frame(0.25f);
+  EXPECT_NEAR(intensity(), 1, 0.01f) << "a stream of hits does not keep it dark";
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 0.5f, 0.01f);
   world.Frame(0.3f);
