@@ -1,5 +1,6 @@
 #include "audio/weapons/weapon_sounds.h"
 
+#include "battle/hud/slots/slot_use.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
@@ -256,13 +257,24 @@ class PooledSoundSystem : public EntityLookup {
     Has<PooledSoundSettings> Sound;
     Has<SceneObjectComponent> Model;
   };
-  PooledSoundSystem() { On<&PooledSoundSystem::PlayPooled>(); }
+  PooledSoundSystem() {
+    On<&PooledSoundSystem::PlayPooled>();
+    On<&PooledSoundSystem::PlayForSlot>();
+  }
 
-  void PlayPooled(ActivationSignal&, AbilityNode& ability) {
+  void PlayPooled(ActivationSignal&, AbilityNode& ability) { Play(ability); }
+  /// A slot has no model. Its module is heard from the vehicle.
+  void PlayForSlot(SlotUseRequest&, Node&, Joined<VehicleGroupComponent, NodeList<AbilityNode>> vehicle) {
+    if (!vehicle.empty()) Play(vehicle[0]);
+  }
+
+ private:
+  void Play(AbilityNode& ability) {
     const Ref<AudioSource>& prefab = ability.Sound->Prefab;
     Ref<GameObject> sound = EffectPlacement::Request(*this, prefab->GetGameObject(), prefab->Clip->Length);
     if (!sound) return;
     sound->GetTransform()->SetParent(ability.Model->GameObject->GetTransform());
+    sound->GetTransform()->SetLocalPosition(Vector3::Zero);  // the pool leaves it where it was last
     sound->SetActive(true);
     sound->GetComponent<AudioSource>()->Play();
   }

@@ -63,6 +63,8 @@ class ChargeGaugeSystem : public EntityLookup {
     On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
     On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
     On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::RefuseFire<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::RefuseFire<StreamChargeRates>>();
     On<&ChargeGaugeSystem::PostChargedText>();
   }
   template <class Rates>
@@ -77,7 +79,11 @@ class ChargeGaugeSystem : public EntityLookup {
   template <class Rates>
   void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Charge->Value);
-    bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
+  }
+  /// Runs after the frame's handlers: a press that fires has set the trigger's state by then.
+  template <class Rates>
+  void RefuseFire(LateFrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    const bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
   void PostChargedText(ComponentAddedEvent&, ChargedNode&, OfSameVehicle<NodeList<UntoldNode>> weapons,
@@ -148,6 +154,7 @@ class TimedGaugeSystem : public EntityLookup {
     if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
   }
   void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has ended
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {

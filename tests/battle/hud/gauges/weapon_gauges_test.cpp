@@ -48,6 +48,28 @@ TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
   }
 }
 
+/// The weapon's own trigger, beside the display.
+void AddTrigger(IEngineService& engine) {
+  for (const Installers::Entry& entry : Installers::ListOf("BattleInstaller.RegisterCoreSystems")) {
+    if (entry.Name == "TriggerStateSystem") entry.Install(engine);
+  }
+}
+INSTALL("HudInstaller.RegisterSystems", 500, &AddTrigger);
+
+TEST_F(WeaponGauges, OnlyAPressThatDoesNotFireIsRefused) {
+  float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
+  weapon.AddComponentOf<ChargeFillRate>();
+  weapon.AddComponentOf<WeaponKindComponent>();
+  Enter();
+  for (auto [value, states] : {std::pair{0.5f, ""}, {0.0f, "-"}}) {
+    charge = value;
+    Frame();
+    States();
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), states) << value;
+  }
+}
+
 TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
   Enter();
   for (std::size_t told : {1, 2}) {
@@ -132,6 +154,10 @@ TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
   EXPECT_NEAR(Shown(), 0.7f, 0.01f);
   Run(3.1f);
   EXPECT_EQ(Shown(), 1);
+  weapon.RemoveComponentOf<GaugeCountdownComponent>();
+  weapon.RemoveComponentOf<ResetState>();
+  Frame();
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1) << "full readiness fills the gauge";
 }
 
 }  // namespace

@@ -16,9 +16,9 @@ constexpr EntityId FirstSlot = 300;
 constexpr int SlotsOfAKind = PracticeStock::SlotsOfAKind, SlotCount = 2 * SlotsOfAKind;
 
 /// Slots for modules, and their levels. Points are only looked at, never used up.
-class UpgradeDesk : public PracticeDesk {
+class ModuleSlotDesk : public PracticeDesk {
  public:
-  explicit UpgradeDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit ModuleSlotDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<SlotMountEvent>(
         [this](auto&, const Targets& targets) { Mount(OwnedModule(targets), Target<SlotComponent>(targets)); });
     Answer<SlotUnmountEvent>([this](auto&, const Targets& targets) { Unmount(OwnedModule(targets)); });
@@ -156,7 +156,7 @@ class UpgradeDesk : public PracticeDesk {
 
   std::shared_ptr<Slots> slots;
 };
-PRACTICE_DESK(12, UpgradeDesk);
+PRACTICE_DESK(12, ModuleSlotDesk);
 
 }  // namespace
 }  // namespace game
