@@ -39,17 +39,17 @@ void PracticeFighter::Hear(const MovementPacket& packet) {
 }
 
 Vector3 PracticeFighter::PresentPosition() const {
-  if (!hasMoved) return Position();
   constexpr float untold = 5;  // metres: a vehicle that has driven farther sends a message
-  const auto& limits = VehicleEntity().GetComponentOf<SpeedConfigComponent>();
+  const auto* limits = hasMoved ? VehicleEntity().TryGetComponentOf<SpeedConfigComponent>() : nullptr;
+  if (!limits) return Position();
   const Vector3 velocity = movement.Velocity;
   const float speed = velocity.Magnitude();
   float seconds = static_cast<float>(clock.Now - heardAt);
-  Vector3 acceleration = Heading() * Vector3::Forward * (moveAxis * limits.Acceleration);
-  acceleration = acceleration * Mathf::Clamp01(1 - speed / limits.MaxSpeed);
+  Vector3 acceleration = Heading() * Vector3::Forward * (moveAxis * limits->Acceleration);
+  acceleration = acceleration * Mathf::Clamp01(1 - speed / limits->MaxSpeed);
   if (moveAxis == 0) {  // it rolls to a halt
-    seconds = std::min(seconds, speed / limits.Acceleration);
-    acceleration = velocity.Normalized() * -limits.Acceleration;
+    seconds = std::min(seconds, speed / limits->Acceleration);
+    acceleration = velocity.Normalized() * -limits->Acceleration;
   }
   const Vector3 way = (velocity + acceleration * (seconds / 2)) * seconds;
   return Position() + way.Normalized() * std::min(way.Magnitude(), untold);

@@ -33,7 +33,7 @@ class BattleTopic : public PracticePart<BattleTopic, PracticeBattle> {
   virtual void OnReturn(PracticeFighter& fighter) {}   // with a new vehicle
   virtual void OnCommand(INetCommand& command) {}
 
-  // Bots ask all topics.
+  // PracticeBots asks all topics, and takes the first answer.
   virtual std::optional<BotGoal> GoalOf(const PracticeFighter& bot) { return {}; }
   virtual PracticeFighter* PreyOf(const PracticeFighter& bot) { return nullptr; }  // whom it should hunt; may be null
 
