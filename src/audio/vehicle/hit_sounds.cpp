@@ -1,16 +1,14 @@
 #include "audio/vehicle/hit_sounds.h"
 
-#include <algorithm>
-
 #include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/hit_source.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -43,14 +41,10 @@ class HitSoundSystem : public EntityLookup {
     On<&HitSoundSystem::PlaySurfaceSound>();
   }
 
-  /// A stream hits all the time, with a sound of its own. The vehicle's jumps and its own shells push it, too, but are
-  /// no hits.
+  /// A stream hits all the time, with a sound of its own.
   void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<NodeList<Node>>> targets,
                  AmongTargets<All<Optional<StreamNode>>> stream) {
-    const bool isHit = std::ranges::any_of(targets, [&](const Node& source) {
-      return source.Entity != vehicle.Entity && !vehicle.Entity->IsInSameGroup<VehicleGroupComponent>(*source.Entity);
-    });
-    if (isHit && !stream) vehicle.Sounds->Hit->Play();
+    if (!stream && HitSource::IsOther(*vehicle.Entity, targets)) vehicle.Sounds->Hit->Play();
   }
   void PlayOptionalSound(VehicleExplodedEvent&, VehicleNode& vehicle) {
     if (vehicle.Sounds->Explosion) vehicle.Sounds->Explosion->Play();

@@ -142,7 +142,7 @@ static void AddCharge(GameObject& turret) {
 
 void GameSounds::AddToTurret(GameObject& turret) {
   AddCharge(turret);
-  turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("AbilityActs", 1.2f));
+  turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("ModuleActs", 1.2f));
   turret.AddComponent<TriggerClickSettings>()->Prefab =
       SoundPrefab<TrackedSound>({"TriggerClick", 0.4f, GameMixers::Get().InterfaceSounds}, [](TrackedSound& click) {
         Ref<VolumeFadeOut> fade = click.GetGameObject()->AddComponent<VolumeFadeOut>();

@@ -11,7 +11,7 @@
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
 
 using namespace game;
@@ -103,8 +103,8 @@ TEST_F(SoundSlots, ASightHasFourSoundsThatOutliveIt) {
   EXPECT_FALSE(SourceOf("Up"));
 }
 
-TEST_F(SoundSlots, AnAbilityIsHeardWhenItActs) {
-  auto settings = GameObject::Create("Ability")->AddComponent<PooledSoundSettings>();
+TEST_F(SoundSlots, AModuleIsHeardWhenItActs) {
+  auto settings = GameObject::Create("Module")->AddComponent<PooledSoundSettings>();
   settings->Prefab = SourcePrefab({"Blast", 1});
   weapon.AddComponent(settings);
   ActivationSignal signal;
@@ -121,6 +121,6 @@ TEST(WeaponSounds, AModuleIsHeardFromItsVehicle) {
   slot.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
   SlotUseRequest use;
   slot.ScheduleEvent(use);
-  ASSERT_TRUE(IsHeard("AbilityActs"));
-  EXPECT_LT(Vector3::Distance(SourceOf("AbilityActs")->GetTransform()->Position(), tank.Position()), 3);
+  ASSERT_TRUE(IsHeard("ModuleActs"));
+  EXPECT_LT(Vector3::Distance(SourceOf("ModuleActs")->GetTransform()->Position(), tank.Position()), 3);
 }

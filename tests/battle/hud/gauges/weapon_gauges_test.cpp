@@ -86,7 +86,7 @@ TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
   }
 }
 
-TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
+TEST_F(WeaponGauges, ModuleTellsOnceThatItIsReady) {
   float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
   weapon.AddComponentOf<NeedsCharge>().Threshold = 0.5f;
   Enter();
@@ -98,20 +98,20 @@ TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
   EXPECT_EQ(States(), "+");
   charge = 0.3f;
   Tap(KeyCode::Space);
-  EXPECT_EQ(Shown(), 1) << "the ability is not available, and its gauge rests";
+  EXPECT_EQ(Shown(), 1) << "the module is not available, and its gauge rests";
   weapon.AddComponentOf<AvailableMarker>();
   Tap(KeyCode::Space);
   EXPECT_EQ(Shown(), 0.3f);
   EXPECT_EQ(States(), "--");
 }
 
-TEST_F(WeaponGauges, BesideAGunAnAbilityOnlyTellsThatItIsReady) {
+TEST_F(WeaponGauges, BesideAGunAModuleOnlyTellsThatItIsReady) {
   weapon.AddComponentOf<MagazineSettings>().Capacity = 2;
   weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
   Enter();
-  IEntity& ability = Entity<NeedsCharge>();
-  float& charge = ability.AddComponentOf<WeaponCharge>().Value;
-  ability.JoinGroup<VehicleGroupComponent>(*vehicle);
+  IEntity& module = Entity<NeedsCharge>();
+  float& charge = module.AddComponentOf<WeaponCharge>().Value;
+  module.JoinGroup<VehicleGroupComponent>(*vehicle);
   Frame();
   weapon.GetComponentOf<ShotCooldown>().Value = 1;
   States();

@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// An ability or a battle object does what it is there for.
+/// A module or a battle object does what it is there for.
 struct ActivationSignal : EcsEvent {};
 struct ActivationPairSignal : EcsEvent {};  // the same to both sides of it
 
-// Abilities that the player triggers, to both sides: at once, and again after the ability's delay.
+// Modules that the player triggers, to both sides: at once, and again after the module's delay.
 struct ActionPairSignal : EcsEvent {};
 struct DelayedActionSignal : EcsEvent {};
 

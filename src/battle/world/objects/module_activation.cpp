@@ -1,4 +1,4 @@
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
@@ -20,10 +20,10 @@ struct OwnVehicleNode : Node {
   Has<ControlEnabledComponent> IsEnabled;
 };
 
-/// Sets abilities off.
+/// Sets modules off.
 class ActivationSystem : public EntityLookup {
  public:
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<ActivationDelay> Settings;
   };
   struct StartedNode : Node {
@@ -41,27 +41,26 @@ class ActivationSystem : public EntityLookup {
     On<&ActivationSystem::RestartObject>();
   }
 
-  void Activate(ComponentAddedEvent&, StartedNode& ability, Joined<VehicleGroupComponent, OwnVehicleNode> vehicle) {
-    ScheduleEventOfTypeOnNode<ActivationSignal>(ability);
+  void Activate(ComponentAddedEvent&, StartedNode& module, Joined<VehicleGroupComponent, OwnVehicleNode> vehicle) {
+    ScheduleEventOfTypeOnNode<ActivationSignal>(module);
     ActivationPairSignal signal;
-    NewEvent(signal).AttachNode(ability).AttachNode(*vehicle).Schedule();
+    NewEvent(signal).AttachNode(module).AttachNode(*vehicle).Schedule();
   }
 
-  void ActivateOnAction(FrameEvent&, OwnVehicleNode& vehicle,
-                        Each<Joined<VehicleGroupComponent, AbilityNode>> ability) {
-    if (!Input->IsActionTriggered(AbilityActions::Blast)) return;
-    ScheduleEventOfTypeOnNode<ActivationSignal>(*ability);
+  void ActivateOnAction(FrameEvent&, OwnVehicleNode& vehicle, Each<Joined<VehicleGroupComponent, ModuleNode>> module) {
+    if (!Input->IsActionTriggered(ModuleActions::Blast)) return;
+    ScheduleEventOfTypeOnNode<ActivationSignal>(*module);
     ActionPairSignal signal;
-    NewEvent(signal).AttachNode(vehicle).AttachNode(*ability).Schedule();
-    MendNumber("the delay of an ability", ability->Settings->Delay, 0, 60, 0);
-    NewEventOfType<DelayedActionSignal>().AttachNode(vehicle).AttachNode(*ability).ScheduleDelayed(
-        ability->Settings->Delay);
+    NewEvent(signal).AttachNode(vehicle).AttachNode(*module).Schedule();
+    MendNumber("the delay of a module", module->Settings->Delay, 0, 60, 0);
+    NewEventOfType<DelayedActionSignal>().AttachNode(vehicle).AttachNode(*module).ScheduleDelayed(
+        module->Settings->Delay);
   }
 
   /// Its behaviours begin anew.
-  void RestartObject(DelayedActionSignal&, ObjectNode& ability) {
-    ability.Spawned->Root->SetActive(false);
-    ability.Spawned->Root->SetActive(true);
+  void RestartObject(DelayedActionSignal&, ObjectNode& module) {
+    module.Spawned->Root->SetActive(false);
+    module.Spawned->Root->SetActive(true);
   }
 
   static inline Injected<IInputService> Input;
