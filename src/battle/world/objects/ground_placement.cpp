@@ -58,7 +58,7 @@ class GroundPlacementSystem : public EntityLookup {
 
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
-    On<&GroundPlacementSystem::PlaceOnGround>().After<&GroundPlacementSystem::BroadcastPosition>();
+    OnLate<&GroundPlacementSystem::PlaceOnGround>();  // after BroadcastPosition
     On<&GroundPlacementSystem::ScaleToRadius>();
     On<&GroundPlacementSystem::ShowSide<FriendlyContactMarker>>();
     On<&GroundPlacementSystem::ShowSide<HostileContactMarker>>();
