@@ -87,7 +87,11 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
 
   run.Click("Home/Play");
   Fight(1);
-  ASSERT_TRUE(Shows("EntryView (copy)/Claim"));
+  ASSERT_TRUE(Shows("Buttons/Leave"));
+  run.Run(2);
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no reward is complete";
+  run.Click("Buttons/Leave");
+  run.Click("Activities/Open");
   run.Run(2);
   const auto last = [] {
     return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back();
@@ -98,7 +102,6 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "it waits for no answer";
   EXPECT_EQ(last()->ValueText->Content(), "2");
   run.Click("Content/Close");
-  run.Click("Buttons/Leave");
   game::ServerClient& server = machine.Server.Player().Client;
   server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
   run.Click("Activities/Savings");
