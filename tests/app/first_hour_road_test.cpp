@@ -31,6 +31,10 @@ class FirstHourRoad : public testing::Test {
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }
+  void AwaitEarnings() {
+    ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
+    run.Run(2);
+  }
   std::int64_t Coins() const {
     return machine.Server.Player().User().GetComponentOf<game::PrimaryBalanceComponent>().Amount;
   }
@@ -87,8 +91,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
 
   run.Click("Home/Play");
   Fight(1);
-  ASSERT_TRUE(Shows("Buttons/Leave"));
-  run.Run(2);
+  AwaitEarnings();
   EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no reward is complete";
   run.Click("Buttons/Leave");
   run.Click("Activities/Open");
@@ -112,7 +115,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
 
   run.Click("Home/Play");
   Fight(1);
-  run.Click("Content/Close");
+  AwaitEarnings();
   run.Click("Buttons/Leave");
   run.Click("StageTile/Open");
   run.Click("Intro/Body/Close");
