@@ -16,6 +16,11 @@ class StandingWindowCondition : public Behaviour, public ITutorialStepCondition 
   bool IsSatisfied(std::int64_t) override {
     return Window->Closed && !Window->GetComponent<Animator>()->GetBool(UpgradeDetailsPanel::ClosingFlag);
   }
+  void OnEnable() override {  // the window may have closed before the step began
+    const auto delay = GetComponent<DelayedTutorialTrigger>();
+    delay->Restart();
+    delay->SetEnabled(true);
+  }
 };
 
 /// The first module that a newcomer has the points for: he unlocks it, and puts it into a slot.

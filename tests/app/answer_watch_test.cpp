@@ -68,6 +68,7 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
   EXPECT_EQ(GameRun::TextOf("SignOutScreen/Caption"), "Signing out…");
   test::CheckScreen("signing-out", [&] { Wait(0.1f); });
   ExpectAnEndOfPatience();
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "it would cover the error";
 }
 
 TEST_F(AnswerWatchRoad, ASession) {

@@ -93,7 +93,7 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
     EXPECT_TRUE(Reads("+150 objective"));
     EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2) << "one more";
   }
-  EXPECT_TRUE(Reads("The blue side wins"));
+  EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.Mode, BattleModeKind::Flags);
   EXPECT_EQ(result.Find(PracticePlayer::UserId).Objectives, 3);
@@ -181,7 +181,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   EXPECT_TRUE(Reads("+50 objective"));
   EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
   Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
-  EXPECT_TRUE(Reads("The blue side wins"));
+  EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ScoreB, 100);
   EXPECT_GE(result.Find(PracticePlayer::UserId).Objectives, 2);

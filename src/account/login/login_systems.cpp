@@ -55,9 +55,11 @@ std::string CurrentHost() {
   return address.substr(start, address.find_first_of(":/", start) - start);
 }
 
+bool IsSavedForThisEndpoint() { return PlayerPrefs::GetString(SignInPreferences::SavedEndpoint) == CurrentHost(); }
+
 /// Empty for a secret of another endpoint: that server could sign in with it where the player has an account.
 Bytes SavedSecret() {
-  if (PlayerPrefs::GetString(SignInPreferences::SavedEndpoint) != CurrentHost()) return {};
+  if (!IsSavedForThisEndpoint()) return {};
   try {
     Bytes secret = Base64::Decode(PlayerPrefs::GetString(SignInPreferences::SavedSecret));
     return secret.size() == 32 ? secret : Bytes();
@@ -329,7 +331,7 @@ class LoginScreenSystem : public EntityLookup {
   void StoreNewName(OfferPurchaseResultEvent& result, UserNode& user) {
     if (!result.Success || !CommandLineValue(GuestLoginKey, "").empty()) return;
     PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
-    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin))
+    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin) && IsSavedForThisEndpoint())
       PlayerPrefs::SetString(SignInPreferences::SavedLogin, user.Name->Text);
   }
 

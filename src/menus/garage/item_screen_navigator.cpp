@@ -155,9 +155,19 @@ void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item
   Fire(UpgradeTrigger);
 }
 
+/// The looks of controls and the lengths of bars are right one frame after the screen was activated. Until then the
+/// screen is outside of the window.
 void ItemScreenNavigator::FinishUpgradeTransition() {
-  HideScreens();
+  UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition({0, 10000});
   UiExt::SetActive(UpgradeScreen, true);
+  InvokeAfter(0, &ItemScreenNavigator::RevealUpgrades);
+}
+
+void ItemScreenNavigator::RevealUpgrades() {
+  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return;  // the player has turned to another screen
+  UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition(Vector2::Zero);
+  UiExt::SetActive(ListScreen, false);
+  ItemTabScreen::ShowCursorNow();
 }
 
 void ItemScreenNavigator::HideScreens() {

@@ -179,7 +179,7 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::OfferInvitations<ComponentRemovedEvent>>();
     On<&RosterSystem::PlaceMember>();
     On<&RosterSystem::MoveToParty>();
-    On<&RosterSystem::StayWithoutParty>().After<&RosterSystem::RemoveMember>();
+    OnLate<&RosterSystem::StayWithoutParty>();  // after RemoveMember
     On<&RosterSystem::GatherParty>();
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();

@@ -56,7 +56,7 @@ void PracticeSlots::OnReady() {
     } else {
       components.push_back(Make<ChargePool>([](auto& store) { store.Max = store.Current = 1; }));
       components.push_back(Make<PoolRegeneration>([&](auto& store) { store.Rate = 1 / item.Pause; }));
-      components.push_back(Make<AbilityChargeCost>([](auto& use) { use.Cost = 0.99f; }));
+      components.push_back(Make<ModuleChargeCost>([](auto& use) { use.Cost = 0.99f; }));
     }
     PracticeModules::AddSettings(components, module);
     Client.Share(IdOf(place), components, "slot");

@@ -102,6 +102,17 @@ TEST_F(Friends, TheListKeepsItsPlaceWhenAFriendArrives) {
   EXPECT_EQ(panel->EntryList->Content->AnchoredPosition().Y, 0);
 }
 
+TEST_F(Friends, ARowCanBeScrolledAwayBeforeItOpens) {
+  EntryListsNamesEvent names;
+  for (int i = 0; i < 300; ++i) names.AcceptedNames.Add(1000 + i, FormatText("Friend{0}", i));
+  Send(names, User);
+  panel->ShowTabOne();
+  Frames(2);
+  panel->EntryList->Content->SetAnchoredPosition({0, 5000});
+  Pass(1);
+  EXPECT_EQ(Texts("EntryRow/Name").front(), "");
+}
+
 TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
   panel->SearchField->SetText("O");
   Pass(0.2f);

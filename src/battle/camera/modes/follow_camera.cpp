@@ -48,15 +48,15 @@ class FollowInputSystem : public EntityLookup {
   };
 
   FollowInputSystem() {
-    On<&FollowInputSystem::TrackAim>();
-    On<&FollowInputSystem::UpdateLead>().After<&FollowInputSystem::TrackAim>();
+    OnLate<&FollowInputSystem::TrackAim>();
+    OnLate<&FollowInputSystem::UpdateLead>().After<&FollowInputSystem::TrackAim>();
     On<&FollowInputSystem::ResetLead>();
     On<&FollowInputSystem::EndLead>();
   }
 
   /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
   /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
-  void TrackAim(LateFrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
+  void TrackAim(FrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
                 Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
     if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
     TurretState& turret = *guns[0].Turret;
@@ -70,10 +70,10 @@ class FollowInputSystem : public EntityLookup {
     camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 
-  void UpdateLead(LateFrameEvent&, FollowNode& camera, All<WatchedVehicleNode> vehicle) {
+  void UpdateLead(FrameEvent&, InputNode&, Self<FollowNode> camera, All<WatchedVehicleNode> vehicle) {
     if (!vehicle->View->GameObject) return;
     const FollowedVehicle followed = vehicle->Followed();
-    camera.Offset->Offset = FollowCameraMath::Lead(followed, YawOf(*camera.Input, *followed.Target));
+    camera->Offset->Offset = FollowCameraMath::Lead(followed, YawOf(*camera->Input, *followed.Target));
   }
   /// A vehicle that was put somewhere else stands.
   void ResetLead(MovementSnappedEvent&, WatchedVehicleNode&, All<FollowNode> camera) { camera->Offset->Offset = {}; }
@@ -122,7 +122,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::UpdateSmooth>().After<&FollowInputSystem::UpdateLead>();
+    On<&FollowCameraSystem::UpdateSmooth>();
     OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();

@@ -16,12 +16,12 @@ void PushOff::Note(const Collision& collision) {
   }
 }
 
-void PushOff::GiveWay(Rigidbody& body, float seconds) const {
+void PushOff::GiveWay(Rigidbody& body, float seconds) {
   constexpr float glancing = 2.5f;  // m/s along the obstacle: who is faster slides on
   const bool isOfLastStep = Clocks().Fixed - notedAt < 1.5 * Clocks().FixedDelta;
   if (!isOfLastStep) return;
   const Vector3 gain = body.AccumulatedForce() * (seconds / body.Mass());
-  if (IsWedged(body)) {
+  if (PushesStraight(body)) {
     const Vector3 spin = body.AngularVelocity();
     return PhysicsUtil::SetAngularVelocitySafe(body, {spin.X, 0, spin.Z});
   }
@@ -37,20 +37,38 @@ void PushOff::GiveWay(Rigidbody& body, float seconds) const {
   PhysicsUtil::SetVelocitySafe(body, velocity);
 }
 
-bool PushOff::IsWedged(const Rigidbody& body) const {
-  constexpr float leastThrust = 1;  // m/s²
-  constexpr float facing = 0.5f;    // an obstacle within 60 degrees of the hull's axis holds an end, not a side
+bool PushOff::PushesStraight(const Rigidbody& body) {
+  constexpr float leastThrust = 1;   // m/s²
+  constexpr float facing = 0.5f;     // an obstacle within 60 degrees of the hull's axis holds an end, not a side
+  constexpr float enough = 0.2f;     // metres that the other vehicle has to move
+  constexpr double longestPush = 2;  // seconds; what has not moved by then is as firm as a wall
   const Vector3 forward = body.Rotation() * Vector3::Forward;
   const float thrust = Vector3::Dot(body.AccumulatedForce(), forward) / body.Mass();
-  if (!(std::fabs(thrust) > leastThrust)) return false;
-  bool isHeldAhead = false, isHeldBehind = false, pushesWall = false;
+  bool isHeldBehind = false, isAtWall = false;
+  Ref<Rigidbody> pushed;
   for (const auto& [point, away, other] : touches) {
     const float side = Vector3::Dot(away, forward) * Mathf::Sign(thrust);  // negative: the thrust goes against it
     if (side > facing) isHeldBehind = true;
-    if (side < -facing) isHeldAhead = true;
-    if (side < -facing && (!other || other->IsKinematic)) pushesWall = true;
+    if (side >= -facing) continue;
+    if (other && !other->IsKinematic) {
+      pushed = other;
+    } else {
+      isAtWall = true;
+    }
   }
-  return isHeldAhead && isHeldBehind && !pushesWall;
+  if (!pushed || isAtWall || !(std::fabs(thrust) > leastThrust)) {
+    push = {};
+    return false;
+  }
+  if (push.Vehicle != pushed) {
+    if (!isHeldBehind) return false;
+    push = {pushed, pushed->Position(), Clocks().Fixed};
+  }
+  if (Vector3::Distance(pushed->Position(), push.From) > enough) {
+    push = {};
+    return false;
+  }
+  return Clocks().Fixed - push.Since < longestPush;
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ class PushOff : public Behaviour, public ContactListener {
   void OnCollisionStay(const Collision& collision) override { Note(collision); }
 
   /// Last in a step, when the body's forces and its spin are known.
-  void GiveWay(Rigidbody& body, float seconds) const;
+  void GiveWay(Rigidbody& body, float seconds);
 
  private:
   struct Touch {
@@ -24,10 +24,16 @@ class PushOff : public Behaviour, public ContactListener {
     Ref<Rigidbody> Other;  // null for what stands still
   };
   void Note(const Collision& collision);
-  /// Whether obstacles hold both ends, and the thrust goes against other vehicles only.
-  bool IsWedged(const Rigidbody& body) const;
+  /// Whether obstacles hold both ends, and the thrust goes against another vehicle only.
+  bool PushesStraight(const Rigidbody& body);
 
   std::vector<Touch> touches;
+  struct Push {
+    Ref<Rigidbody> Vehicle;  // null while the hull can turn
+    Vector3 From;            // its position when the push began
+    double Since = 0;        // on the fixed clock
+  };
+  Push push;
   double notedAt = 0;  // of the fixed clock
 };
 

@@ -71,7 +71,9 @@ class VisualSmoothingSystem : public EntityLookup {
     On<&VisualSmoothingSystem::SnapTurretVisual>();
     On<&VisualSmoothingSystem::SmoothVisualPose>();
     On<&VisualSmoothingSystem::FollowTurretYaw>();
-    On<&VisualSmoothingSystem::TurnTurretBack>().After<&VisualSmoothingSystem::SmoothVisualPose>();
+    On<&VisualSmoothingSystem::TurnTurretBack>()
+        .After<&VisualSmoothingSystem::SmoothVisualPose>()
+        .After<&VisualSmoothingSystem::FollowTurretYaw>();
   }
 
   void SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle) {
@@ -123,17 +125,18 @@ class VisualSmoothingSystem : public EntityLookup {
     vehicle.Model->GameObject->GetTransform()->SetPose(pose.Position, pose.Rotation);
   }
 
-  void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
+  void FollowTurretYaw(LateFrameEvent& event, SmoothingNode&, Self<TurretModelNode> vehicle,
                        Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
-    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
+    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle->TurretModel->Part->GetTransform(),
+              event.DeltaTime);
   }
   /// A gun that keeps its aim turns against its hull, and is seen to do so at once.
-  void TurnTurretBack(LateFrameEvent& event, TurretModelNode& vehicle,
+  void TurnTurretBack(LateFrameEvent& event, SmoothingNode& vehicle, Self<TurretModelNode> turretModel,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
-    const Transform& hull = *vehicle.Hull->GameObject->GetTransform();
-    Transform& model = *vehicle.TurretModel->Part->GetTransform();
+    const Transform& hull = *vehicle.Model->GameObject->GetTransform();
+    Transform& model = *turretModel->TurretModel->Part->GetTransform();
     const Vector3 before =
         hull.InverseTransformDirection(std::exchange(vehicle.Smoothing->HullForward, hull.Forward()));
     const float against = std::atan2(before.X, before.Z) * Mathf::Rad2Deg;

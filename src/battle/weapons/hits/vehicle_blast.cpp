@@ -10,7 +10,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -197,7 +197,7 @@ class SelfBlastSystem : public EntityLookup {
 /// Makes vehicles jump.
 class VerticalImpulseSystem : public EntityLookup {
  public:
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<VerticalImpulseSettings> Settings;
     Has<ImpulseAmount> Amount;
   };
@@ -207,11 +207,11 @@ class VerticalImpulseSystem : public EntityLookup {
   }
 
   template <class Event>
-  void Lift(Event&, AbilityNode& ability, OwnVehicle vehicle) {
+  void Lift(Event&, ModuleNode& module, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
-    const VerticalImpulseSettings& settings = *ability.Settings;
+    const VerticalImpulseSettings& settings = *module.Settings;
     const Rigidbody& body = *vehicle->Body->Rigidbody;
-    const float impulse = ability.Amount->Value * settings.Force;
+    const float impulse = module.Amount->Value * settings.Force;
     const float loss = (1 - Physics::Gravity().Magnitude() / 9.8f) * settings.GravityScale * impulse;
     const float share = settings.ScaleByMass ? body.Mass() / 3000 : 1;
     const Vector3 up = settings.WorldUp ? Vector3::Up : body.Rotation() * Vector3::Up;

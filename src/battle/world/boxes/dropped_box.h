@@ -98,6 +98,7 @@ struct BoxEffectComponent : PlainComponent {
 struct DetachedEffectMarker : PlainComponent {};  // on that entity
 /// On the effect's object.
 struct EffectEntityLink : Behaviour {
+  FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 };
 

@@ -9,7 +9,7 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
@@ -137,22 +137,22 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
 }
 
-TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsAbility) {
-  IEntity& ability = world.Engine().CreateEntity("Jump");
-  ability.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
-  auto& settings = Give<VerticalImpulseSettings>(&ability, [](auto& s) { s.Force = 10, s.GravityScale = 1; });
-  Give<ImpulseAmount>(&ability, [](auto& amount) { amount.Value = 1; });
+TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsModule) {
+  IEntity& module = world.Engine().CreateEntity("Jump");
+  module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  auto& settings = Give<VerticalImpulseSettings>(&module, [](auto& s) { s.Force = 10, s.GravityScale = 1; });
+  Give<ImpulseAmount>(&module, [](auto& amount) { amount.Value = 1; });
   Physics::SetGravity({0, -4.9f, 0});
-  Send<ActionPairSignal>(&ability);
+  Send<ActionPairSignal>(&module);
   EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 5, 0.01f);
   Physics::SetGravity({0, -9.8f, 0});
   settings.ScaleByMass = true;
-  Send<ActionPairSignal>(&ability);
+  Send<ActionPairSignal>(&module);
   EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 10 * 2000 / 3000.0f, 0.01f);
 
   const auto jumps = [&] {
     Heard<ImpactEvent>::Events.clear();
-    for (int press = 0; press < 2; ++press) Send<SlotUseRequest>(&ability);
+    for (int press = 0; press < 2; ++press) Send<SlotUseRequest>(&module);
     return Heard<ImpactEvent>::Events.size();
   };
   EXPECT_EQ(jumps(), 1u);
