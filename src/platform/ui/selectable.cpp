@@ -4,6 +4,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/control_lock.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/rect_transform.h"
 
@@ -28,7 +29,11 @@ void Selectable::SetInteractable(bool value) {
   if (!interactable) Deselect(*this);
 }
 
-bool Selectable::IsInteractable() const { return interactable && CanvasGroup::IsInteractable(*GetGameObject()); }
+bool Selectable::IsInteractable() const {
+  if (!interactable) return false;
+  const auto lock = GetComponent<IControlLock>();
+  return !(lock && lock->IsLocked()) && CanvasGroup::IsInteractable(*GetGameObject());
+}
 
 void Selectable::Select() {
   if (Ref<EventSystem> system = EventSystem::Current()) system->SetSelectedGameObject(GetGameObject());
