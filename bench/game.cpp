@@ -14,7 +14,7 @@
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/machine/testing.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 #include "ui/menu/screen_state_manager.h"
 
 using namespace game;

@@ -16,7 +16,7 @@
 #include "platform/machine/testing.h"
 #include "platform/picture/rasteriser.h"
 #include "platform/picture/screen_picture.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 
 using namespace game;
 

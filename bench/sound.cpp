@@ -17,7 +17,7 @@
 #include "platform/sound/clip_recipe.h"
 #include "platform/sound/sound_list.h"
 #include "platform/sound/sound_mixer.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 #include "wave_file.h"
 
 using namespace game;

@@ -93,6 +93,19 @@ struct Free { int A; };
 }'''}, 'src/a/horn.h:12: Horn::Missing', 'src/a/horn.h:17: Horn::AlsoMissing',
             'src/a/horn.h:26: Record::B')
 
+    def test_behaviours_list_their_authored_fields(self):
+        self.refuses({'src/a/horn.h': '''namespace game {
+struct Horn : Behaviour { void Sound(); float Volume = 1; int Count; };
+struct Lamp : Behaviour { FIELDS(Behaviour) int Flashes = 0; };
+class Wheel : public Horn { int turns = 0; public: static int Made; void Turn(); private: float speed; };
+class Door : public Behaviour {
+ public:
+  void Open();
+  bool IsOpen = false;
+};
+struct Plain { int Value; };
+}'''}, 'src/a/horn.h:2: Horn has no list of authored fields, so its copies lose Volume', 'src/a/horn.h:8: Door')
+
     def test_event_methods_are_registered(self):
         self.refuses({
             'src/framework/system.h': 'namespace game { struct EcsEvent {}; struct EcsSystem { void Send(EcsEvent& event); }; '

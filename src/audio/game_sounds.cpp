@@ -79,6 +79,7 @@ Ref<AudioFader> Track(const std::string& name, float length) {
 Ref<BattleSoundBank> Bank() {
   auto build = [](GameObject& object) {
     BattleSoundBank& bank = *object.AddComponent<BattleSoundBank>();
+    bank.TimeThreshold = 30;  // as long as its tracks
     auto signal = [](const char* name, float length) {
       return SourcePrefab({name, length, GameMixers::Get().InterfaceSounds});
     };

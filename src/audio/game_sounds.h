@@ -9,7 +9,7 @@ struct GameSounds {
   static void CreateEntities();  // the mixers, and the sounds of battles and menus
 
   // For the build functions of prefabs.
-  static void AddToHull(GameObject& hull);
+  static void AddToHull(GameObject& hull, float engineTone = 1);
   static void AddToTurret(GameObject& turret);
   static void AddShot(GameObject& turret, float pitch);  // for guns that do not stream
 };

@@ -45,9 +45,9 @@ DuplicateSystemException::DuplicateSystemException(const ClassInfo& system)
 
 HandlerSignatureException::HandlerSignatureException(std::string_view method, std::string_view fault)
     : Error(FormatText("handler {0} {1}", method, fault)) {}
-HandlerOrderException::HandlerOrderException(const Handler& handler, const Handler& predecessor)
-    : Error(FormatText("{0} has to run after {1}, but handlers run in the order of their names: rename one of them",
-                       handler, predecessor)) {}
+HandlerOrderException::HandlerOrderException(const Handler& handler, const Handler& predecessor,
+                                             std::string_view advice)
+    : Error(FormatText("{0} has to run after {1}, but {2}", handler, predecessor, advice)) {}
 MultipleTargetArgumentsException::MultipleTargetArgumentsException(std::string_view method)
     : Error(FormatText("handler {0} takes several nodes from the changed entity", method)) {}
 JoinedFirstArgumentException::JoinedFirstArgumentException(std::string_view method, const HandlerArgument& argument)

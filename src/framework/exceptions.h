@@ -76,7 +76,7 @@ struct HandlerSignatureException : Error {
   HandlerSignatureException(std::string_view method, std::string_view fault);
 };
 struct HandlerOrderException : Error {
-  HandlerOrderException(const Handler& handler, const Handler& predecessor);
+  HandlerOrderException(const Handler& handler, const Handler& predecessor, std::string_view advice);
 };
 struct MultipleTargetArgumentsException : Error {
   explicit MultipleTargetArgumentsException(std::string_view method);

@@ -27,6 +27,7 @@ class CurveEffect : public Behaviour {
 
 class AudioVolumeCurve : public CurveEffect {
  public:
+  FIELDS(CurveEffect)
   Ref<AudioSource> Source;
   float BaseVolume = 0;
 

@@ -25,6 +25,7 @@
 #include "fx/weapons/ejected_pieces.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "fx/weapons/tracers.h"
+#include "model/vehicle/vehicle_heights.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
@@ -244,13 +245,13 @@ class StandsAboveNames : public Behaviour {
  public:
   FIELDS(Behaviour)
   void LateUpdate() override {
-    constexpr float lowest = 4, roof = 3.3f;  // metres
-    constexpr float names = 64.0f / 1080;     // of the screen's height
+    constexpr float lowest = 4;            // metres
+    constexpr float names = 64.0f / 1080;  // of the screen's height
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const float distance = Vector3::Distance(camera->GetTransform()->Position(), GetTransform()->Position());
     const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);  // from bottom to top
-    GetTransform()->SetLocalPosition({0, std::max(lowest, roof + names * seen), 0});
+    GetTransform()->SetLocalPosition({0, std::max(lowest, VehicleHeights::HighestRoof + names * seen), 0});
   }
 };
 
@@ -291,7 +292,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
-  hull.GetComponent<HitSpawnSettings>()->Offset = {0, 3, 0};  // above the roof of each kind
+  hull.GetComponent<HitSpawnSettings>()->Offset = {0, VehicleHeights::HighestRoof, 0};
   hull.AddComponent<BlastEffect>()->Effect = AddBlastDust(hull);
   Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
   sounds->Hit = AddBattleSound(hull, "ArmourHit", 0.7f);

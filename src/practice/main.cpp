@@ -1,11 +1,11 @@
 #include <poll.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <csignal>
 #include <cstdio>
 
 #include "net/clock/server_clock.h"
+#include "platform/core/machine_clock.h"
 #include "platform/core/time.h"
 #include "platform/machine/application.h"
 #include "platform/machine/frame_steps.h"
@@ -42,9 +42,9 @@ int Serve(const char* content) {
   std::printf("%d\n", web.Port());
   std::fflush(stdout);
 
-  auto start = std::chrono::steady_clock::now();
+  const double start = platform::MachineClock::Seconds();
   for (pollfd reader{STDOUT_FILENO, 0, 0}; poll(&reader, 1, 2) == 0;) {
-    server.Poll(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    server.Poll(platform::MachineClock::Seconds() - start);
   }
   return 0;
 }

@@ -66,7 +66,7 @@ class AccountDesk : public PracticeDesk {
     gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
     Client.Add(Player.User(), gift);
     renamed = Player.Kept<Renamed>();
-    if (DaysToWait() > 0) LockName();
+    LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
     Client.Add(Player.User(), Player.Kept<NamedStatisticsComponent>([&](auto& statistics) {
       if (Player.IsNew) return;
@@ -114,7 +114,8 @@ class AccountDesk : public PracticeDesk {
     if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
   }
   void ChangeMail(const std::string& address) {
-    if (IsMailOfAnother(address)) return Reply<FormReplyEvent>(false);
+    if (IsMailOfAnother(address) || TextLength(address) > PracticeAccount::LongestMail)
+      return Reply<FormReplyEvent>(false);
     HideMail();
     *mail = {address, false, mail->IsConfirmed ? mail->Address : mail->Before};
     ShareMail();
@@ -147,11 +148,16 @@ class AccountDesk : public PracticeDesk {
 
   int Today() const { return PracticeDay::Of(Player.Later.Now); }
   int DaysToWait() const { return renamed->Until - Today(); }
+  /// Counts the days down until the name can be changed again.
   void LockName() {
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<NameChangeLockComponent>()) Client.Remove<NameChangeLockComponent>(user);
     const int days = DaysToWait();
+    if (days <= 0) return;
     const std::string word = PracticeWords::Translated(Client, days == 1 ? "day" : "days");
-    Client.Add(Player.User(),
+    Client.Add(user,
                Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
+    Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { LockName(); });
   }
   /// The first new name of a new player is a gift.
   void Rename(const std::string& name) {
@@ -219,6 +225,10 @@ std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {
   const auto known = Find(name);
   if (known && !known->Passwords.empty()) return known->Passwords;
   return {CredentialCodec::HashBytes(PracticeAccess::Password)};
+}
+
+bool PracticeAccount::CanBegin(const std::string& name) {
+  return EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) || (IsAllowed(name) && HasRoom());
 }
 
 bool PracticeAccount::IsFree(const std::string& name) { return IsAllowed(name) && !IsTaken(name); }

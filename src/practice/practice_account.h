@@ -18,7 +18,10 @@ class PracticeAccount {
   static std::vector<Bytes> PasswordsOf(std::string_view name);
   /// May an account be called so? The verdict is the answer to his game.
   static std::shared_ptr<CheckedNameEvent> Judge(const std::string& name);
-  static bool IsFree(const std::string& name);  // and allowed
+  static bool IsFree(const std::string& name);    // and allowed
+  static bool CanBegin(const std::string& name);  // true if a new account may be made for this sign-in
+  static bool HasRoom() { return std::ssize(All()) < MaxCount; }
+  static constexpr int MaxCount = 200, LongestMail = 254;
   static std::vector<std::shared_ptr<PracticeAccount>>& All();
 
   struct Mail {
@@ -28,6 +31,13 @@ class PracticeAccount {
     RECORD(Address, IsConfirmed, Before)
   };
   std::shared_ptr<Mail> KnownMail() { return Kept<Mail>({}, 0); }
+
+  /// The person at the desktop client who has made this account; the id is empty for all other accounts.
+  struct ClientOwner {
+    std::string Id;
+    RECORD(Id)
+  };
+  std::shared_ptr<ClientOwner> KnownOwner() { return Kept<ClientOwner>({}, 0); }
 
   std::string Name;
   std::vector<Bytes> Passwords;    // their hashes: each of them is right. None: PracticeAccess::Password

@@ -48,10 +48,7 @@ class ActivityDesk : public PracticeDesk {
   void ShareAccount() override {
     season = Player.Kept<Season>();
     if (season->Points < 0) return;
-    if (Today() >= season->End) {
-      season->Prizes.insert(0);
-      *season = {.Points = 0, .League = 0, .Prizes = season->Prizes};
-    }
+    BeginNextSeason();
     Begin();
     for (int prize : season->Prizes) SharePrize(prize);
     TellProgress();
@@ -91,14 +88,25 @@ class ActivityDesk : public PracticeDesk {
   int Today() const { return PracticeDay::Of(Player.Later.Now); }
 
   void Begin() {
+    if (season->End == 0) season->End = Today() + SeasonDays;
     ShareTasks();
     Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& track) { track.Level = 1; }));
-    if (season->End == 0) season->End = Today() + SeasonDays;
+    ShareEnd();
+    for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
+  }
+  void ShareEnd() {
     Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& track) {
                  const double now = Player.Later.Now;
                  track.End = {static_cast<float>(now + PracticeDay::Until(season->End, now))};
                }));
-    for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
+  }
+  /// False while the present season lasts. The next one begins in the lowest league, with that league's prize.
+  bool BeginNextSeason() {
+    if (Today() < season->End) return false;
+    season->Points = season->League = 0;
+    season->Prizes.insert(0);
+    season->End = Today() + SeasonDays;
+    return true;
   }
 
   void TellProgress() {
@@ -130,7 +138,16 @@ class ActivityDesk : public PracticeDesk {
       if (isNewDay && (isRewarded || done < static_cast<float>(Tasks[i].Goal))) season->Tasks[i] = {};
       if (!isRewarded) ShareTask(FirstTask + i, Tasks[i], done);
     }
-    Player.Later.After(PracticeDay::Until(today + 1, Player.Later.Now), [this] { ShareTasks(); });
+    Player.Later.After(PracticeDay::Until(today + 1, Player.Later.Now), [this] { BeginDay(); });
+  }
+  void BeginDay() {
+    ShareTasks();
+    const bool isNewSeason = BeginNextSeason();
+    if (isNewSeason) SharePrize(0);
+    TellProgress();
+    if (!isNewSeason) return;
+    Client.Remove<TrackEndComponent>(Player.User());
+    ShareEnd();
   }
   void ShareTask(EntityId id, const Task& task, float progress) {
     Player.Share(id, "task of the day",

@@ -14,7 +14,6 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
-#include "practice/practice_battle.h"
 #include "practice/practice_stock.h"
 
 namespace game {
@@ -148,63 +147,5 @@ const PracticeGun& PracticeGun::ForOther(int place, int level) {
 
 bool PracticeGun::HasCharge() const { return HasPart<WeaponCharge>(*this); }
 bool PracticeGun::HasMagazine() const { return !HasCharge() && !HasPart<WeaponReadiness>(*this); }
-
-/// Whoever has emptied his magazine waits until it is loaded.
-void PracticeBattle::OnShot(int shooter) {
-  const PracticeGun& gun = PracticeGun::Of(VehicleOf(shooter).Gun);
-  const Fighter& fighter = fighters[shooter];
-  if (gun.Shells < 2 || fighter.Shells < 1 || fighter.FiresRapidly || !IsHere(shooter)) return;
-  SetShells(shooter, fighter.Shells - 1);
-  if (fighter.Shells > 0) return;
-  constexpr float ahead = 0.2f;  // seconds: his machine has to know it before his next shot
-  timeline.After(VehicleOf(shooter).Reload - ahead, [=, this] {
-    if (IsHere(shooter)) SetShells(shooter, gun.Shells);
-  });
-}
-
-void PracticeBattle::SetShells(int number, int shells) {
-  ServerEntity& weapon = client.Get(WeaponId(number));
-  fighters[number].Shells = shells;
-  SetPause(number);
-  const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(VehicleOf(number).Gun).Shells;
-  if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
-    client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
-    isEmpty ? client.Add(weapon, Make<FireBlocked>()) : client.Remove<FireBlocked>(weapon);
-  }
-  if (!weapon.HasComponentOf<ShellCount>()) return;
-  client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
-  if (isEmpty) client.Send(Make<ReloadStartedEvent>(), {&weapon});
-  if (isFull) client.Send(Make<MagazineFullEvent>(), {&weapon});
-}
-
-/// The last shell of a magazine is followed by the time that loading takes. His machine hears of it before that shot,
-/// and of the next pause right after it, however long the line is.
-float PracticeBattle::PauseOf(int number) const {
-  const PracticeGun& gun = PracticeGun::Of(VehicleOf(number).Gun);
-  const bool loads = gun.Shells == 1 || fighters[number].Shells == 1;
-  const float pause = loads ? VehicleOf(number).Reload : gun.ShellPause;
-  constexpr float rapidPause = 0.4f;
-  if (!fighters[number].FiresRapidly) return pause;
-  return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
-}
-void PracticeBattle::SetPause(int number) {
-  ServerEntity* weapon = client.Find(WeaponId(number));
-  if (!weapon) return;
-  const float pause = PauseOf(number);
-  client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
-  if (!weapon->HasComponentOf<ReadinessSettings>()) return;
-  constexpr float drains = 0.2f;  // of the pause
-  client.Change<ReadinessSettings>(
-      *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
-}
-
-/// Each target counts once, with the share of the pellets that met it.
-void PracticeBattle::OnHits(int shooter, const std::vector<HitSnapshot>& hits, float share) {
-  std::map<int, int> pellets;
-  for (const HitSnapshot& hit : hits) ++pellets[NumberOf(*hit.Entity)];
-  const PracticeVehicle& vehicle = VehicleOf(shooter);
-  const auto ofOne = share * vehicle.Damage / static_cast<float>(PracticeGun::Of(vehicle.Gun).Pellets);
-  for (const auto& [victim, count] : pellets) Damage(victim, shooter, ofOne * static_cast<float>(count));
-}
 
 }  // namespace game

@@ -87,8 +87,7 @@ class CompetitionDesk : public PracticeDesk {
   }
   /// He gets its price instead.
   bool IsOwned(const Prize& prize) const {
-    return PracticeItem::Find(prize.Item)->Kind != PracticeItem::Container &&
-           PracticeStock::Of(Player).Owned(prize.Item);
+    return PracticeItem::Get(prize.Item).Kind != PracticeItem::Container && PracticeStock::Of(Player).Owned(prize.Item);
   }
   void MarkOwned() {
     for (int i = 0; i < std::ssize(Prizes); ++i) {
@@ -104,7 +103,7 @@ class CompetitionDesk : public PracticeDesk {
                    prize.Order = number;
                    prize.Title = offered.Title;
                    prize.Description = isOwned ? "You have it: coins instead" : offered.Kind;
-                   if (isOwned) prize.Price = FormatNumber(PracticeItem::Find(offered.Item)->Price);
+                   if (isOwned) prize.Price = FormatNumber(PracticeItem::Get(offered.Item).Price);
                    prize.IconKey = offered.Icon;
                  })});
   }

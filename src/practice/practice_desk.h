@@ -2,6 +2,7 @@
 
 #include "framework/install.h"
 #include "framework/make.h"
+#include "practice/practice_part.h"
 #include "practice/practice_player.h"
 
 namespace game {
@@ -14,14 +15,8 @@ struct IdLookupTables;
       Number, [](::game::PracticePlayer& player) -> ::game::PracticeDesk* { return new Class(player); })
 
 /// One topic of the menu on the practice server: what it shares with a player, and which of his requests it answers.
-class PracticeDesk {
+class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
  public:
-  using Targets = std::vector<EntityPointer>;
-  struct Line {
-    Line(int number, PracticeDesk* (*make)(PracticePlayer&));
-  };
-  static std::vector<std::unique_ptr<PracticeDesk>> OpenAll(PracticePlayer& player);
-
   explicit PracticeDesk(PracticePlayer& player) : Player(player), Client(player.Client) {}
   virtual ~PracticeDesk() = default;
 
@@ -30,21 +25,10 @@ class PracticeDesk {
   virtual void OnAccountShared() {}                             // before he is told that the lobby is ready
   virtual void OnBattleFought(const IdLookupTables& result) {}  // to its end, when he is in the lobby again
   virtual void OnCommand(INetCommand& command) {}
-  void OnEvent(EcsEvent& event, const Targets& targets);
 
  protected:
-  template <class E>
-  void Answer(std::function<void(E& event, const Targets& targets)> answer) {
-    answers.push_back([answer](EcsEvent& event, const Targets& targets) {
-      if (auto* wanted = dynamic_cast<E*>(&event)) answer(*wanted, targets);
-    });
-  }
-
   PracticePlayer& Player;
   ServerClient& Client;
-
- private:
-  std::vector<std::function<void(EcsEvent&, const Targets&)>> answers;
 };
 
 }  // namespace game

@@ -28,13 +28,20 @@ struct PracticeItem {
   int Grade = 0, Level = 0;  // that the player needs
   Sales Sale = {};
 
+  // Modules only. Those without a pause are passive: they have no key.
+  Kinds Slot = Hull;     // or Weapon: the part whose slots the module fits
+  const char* Key = "";  // the module's icon in a battle, and the end of its hint's key "hudSlot."
+  float Pause = 0;       // seconds until the next use
+  bool IsActive() const { return Pause > 0; }
+
   StatRange Range() const {
     return {.Minimum = Strength, .Maximum = Strength * 1.5f};
   }  // with all modules at their best
   StatRecord ModuleStat() const;
-  int ModuleNumber() const;  // passive ones are 0 and 1; the even ones are for hulls
+  int ModuleNumber() const;  // its place among the modules, from 0
   static std::span<const PracticeItem> All();
   static const PracticeItem* Find(EntityId id);
+  static const PracticeItem& Get(EntityId id);  // KeyNotFoundError
 };
 
 }  // namespace game

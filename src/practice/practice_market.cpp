@@ -61,19 +61,21 @@ class MarketDesk : public PracticeStock {
       }
     });
     std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });  // long ago
-    for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(*PracticeItem::Find(item), isMounted);
+    for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
     ShareVehicles();
+    AwaitMidnight();
   }
   void OnCommand(INetCommand& command) override {
     auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
     const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
-    if (!own) return;
-    belongings->Names[change->Entity->Id()] = own->Name;
+    if (!own || !belongings || !IsVehicle({change->Entity})) return;
+    constexpr int longest = 64;  // letters
+    belongings->Names[change->Entity->Id()] = TextCut(own->Name, 0, std::min(TextLength(own->Name), longest));
     ListVehicles();
   }
 
   RewardItem Give(EntityId id, int count) override {
-    const PracticeItem& item = *PracticeItem::Find(id);
+    const PracticeItem& item = PracticeItem::Get(id);
     if (!CanGet(item, count)) {
       Pay(item.Price);
       return {Coins, item.Price};
@@ -88,7 +90,7 @@ class MarketDesk : public PracticeStock {
   ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
     for (const PracticeItem& other : PracticeItem::All()) {
-      if (other.Kind == PracticeItem::Find(item)->Kind && IsMounted(other)) return other.Id;
+      if (other.Kind == PracticeItem::Get(item).Kind && IsMounted(other)) return other.Id;
     }
     return 0;
   }
@@ -106,7 +108,7 @@ class MarketDesk : public PracticeStock {
       const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
       vehicle.Modules.push_back({item.Id, level});
       if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
-      if (IsActive(item)) (IsForWeapon(item) ? vehicle.OfWeapon : vehicle.OfHull) = {item.Id, share};
+      if (item.IsActive()) (IsForWeapon(item) ? vehicle.OfWeapon : vehicle.OfHull) = {item.Id, share};
       if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
     }
     return vehicle;
@@ -146,8 +148,7 @@ class MarketDesk : public PracticeStock {
     return levels ? StatBarView::Fraction(modules, SlotsOfAKind, levels->GetComponentOf<SlotLevelTable>()) : 0;
   }
 
-  static bool IsActive(const PracticeItem& module) { return module.ModuleNumber() > 1; }
-  static bool IsForWeapon(const PracticeItem& module) { return module.ModuleNumber() % 2 == 1; }
+  static bool IsForWeapon(const PracticeItem& module) { return module.Slot == PracticeItem::Weapon; }
 
   template <class... Markers>
   static void Mark(Components& components) {
@@ -183,7 +184,7 @@ class MarketDesk : public PracticeStock {
   static void AddModule(Components& components, const PracticeItem& item) {
     components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
     components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = IsForWeapon(item); }));
-    components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = IsActive(item); }));
+    components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = item.IsActive(); }));
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = item.ModuleNumber(); }));
     components.push_back(Make<UpgradeLevelsComponent>([&](auto& upgrades) {
       upgrades.FirstThreshold.Points = PointsOfCrate * item.ModuleNumber();
@@ -221,6 +222,29 @@ class MarketDesk : public PracticeStock {
     }
   }
 
+  double UntilMidnight() const {
+    const double now = Player.Later.Now;
+    return PracticeDay::Until(PracticeDay::Of(now) + 1, now);
+  }
+  ComponentPointer SaleOf(const PracticeItem& item) const {
+    return Make<ItemSaleComponent>([&](auto& sale) {
+      sale.Current = sale.Limit = item.Price / SecondaryWorth;
+      if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + UntilMidnight())};
+    });
+  }
+  /// A sale of today ends at midnight, and comes again with the next day.
+  void RenewSales() {
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Sale != PracticeItem::OnSaleToday) continue;
+      Client.Remove<ItemSaleComponent>(Client.Get(item.Id));
+      Client.Add(Client.Get(item.Id), SaleOf(item));
+    }
+    AwaitMidnight();
+  }
+  void AwaitMidnight() {
+    Player.Later.After(UntilMidnight(), [this] { RenewSales(); });
+  }
+
   void ShareMarketItem(const PracticeItem& item) {
     Components components{
         Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
@@ -241,12 +265,7 @@ class MarketDesk : public PracticeStock {
       Mark<RequirementMarker>(components);
       components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
     }
-    if (item.Sale != PracticeItem::NotOnSale) {
-      components.push_back(Make<ItemSaleComponent>([&](auto& sale) {
-        sale.Current = sale.Limit = item.Price / SecondaryWorth;
-        if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + 24 * 3600)};
-      }));
-    }
+    if (item.Sale != PracticeItem::NotOnSale) components.push_back(SaleOf(item));
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
@@ -287,13 +306,15 @@ class MarketDesk : public PracticeStock {
     if (vehicle == belongings->Vehicle) return MountedInsteadOf(usual);
     if (const auto parts = belongings->Parts.find(vehicle); parts != belongings->Parts.end()) {
       for (const EntityId part : parts->second) {
-        if (PracticeItem::Find(part)->Kind == PracticeItem::Find(usual)->Kind) return part;
+        if (PracticeItem::Get(part).Kind == PracticeItem::Get(usual).Kind) return part;
       }
     }
     return usual;
   }
   static bool IsVehicle(const Targets& targets) {
-    return !targets.empty() && targets.front()->HasComponentOf<ItemDisplayName>();
+    if (targets.empty()) return false;
+    const EntityId id = targets.front()->Id();
+    return id == FirstVehicle || id == FirstVehicle + 1;
   }
   void ChooseVehicle(EntityId chosen) {
     if (chosen != belongings->Vehicle) ExchangeParts(chosen);
@@ -312,7 +333,7 @@ class MarketDesk : public PracticeStock {
     std::set<EntityId> wanted, left;
     for (const auto& [item, isMounted] : belongings->Items) {
       if (isMounted) left.insert(item);
-      if (parts == belongings->Parts.end() && PracticeItem::Find(item)->OwnedCount > 0) wanted.insert(item);
+      if (parts == belongings->Parts.end() && PracticeItem::Get(item).OwnedCount > 0) wanted.insert(item);
     }
     if (parts != belongings->Parts.end()) wanted = parts->second;
     belongings->Parts[belongings->Vehicle] = left;
@@ -396,14 +417,14 @@ class MarketDesk : public PracticeStock {
     Player.Share(
         Gift, "offer for an item",
         {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
-           look.Name = PracticeItem::Find(Crate)->Name, look.IconKey = PracticeItem::Find(Crate)->Icon;
+           look.Name = PracticeItem::Get(Crate).Name, look.IconKey = PracticeItem::Get(Crate).Icon;
          })});
   }
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
     Client.Unshare(Gift);
     belongings->HasGift = true;
-    GiveMore(*PracticeItem::Find(Crate), 1);
+    GiveMore(PracticeItem::Get(Crate), 1);
     EndGift();
   }
   void EndGift() {

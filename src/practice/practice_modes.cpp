@@ -8,7 +8,7 @@
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_party.h"
 #include "practice/practice_stock.h"
 #include "ui/looks/entity_looks.h"
@@ -130,7 +130,7 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+    const bool hasSides = ModeRules::HasSides(kind);
     Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
                         .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
                         .Mode = kind});

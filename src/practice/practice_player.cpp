@@ -4,7 +4,7 @@
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
-#include "practice/practice_battle.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_stock.h"
 #include "practice/practice_words.h"
 #include "services/scene/scene_names.h"

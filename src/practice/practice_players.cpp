@@ -70,6 +70,12 @@ class PlayersDesk : public PracticeOthers {
                    Known(4, OtherPlayer::Asking, true)};
     });
     others = {known, &known->All};
+    const double now = Player.Later.Now, sinceStart = std::fmod(now, BattleTime);
+    battleStart = now - sinceStart;
+    Player.Later.After(BattleTime - sinceStart, [this] {
+      BeginBattles();
+      Player.Later.Every(BattleTime, [this] { BeginBattles(); });
+    });
     for (OtherPlayer& other : *others) {
       const auto& [name, level] = At(PracticePlayer::Others, other.Id - PracticePlayer::FirstOther);
       std::tie(other.Name, other.Level) = std::tie(name, level);
@@ -122,9 +128,8 @@ class PlayersDesk : public PracticeOthers {
     if (other->Companions > 0) {  // his battle cannot be watched
       components.push_back(Make<ProgressStartedMarker>());
       components.push_back(Make<EntryDurationComponent>([this](auto& battle) {
-        const double now = Player.Later.Now;
-        battle.Seconds = 600;
-        battle.Start = {static_cast<float>(now - std::fmod(now, battle.Seconds))};  // one after the other
+        battle.Seconds = BattleTime;
+        battle.Start = {static_cast<float>(battleStart)};
       }));
     }
     Player.Share(id, "other player", std::move(components));
@@ -147,6 +152,17 @@ class PlayersDesk : public PracticeOthers {
     std::vector<OtherPlayer> All;
     RECORD(All)
   };
+
+  /// The others fight one battle after the other.
+  void BeginBattles() {
+    battleStart = Player.Later.Now;
+    for (const OtherPlayer& other : *others) {
+      ServerEntity* shown = Client.Find(other.Id);
+      if (!shown || !shown->HasComponentOf<EntryDurationComponent>()) continue;
+      Client.Change<EntryDurationComponent>(*shown,
+                                            [this](auto& battle) { battle.Start = {static_cast<float>(battleStart)}; });
+    }
+  }
 
   void Tell(std::shared_ptr<EcsEvent> event) {
     if (Client.Find(PracticePlayer::UserId)) Client.Send(std::move(event), {&Player.User()});
@@ -265,6 +281,8 @@ class PlayersDesk : public PracticeOthers {
     return {PracticePlayer::FirstOther + number, relation, isOnline, companions};
   }
 
+  static constexpr float BattleTime = 600;  // seconds
+  double battleStart = 0;
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
   std::map<EntityId, int> shares;  // by how many he is wanted
   EntityId focus = 0;              // the next ranking begins with him

@@ -6,8 +6,8 @@
 namespace game {
 
 /// An active module: by how much its level raises it, as a share.
-struct PracticeAbility {
-  EntityId Module = 0;  // on the market; 0 for none
+struct PracticeModule {
+  EntityId Item = 0;  // on the market; 0 for none
   float Bonus = 0;
 };
 
@@ -20,7 +20,7 @@ struct PracticeVehicle {
   // Of modules: shares
   std::vector<UpgradeEntry> Modules;
   float Protection = 0;  // of each hit
-  PracticeAbility OfHull, OfWeapon;
+  PracticeModule OfHull, OfWeapon;
 };
 
 /// What a battle is fought by.
@@ -32,6 +32,11 @@ struct PracticeRules {
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
   std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
   BattleModeKind Mode = BattleModeKind::Teams;
+
+  bool HasSides() const { return ModeRules::HasSides(Mode); }
+  bool HasFlags() const { return Mode == BattleModeKind::Flags; }
+  bool HasPoints() const { return Mode == BattleModeKind::Points; }
+  bool HasOneLife() const { return Mode == BattleModeKind::LastStanding; }
 };
 
 /// Some rewards come anew each day.

@@ -27,7 +27,7 @@ class SignInDesk : public PracticeDesk {
     Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
     Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
     Answer<LoginRequestEvent>([this](auto& event, auto&) { Register(event); });
-    Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
+    Answer<SteamLoginEvent>([this](auto& event, auto&) { EnterByClient(event); });
     Answer<NameCheckEvent>(
         [this](auto& event, auto&) { Client.Send(PracticeAccount::Judge(event.Text), {&Player.Session()}); });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
@@ -56,7 +56,9 @@ class SignInDesk : public PracticeDesk {
 
   void Register(const LoginRequestEvent& request) {
     const std::string name = request.QuickRegistration ? GuestName() : request.Login;
-    if (!PracticeAccount::IsFree(name)) return Judge(name, false);
+    const bool isAccepted = PracticeAccount::IsFree(name) && PracticeAccount::HasRoom() &&
+                            TextLength(request.Third) <= PracticeAccount::LongestMail;
+    if (!isAccepted) return Refuse();
     const bool isMailKnown = PracticeAccount::Find(request.Third) != nullptr;
     const auto account = PracticeAccount::Of(name);
     if (!isMailKnown) account->KnownMail()->Address = request.Third;
@@ -86,9 +88,24 @@ class SignInDesk : public PracticeDesk {
     return std::ranges::find(passwords, CredentialCodec::Xor(*secret, key)) != passwords.end();
   }
 
-  void Judge(const std::string& login, bool isKnown) {
-    isKnown ? Player.SignIn(login) : Client.Send(Make<LoginFailedEvent>(), {&Player.Session()});
+  /// No password is asked for, and no ticket can be checked here: the desktop client opens only what it has made.
+  void EnterByClient(const SteamLoginEvent& event) {
+    constexpr std::size_t longestId = 20;  // digits
+    if (event.SteamId.empty() || event.SteamId.size() > longestId) return Refuse();
+    for (const auto& account : PracticeAccount::All()) {
+      if (account->KnownOwner()->Id == event.SteamId) return Player.SignIn(account->Name);
+    }
+    if (!PracticeAccount::HasRoom()) return Refuse();
+    const std::string name = PracticeAccount::IsFree(event.PersonaName) ? event.PersonaName : GuestName();
+    PracticeAccount::Of(name)->KnownOwner()->Id = event.SteamId;
+    Player.SignIn(name);
   }
+
+  void Judge(const std::string& login, bool isKnown) {
+    const bool canEnter = isKnown && (PracticeAccount::Find(login) || PracticeAccount::CanBegin(login));
+    canEnter ? Player.SignIn(login) : Refuse();
+  }
+  void Refuse() { Client.Send(Make<LoginFailedEvent>(), {&Player.Session()}); }
 
   std::string claimed, challenge;
 };

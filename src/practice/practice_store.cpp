@@ -68,10 +68,7 @@ class StoreDesk : public PracticeDesk {
                  {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
-    const auto tomorrow =
-        Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
-    Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
-    if (!sold->HasStarterPack) ShareSpecialOffer(tomorrow);
+    ShareOffersOfToday();
     if (!sold->HasCollection) ShareCollection();
     for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
     Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
@@ -123,6 +120,16 @@ class StoreDesk : public PracticeDesk {
          Make<OfferMultipliers>(),
          Make<OfferAmount>([=](auto& amount) { std::tie(amount.Count, amount.Bonus) = std::pair(count, bonus); }),
          Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; })});
+  }
+
+  /// They end at midnight, and come again with the next day.
+  void ShareOffersOfToday() {
+    const double left = PracticeDay::Until(Today() + 1, Player.Later.Now);
+    const auto midnight =
+        Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + left)}; });
+    Client.Add(ShareOffer(412, 9.99, 1300, 200), midnight);
+    if (!sold->HasStarterPack) ShareSpecialOffer(midnight);
+    Player.Later.After(left, [this] { ShareOffersOfToday(); });
   }
 
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {

@@ -36,9 +36,7 @@ class UserDesk : public PracticeDesk {
     });
     const int level = Player.IsNew ? 1 : 4;
     const auto reached = Player.Kept<LevelComponent>([=](auto& first) { first.Level = level; });
-    const auto points = Player.Kept<PointsComponent>();
-    const std::int64_t least = At(Thresholds, reached->Level - 1);
-    points->Points = std::max(points->Points, least);  // levels were cheaper once
+    const auto points = Player.Kept<PointsComponent>([=](auto& first) { first.Points = At(Thresholds, level - 1); });
     Player.Share(
         PracticePlayer::UserId, "user",
         {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),

@@ -31,6 +31,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Charges for each shot. Let go of the trigger after it.",
      "Lädt sich für jeden Schuss auf. Lass danach den Abzug los."},
     {"Three shots. Hold the trigger for each of them.", "Drei Schüsse. Halte für jeden den Abzug gedrückt."},
+    {"Sand", "Sand"},
     {"Forest", "Wald"},
     {"Prism", "Prisma"},
     {"Like the hull", "Wie die Wanne"},
@@ -42,19 +43,11 @@ const std::map<std::string_view, std::string_view> german{
     {"Field repair", "Feldreparatur"},
     {"Rapid fire", "Schnellfeuer"},
     {"Shield", "Schild"},
+    {"Mine", "Mine"},
     {"Jump", "Sprung"},
     {"Blast", "Druckwelle"},
     {"Drone", "Drohne"},
     {"Double points", "Doppelte Punkte"},
-    {"Points: Plate", "Punkte: Platte"},
-    {"Points: Loader", "Punkte: Lader"},
-    {"Points: Field repair", "Punkte: Feldreparatur"},
-    {"Points: Rapid fire", "Punkte: Schnellfeuer"},
-    {"Points: Shield", "Punkte: Schild"},
-    {"Points: Mine", "Punkte: Mine"},
-    {"Points: Jump", "Punkte: Sprung"},
-    {"Points: Blast", "Punkte: Druckwelle"},
-    {"Points: Drone", "Punkte: Drohne"},
     {"A wall of light that stops shots.", "Eine Wand aus Licht, die Schüsse aufhält."},
     {"Lies behind you until an enemy drives on it.", "Liegt hinter dir, bis ein Gegner darüberfährt."},
     {"Lifts you off the ground.", "Hebt dich vom Boden ab."},
@@ -110,12 +103,12 @@ const std::map<std::string_view, std::string_view> german{
     {"Free for all", "Jeder gegen jeden"},
     {"Last one standing", "Der Letzte gewinnt"},
     {"Bring their flag to yours three times to win", "Holt ihre Flagge dreimal zu eurer"},
-    {"Each flag you hold brings points: the first side with 100 wins",
-     "Jede Flagge, die ihr haltet, bringt Punkte. Wer zuerst 100 hat, gewinnt"},
+    {"Hold control points: the first side with 100 points wins",
+     "Haltet Kontrollpunkte: Wer zuerst 100 Punkte hat, gewinnt"},
     {"Free for all: the first with ten kills wins", "Jeder gegen jeden: Wer zuerst zehn Abschüsse hat, gewinnt"},
     {"Destroyed. Others fight on", "Zerstört. Andere kämpfen weiter"},
-    {"We hold all flags", "Wir halten alle Flaggen"},
-    {"They hold all flags", "Sie halten alle Flaggen"},
+    {"We hold all control points", "Wir halten alle Kontrollpunkte"},
+    {"They hold all control points", "Sie halten alle Kontrollpunkte"},
     {"Two are left", "Zwei sind übrig"},
     {"You have one life: the last one wins", "Du hast ein Leben: Der Letzte gewinnt"},
     {"A supply crate is coming down", "Eine Versorgungskiste kommt herunter"},
@@ -162,16 +155,21 @@ bool IsGerman(const ServerClient& client) {
   return told && told->Language == "de";
 }
 
-void TranslateText(std::string& text) {
-  const std::size_t bracket = std::min(text.find(" ("), text.size());  // behind a word stands its number
-  if (auto known = german.find(std::string_view(text).substr(0, bracket)); known != german.end())
-    text = std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
+/// Unknown texts stay English.
+std::string InGerman(std::string_view text) {
+  constexpr std::string_view points = "Points: ";  // the name of a module follows
+  if (text.starts_with(points)) return "Punkte: " + InGerman(text.substr(points.size()));
+  const std::size_t bracket = std::min(text.find(" ("), text.size());  // a number follows
+  const auto known = german.find(text.substr(0, bracket));
+  if (known == german.end()) return std::string(text);
+  return std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
 }
 
 struct Translator : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override {
     if (kind.Type == typeid(std::string)) {
-      TranslateText(*static_cast<std::string*>(value));
+      auto& text = *static_cast<std::string*>(value);
+      text = InGerman(text);
     } else if (kind.Fields) {
       kind.Fields(value, *this);
     } else if (kind.Element) {
@@ -195,8 +193,9 @@ void PracticeWords::Translate(const ServerClient& client, Described& object) {
 }
 
 std::string PracticeWords::Translated(const ServerClient& client, std::string text) {
-  if (IsGerman(client)) TranslateText(text);
-  return text;
+  return IsGerman(client) ? InGerman(text) : text;
 }
+
+bool PracticeWords::HasGerman(std::string_view text) { return german.contains(text); }
 
 }  // namespace game

@@ -9,6 +9,7 @@ struct PracticeWords {
   static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
   static void Translate(const ServerClient& client, Described& object);
   static std::string Translated(const ServerClient& client, std::string text);
+  static bool HasGerman(std::string_view text);
 };
 
 }  // namespace game

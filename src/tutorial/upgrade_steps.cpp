@@ -127,6 +127,7 @@ void HintPanelStep::Begin() {
 Routine HintPanelStep::ArmContinue() {
   co_await EndOfFrame();
   co_await EndOfFrame();
+  if (!IsWaiting()) co_return;  // the window has closed, and the panel is another step's
   Overlay().StepPanel->OnClosed = [self = Ref<HintPanelStep>(this)] { self->Continue(); };
 }
 

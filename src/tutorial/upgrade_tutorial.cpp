@@ -1,5 +1,6 @@
 #include "menus/upgrades/window/upgrade_window.h"
 #include "menus/upgrades/window/window_triple.h"
+#include "platform/animation/animator.h"
 #include "tutorial/tutorial_places.h"
 #include "tutorial/upgrade_steps.h"
 #include "ui/menu/menu_scene.h"
@@ -7,12 +8,19 @@
 namespace game {
 namespace {
 
-/// A window that is still fading in would stay half there.
+/// A step freezes the window. One that is fading in would stay half there, and a closing one is gone soon.
 class StandingWindowCondition : public Behaviour, public ITutorialStepCondition {
  public:
   Ref<UpgradeDetailsPanel> Window;
   FIELDS(Behaviour, Window)
-  bool IsSatisfied(std::int64_t) override { return Window->Closed; }
+  bool IsSatisfied(std::int64_t) override {
+    return Window->Closed && !Window->GetComponent<Animator>()->GetBool(UpgradeDetailsPanel::ClosingFlag);
+  }
+  void OnEnable() override {  // the window may have closed before the step began
+    const auto delay = GetComponent<DelayedTutorialTrigger>();
+    delay->Restart();
+    delay->SetEnabled(true);
+  }
 };
 
 /// The first module that a newcomer has the points for: he unlocks it, and puts it into a slot.

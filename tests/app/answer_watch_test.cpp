@@ -50,6 +50,27 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignIn) {
   ExpectAnEndOfPatience();
 }
 
+TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
+  const auto signOut = [&] {
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
+    game.Click("Bar/SignOut");
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignOutDialog/Answers/Yes") != nullptr; }));
+    game.Run(0.5f);
+    platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
+  };
+  signOut();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen"));
+  platform::Click(GameRun::Shown("SignIn/Password"));
+  platform::Type("practice\r");
+  signOut();
+  Wait(0.5f);
+  EXPECT_EQ(GameRun::TextOf("SignOutScreen/Caption"), "Signing out…");
+  test::CheckScreen("signing-out", [&] { Wait(0.1f); });
+  ExpectAnEndOfPatience();
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "it would cover the error";
+}
+
 TEST_F(AnswerWatchRoad, ASession) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") || GameRun::Shown("Home/Play"); }));
   Server().Unshare(IdOf<SessionComponent>());

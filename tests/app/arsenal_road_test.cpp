@@ -51,7 +51,7 @@ class ArsenalRoad : public testing::Test {
   /// In the last slot of the weapon or the hull, which opens with their second level.
   void MountModule(EntityId module) {
     if (!Stock().Owned(module)) Stock().Give(module, 1);
-    const EntityId slot = PracticeItem::Find(module)->ModuleNumber() % 2 == 1 ? 302 : 305;
+    const EntityId slot = PracticeItem::Find(module)->Slot == PracticeItem::Weapon ? 302 : 305;
     Server().Remove<SlotLockComponent>(Server().Get(slot));
     SlotMountEvent mount;
     Server().OnEvent(mount, {Stock().Owned(module)->Share(), Server().Get(slot).Share()});
@@ -314,9 +314,15 @@ TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
   const Vector3 beside(7, 0.8f, 0);
   HoldOtherAt(beside, 1, [] { return false; });
   const float before = HealthOf(other);
-  Tap(KeyCode::Alpha3);
+  for (int press = 0; press < 2; ++press) {  // before the server answers
+    Press(KeyCode::Alpha3);
+    run.Runtime().Frame(0.02f);
+    Release(KeyCode::Alpha3);
+    run.Runtime().Frame(0.02f);
+  }
   EXPECT_TRUE(HoldOtherAt(beside, 1, [&] { return HealthOf(other) < before; }));
   run.Look("blast", 0.1f);
+  EXPECT_GT(HealthOf(other), before - 200) << "hurt by one blast";
 }
 
 TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {

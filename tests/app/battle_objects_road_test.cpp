@@ -10,12 +10,12 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/boxes/dropped_box.h"
-#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/ground_object.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/objects/module_activation.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/objects/ready_light.h"
 #include "framework/entities/entity_pool.h"
@@ -31,7 +31,7 @@ using namespace game;
 
 namespace {
 
-constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
+constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Module = 5006,
                    SecondGun = 5007, UnknownVehicle = 5009, UnknownMark = 5010;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
@@ -91,11 +91,11 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                              })});
 
   server.Share(
-      Ability,
+      Module,
       {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
        Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
-       Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
-       Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+       Make<ModuleChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+       Make<ModuleChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
        Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle.Id()); })});
 
   std::vector<ComponentPointer> gun = VehicleKinds::MediumTurret();
@@ -104,7 +104,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   gun.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
   gun.push_back(Make<ChargePool>([](auto& store) { store.Max = 1; }));
   gun.push_back(Make<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
-  gun.push_back(Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
+  gun.push_back(Make<ModuleChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
   server.Share(SecondGun, gun);
 
   run.Run(1);
@@ -125,7 +125,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
 
   EXPECT_TRUE(Known(SecondGun).GetComponentOf<SceneObjectComponent>().GameObject->ActiveInHierarchy());
-  EXPECT_TRUE(Known(Ability).HasComponentOf<AvailableMarker>());
+  EXPECT_TRUE(Known(Module).HasComponentOf<AvailableMarker>());
   EXPECT_TRUE(vehicle.HasComponentOf<ChargeFullMarker>());
   for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // sets it off, and holds it
     Press(key);
@@ -133,7 +133,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
     Release(key);
   }
   run.Frame();
-  EXPECT_TRUE(Known(Ability).HasComponentOf<IdleState>()) << "it can be held again";
+  EXPECT_TRUE(Known(Module).HasComponentOf<IdleState>()) << "it can be held again";
 
   Press(KeyCode::W);
   EXPECT_TRUE(run.Until([] { return !Known(Box).HasComponentOf<BoxWaitingMarker>(); }, 300));
@@ -142,7 +142,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   run.Run(0.1f);
   EXPECT_FALSE(drone);
 
-  for (EntityId id : {Box, Mine, Shield, Ability, SecondGun}) {
+  for (EntityId id : {Box, Mine, Shield, Module, SecondGun}) {
     ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
   }
 

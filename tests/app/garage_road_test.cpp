@@ -367,7 +367,9 @@ TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
   ClickTile(1);
-  for (auto button : {"Buy/Primary", "Confirmation/Primary", "Owned/Mount"}) game.Click(button);
+  for (auto button : {"Buy/Primary", "Confirmation/Primary"}) game.Click(button);
+  game.Run(0.5f);
+  game.Click("Owned/Mount");
   game.Run(0.5f);
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(ErrorReporter::Shown());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "audio/sound_battle.h"
 #include "fx/beams/layered_line_beam.h"
 #include "model/items/item_components.h"
 #include "platform/machine/testing.h"
@@ -21,6 +22,7 @@ TEST(HeavyGunRoad, WhoHasMountedItShootsBolts) {
   player.Client.Add(*stock.Owned(PracticeStock::HeavyGun), std::make_shared<FlaggedMarker>());
   test::EnterBattle(run);
   Press(KeyCode::Space);
+  EXPECT_TRUE(run.Until([] { return test::IsHeard("FitBegins"); }, 5)) << "the shot itself comes half a second later";
   EXPECT_TRUE(run.Until([] { return !Object::FindObjectsOfType<LayeredLineBeam>().empty(); }, 300));
   Release(KeyCode::Space);
 }

@@ -93,7 +93,7 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
     EXPECT_TRUE(Reads("+150 objective"));
     EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2) << "one more";
   }
-  EXPECT_TRUE(Reads("The blue side wins"));
+  EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.Mode, BattleModeKind::Flags);
   EXPECT_EQ(result.Find(PracticePlayer::UserId).Objectives, 3);
@@ -166,9 +166,10 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
   const EntityId ours = own - 190, theirs = own - 189;
-  EXPECT_TRUE(Reads("Each flag you hold"));
+  EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots take them, too";
+  EXPECT_TRUE(Reads(" has taken a control point"));
   for (int other = 1; other <= 5; ++other) {  // nobody is in his way
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
@@ -180,7 +181,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   EXPECT_TRUE(Reads("+50 objective"));
   EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
   Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
-  EXPECT_TRUE(Reads("The blue side wins"));
+  EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ScoreB, 100);
   EXPECT_GE(result.Find(PracticePlayer::UserId).Objectives, 2);

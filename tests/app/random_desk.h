@@ -12,12 +12,12 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/boxes/dropped_box.h"
-#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/ground_object.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/objects/module_activation.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/exceptions.h"
 #include "menus/competitions/timed_entries_panel.h"
@@ -640,16 +640,16 @@ class RandomDesk : public PracticeDesk {
                                  settings.MaxPullForce = 100;
                                })});
       case 4:
-        return share("ability", {group, With<NeedsGroundAhead>(), With<DeployProgress>(), With<ActivationDelay>(),
-                                 With<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
-                                 With<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
-                                 With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
-                                 With<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = vehicle; })});
+        return share("module", {group, With<NeedsGroundAhead>(), With<DeployProgress>(), With<ActivationDelay>(),
+                                With<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
+                                With<ModuleChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+                                With<ModuleChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+                                With<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = vehicle; })});
       default: {
         Components gun = NewGun(owner);
         gun.push_back(With<ChargePool>([](auto& store) { store.Max = 1; }));
         gun.push_back(With<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
-        gun.push_back(With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
+        gun.push_back(With<ModuleChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
         return share("second gun", gun);
       }
     }

@@ -146,6 +146,17 @@ TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
+TEST_F(UpgradeTutorialRoad, BeginsNoStepInAWindowThatCloses) {
+  NextPage();
+  Click(GameRun::Shown("Bar/Modules"));
+  game.Run(0.45f);
+  Click(GameRun::Shown("Top/Buttons/Close"));
+  game.Run(1);
+  EXPECT_THAT(Heard(), ElementsAre("21", "21 done"));
+  game.Click("Bar/Modules");
+  EXPECT_EQ(NextPage(), "2 / 4");
+}
+
 TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow) {
   NextPage();
   game.Click("Bar/Modules");

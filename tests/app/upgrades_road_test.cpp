@@ -77,6 +77,19 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+TEST_F(UpgradesRoad, TheScreenOfModulesIsWholeInItsFirstPicture) {
+  game.Click("Bar/Garage");
+  game.Click("Sections/Looks");
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("Views/Upgrades"));
+  const auto isSeen = [] {
+    const auto slot = GameRun::Shown("Hull/Slot3");
+    return slot && ScreenPointOf(slot).Y < static_cast<float>(Screen::Height());
+  };
+  ASSERT_TRUE(game.Until(isSeen, 60));
+  EXPECT_TRUE(GameRun::Shown("Slot3/ChosenBar"));
+}
+
 TEST_F(UpgradesRoad, WhoLacksTheMoneySeesIt) {
   UnlockAndMountTheLoader();
   IEntity& user = CurrentUser::Required();

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <list>
 #include <random>
 
@@ -85,6 +84,15 @@ class PlainList {
  private:
   std::list<Task> tasks;
   int lastNumber = 0;
+};
+
+/// Counts how often the scheduler looks at it.
+struct WatchedTask : ScheduledTasks::Task {
+  explicit WatchedTask(int& looks) : Task(std::make_shared<Call>("far"), {}), Looks(looks) {}
+  bool Cancel() override { return true; }
+  double Due() const override { return ++Looks, 1000; }
+  bool Update(EventScheduler&, double) override { return ++Looks, true; }
+  int& Looks;
 };
 
 }  // namespace
@@ -249,11 +257,13 @@ TEST_F(EventSchedulerTest, KeepsItsTargetsAndLeavesOutThoseThatAreDeleted) {
   EXPECT_EQ(listener.Reached, "");
 }
 
-TEST_F(EventSchedulerTest, EventsThatWaitCostNothing) {
-  std::clock_t start = std::clock();
-  for (int i = 0; i < 20'000; ++i) New("far").ScheduleDelayed(1000);
-  std::clock_t scheduling = std::clock() - start;
-  start = std::clock();
-  for (int i = 0; i < 20'000; ++i) engine.Scheduler().Tick(i * 0.01);
-  EXPECT_LT(std::clock() - start, scheduling + CLOCKS_PER_SEC / 10);  // a walk over all would take seconds
+TEST_F(EventSchedulerTest, LooksAtNoEventThatWaits) {
+  int looks = 0;
+  ScheduledTasks tasks;
+  for (int i = 0; i < 10; ++i) tasks.Add(std::make_shared<WatchedTask>(looks));
+  looks = 0;
+  for (int i = 0; i < 10; ++i) tasks.Tick(engine.Scheduler(), i);
+  EXPECT_EQ(looks, 0);
+  tasks.Tick(engine.Scheduler(), 1000);
+  EXPECT_GE(looks, 10);
 }

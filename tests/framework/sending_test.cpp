@@ -175,29 +175,66 @@ TEST(Order, IsByPhaseThenClassThenName) {
 
 namespace {
 
-class SiblingSystem : public EntityLookup {
+class PatientSystem : public EntityLookup {
  public:
-  SiblingSystem() { On<&SiblingSystem::Dim>().After<&AlphaSystem::Click>(); }
-  void Dim(Alarm&) {}
+  PatientSystem() { On<&PatientSystem::Await>().After<&AlphaSystem::Click>(), On<&PatientSystem::Bang>(); }
+  void Await(Alarm& event) { event.Add("await"); }
+  void Bang(Alarm& event) { event.Add("bang"); }
 };
 class ImpatientSystem : public EntityLookup {
  public:
   ImpatientSystem() { On<&ImpatientSystem::Dim>().After<&ZuluSystem::Answer>(); }
   void Dim(Alarm&) {}
 };
+class CircleSystem : public EntityLookup {
+ public:
+  CircleSystem() {
+    On<&CircleSystem::Hen>().After<&CircleSystem::Egg>();
+    On<&CircleSystem::Egg>().After<&CircleSystem::Hen>();
+  }
+  void Hen(Alarm&) {}
+  void Egg(Alarm&) {}
+};
+template <class N>
+class ArrivalSystem : public EntityLookup {
+ public:
+  ArrivalSystem() {
+    On<&ArrivalSystem::Count>().template After<&ArrivalSystem::Reset>();
+    On<&ArrivalSystem::Reset>();
+  }
+  void Count(ComponentAddedEvent&, TankNode&) { Text += "count "; }
+  void Reset(ComponentAddedEvent&, N&) { Text += "reset "; }
+  static inline std::string Text;
+};
+
+template <class... Systems>
+std::string StartError() {
+  try {
+    EngineWorld::With<Systems...>();
+  } catch (const HandlerOrderException& error) {
+    return error.Message();
+  }
+  return "none";
+}
 
 }  // namespace
 
-TEST(Order, OfAHandlerThatReliesOnAnotherIsComparedAtTheStart) {
-  EXPECT_NO_THROW((EngineWorld::With<AlphaSystem, SiblingSystem>()));
-  EXPECT_NO_THROW((EngineWorld::With<ImpatientSystem>()));
-  try {
-    EngineWorld::With<ZuluSystem, ImpatientSystem>();
-    ADD_FAILURE() << "the late phase comes later";
-  } catch (const HandlerOrderException& error) {
-    EXPECT_THAT(error.Message(), testing::HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"));
-    EXPECT_THAT(error.Message(), testing::HasSubstr("ZuluSystem.Answer(Alarm)"));
-  }
+TEST(Order, MovesAHandlerBehindThoseThatItNeeds) {
+  auto world = EngineWorld::With<ZuluSystem, PatientSystem, AlphaSystem>();
+  EXPECT_EQ(world.Send(Alarm(), {&world.Make<>("a")}).Text, "arm:a bang beep click await answer");
+  auto arrivals = EngineWorld::With<ArrivalSystem<TankNode>>();
+  arrivals.Make<Tank>();
+  EXPECT_EQ(ArrivalSystem<TankNode>::Text, "reset count ");
+}
+
+TEST(Order, RefusesWhatItCannotKeep) {
+  using testing::HasSubstr;
+  EXPECT_EQ((StartError<ImpatientSystem>()), "none");  // without the other one
+  EXPECT_THAT((StartError<ZuluSystem, ImpatientSystem>()),
+              AllOf(HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"), HasSubstr("ZuluSystem.Answer(Alarm)"),
+                    HasSubstr("OnLate")));
+  EXPECT_THAT(StartError<CircleSystem>(), HasSubstr("wait for each other"));
+  EXPECT_THAT(StartError<ArrivalSystem<WheelNode>>(), HasSubstr("same first node"));
 }
 
 TEST(Order, EverySystemHasATargetOfItsOwn) {

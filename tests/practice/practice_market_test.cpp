@@ -25,6 +25,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "practice/accounts_file.h"
+#include "practice/practice_items.h"
 #include "practice/practice_stock.h"
 #include "services/application/language_setting.h"
 #include "support/expected_errors.h"
@@ -356,18 +357,28 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   EXPECT_FALSE(client.Get(gift).HasComponentOf<ClaimedMarker>());
 
   const auto daysOfSeason = [&] {
-    run.Run(0.1f);
-    Player().SignOut();
-    Player().SignIn("player");
     run.Run(1);
     const float end = Player().User().GetComponentOf<TrackEndComponent>().End.Seconds;
     return static_cast<int>((end - machine.Now) / PracticeDay::Length);
   };
+  const auto signInAnew = [&] {
+    Player().SignOut();
+    Player().SignIn("player");
+  };
+  signInAnew();
   EXPECT_EQ(daysOfSeason(), 18);
   machine.Now += 18 * PracticeDay::Length;
   EXPECT_EQ(daysOfSeason(), 0);
   machine.Now += PracticeDay::Length;
-  EXPECT_EQ(daysOfSeason(), 19) << "the next one";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next one begins while the player is there";
+  machine.Now += 20 * PracticeDay::Length;
+  signInAnew();
+  EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
+}
+
+TEST(PracticeItems, RefuseAnUnknownNumber) {
+  EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Key, std::string("drone"));
+  EXPECT_THROW(PracticeItem::Get(7), KeyNotFoundError);
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

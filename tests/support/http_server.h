@@ -6,6 +6,10 @@ namespace test {
 
 using game::HttpAnswer;
 using game::HttpRequest;
-using game::HttpServer;
+
+/// Records all requests.
+struct HttpServer : game::HttpServer {
+  HttpServer() { RecordRequests(); }
+};
 
 }  // namespace test

@@ -76,6 +76,19 @@ TEST_F(UpgradeTutorial, AHintFreezesTheWindowUntilThePlayerGoesOn) {
   ExpectTheWindowIsFree();
 }
 
+TEST_F(UpgradeTutorial, AHintWhoseWindowClosesAtOnceIsDoneOnce) {
+  Open(false);
+  AddCustom<HintPanelPairStep>(11, plate->Market().Id(), [&](auto& step) {
+    step.Panel = window;
+    step.Anchor = Canvas->GetComponent<RectTransform>();
+  });
+  window->Close();
+  Run(0.5f);
+  AddTrigger(12);
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
+}
+
 TEST_F(UpgradeTutorial, AHintAboutAModuleClosesTheWindow) {
   Open(false);
   Begin<ItemViewHintStep>(11, plate);

@@ -90,12 +90,14 @@ class BattleChatSystem : public EntityLookup {
   void AddLine(ChatLineEvent& line, HudNodes::Battle&, All<Optional<NodeWith<ChatMutedMarker>>> muted,
                All<LogNode> log) {
     if (muted) return;
+    line.Message.Shorten();
     line.IsPreview ? log->Its->FormatLine(line.Message) : log->Its->AddLine(line.Message);
   }
   void ClearLog(ComponentAddedEvent&, NodeWith<ChatLogMode>& state, All<LogNode> log) {
     log->Its->Rebuild(state.Its->Mode, {});
   }
   void RebuildLog(EcsEvent&, LogStateNode& state, All<LogNode> log) {
+    for (ChatMessage& line : state.Its->Lines) line.Shorten();
     log->Its->Rebuild(state.Its->Mode, state.Its->Lines);
   }
 
@@ -320,7 +322,8 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
-                     const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
+                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
+                     const Ref<GameObject> line = Ui::Child(field, "Line");          // shows the end of a long text
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();
                      view.Field->TextComponent = Ui::Label(*line, "Text");

@@ -74,6 +74,7 @@ class ChatMessageSystem : public EntityLookup {
                      .ChannelId = channel.Entity->Id(),
                      .IconKey = event.IconKey,
                      .SenderId = event.SenderId};
+    added.Message.Shorten();
     channel.History->Add(added.Message);
     channel.History->LastHeardAt = Time::RealtimeSinceStartup();
     const bool makesNoTab = event.IsSystem && channel.History->ChannelType == ChannelTypes::Direct;
@@ -81,7 +82,10 @@ class ChatMessageSystem : public EntityLookup {
     ScheduleEventOnNode(added, channel);
   }
 
-  void AddOldMessage(ChatHistoryEvent& event, HistoryNode& channel) { channel.History->Add(event.Message); }
+  void AddOldMessage(ChatHistoryEvent& event, HistoryNode& channel) {
+    event.Message.Shorten();
+    channel.History->Add(event.Message);
+  }
 
  private:
   const LocalizedKey systemSender{"chat.system"};
@@ -271,8 +275,8 @@ class ChatWindowSystem : public EntityLookup {
     On<&ChatWindowSystem::Silence>();
     On<&ChatWindowSystem::EndSilence>();
     On<&ChatWindowSystem::ShowChannel>();
-    OnLate<&ChatWindowSystem::ShowMessage>();  // it may have made its tab
-    On<&ChatWindowSystem::ShowOldMessage>();
+    OnLate<&ChatWindowSystem::ShowMessage>();                                            // it may have made its tab
+    On<&ChatWindowSystem::ShowOldMessage>().After<&ChatMessageSystem::AddOldMessage>();  // which shortens it
     On<&ChatWindowSystem::ReadShown>();
     On<&ChatWindowSystem::SelectFirst>();
     On<&ChatWindowSystem::AwaitTalk>();

@@ -24,6 +24,7 @@
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
 #include "ui/text_input/enter_key_sound.h"
@@ -100,7 +101,7 @@ void BuildTabs(GameObject& tabs, const Ref<ChatLog>& log) {
   tabs.AddComponent<Mask>();
   log->TabScroll = tabs.AddComponent<ScrollRect>();
   log->TabScroll->Vertical = false;
-  log->TabScroll->ScrollSensitivity = 30;
+  log->TabScroll->ScrollSensitivity = 80;  // half a tab
   const Ref<GameObject> row = AddRow(tabs, "All", 0);
   log->TabScroll->Content = row->GetComponent<RectTransform>();
   log->TabScroll->Content->SetAnchorMax({0, 1});
@@ -174,8 +175,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
-    ClickedControls::Add(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    ClickedControls::Add<Button>(root)->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
     BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);
@@ -235,7 +235,8 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
 
 Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
   const Ref<GameObject> object = Ui::Child(parent, "Chat", [](GameObject& window) {
-    Ui::Place(window, {0, 0}, {240, 250}, {480, 500});
+    constexpr float height = 500;
+    UiArea().CutLeft(FooterAreas::ChatWidth).CutBottom(height).Place(window);
     Ui::OwnEntity(window);
     Build(window)->InputRect->GetGameObject()->SetActive(true);
     window.AddComponent<MenuChatMarker>();
@@ -306,7 +307,9 @@ void ChatLog::SendText(std::string_view text) {
 }
 
 void ChatLog::OnSubmit() {
-  if (!Input::GetKey(KeyCode::Return) && !Input::GetKeyDown(KeyCode::Return)) return;
+  const bool isReturn = std::ranges::any_of(std::array{KeyCode::Return, KeyCode::KeypadEnter},
+                                            [](KeyCode key) { return Input::GetKey(key) || Input::GetKeyDown(key); });
+  if (!isReturn) return;
   if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl) && !IsHeld(KeyCode::LeftShift, KeyCode::RightShift))
     return OnSendButton();
   const bool hasRoom = lineBreakCount < MaxLineBreaks && TextLength(TextInput->Text()) < MaxLengthForLineBreak;

@@ -19,6 +19,10 @@ std::string Styled(const ChatMessage& message, std::string_view text) {
   return message.IsSystem ? std::string(text) : FormatText(PlayerBodyFormat, WithoutMarkup(text));
 }
 
+std::string Shortened(std::string_view text, int longest) {
+  return TextLength(text) > longest ? TextCut(text, 0, longest) : std::string(text);
+}
+
 }  // namespace
 
 std::string WithoutMarkup(std::string_view text) { return ReplaceAll(ReplaceAll(text, "<", "‹"), ">", "›"); }
@@ -37,6 +41,12 @@ std::string ChatMessage::PreviewText(const ColourOfType& colourOf) const {
   return FormatText(PreviewFormat, UiColorUtil::ToHex(IsSystem ? SystemColour : colourOf(ChannelType)), sender,
                     Styled(*this, part), length > PreviewLength || lineBreak > 0 ? Ellipsis : "");
 }
+
+void ChatMessage::Shorten() {
+  SenderName = Shortened(SenderName, LongestName);
+  Text = Shortened(Text, LongestText);
+}
+std::string ChatMessage::ShortenedText(std::string_view text) { return Shortened(text, LongestText); }
 
 bool ChatLineClicked::AsksAboutSender() const { return SenderId != 0 && PointerData->Button == PointerButton::Right; }
 

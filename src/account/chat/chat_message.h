@@ -20,6 +20,8 @@ struct ChatMessage {
   using ColourOfType = std::function<Color(std::int32_t channelType)>;
   static constexpr Color SystemColour{1, 0.92156863f, 0.015686275f, 1};
   static constexpr int PreviewLength = 32;
+  // Characters that arrive at most. Laying out a million letters would stop the game for seconds.
+  static constexpr int LongestText = 2000, LongestName = 64;
 
   std::string SenderName, Text, Time = {};
   bool IsSystem = false, IsOwn = false;
@@ -33,6 +35,9 @@ struct ChatMessage {
   std::string BodyText() const;
   std::string HeaderText() const;
   std::string PreviewText(const ColourOfType& colourOf) const;  // the beginning of the first line
+
+  void Shorten();
+  static std::string ShortenedText(std::string_view text);
 };
 
 /// Makes a text from outside harmless in a rich text: it has no tags afterwards.

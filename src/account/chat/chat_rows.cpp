@@ -63,6 +63,7 @@ class BattleChatLogSystem : public EntityLookup {
 
   void Route(BattleChatMessageEvent& message, HudNodes::Battle& battle, All<Optional<UserNode>> user,
              All<NodeList<PersonNode>> people, All<Optional<PlayerNode>> player) {
+    message.Text = ChatMessage::ShortenedText(message.Text);
     if (message.IsSystem) return ScheduleEvent(Carrying<ChatSystemMessageEvent>(message.Text), *battle.Entity);
     if (user && IsBlocked(message.Sender, people, *user)) return;
     if (message.Addressee == 0) {

@@ -113,7 +113,7 @@ class FieldCheckSystem : public EntityLookup {
     if (!form->Rules->MatchesNameForm(text)) return Refuse(*name.Field, "field.badForm");
     if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort", form->Rules->NameMinLength);
     if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong", form->Rules->NameMaxLength);
-    name.Field->SetAwaiting();
+    name.Field->SetAwaiting(Localization::Get("field.checking"));
     name.Entity->AddComponentOf<NameAskedForComponent>([&](auto& asked) { asked.Text = text; });
     NameCheckEvent question;
     question.Text = text;

@@ -12,6 +12,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/preferences.h"
+#include "services/application/endpoint_settings.h"
 
 namespace game {
 
@@ -46,7 +47,19 @@ std::string RandomSecret() {
   return secret.insert(8, ".");
 }
 
+/// The host of the current endpoint, without its port: the practice server has another one at each start.
+std::string CurrentHost() {
+  if (!EndpointSettings::Current()) return {};
+  const std::string& address = EndpointSettings::Current()->DataUrl;
+  const std::size_t scheme = address.find("://"), start = scheme == address.npos ? 0 : scheme + 3;
+  return address.substr(start, address.find_first_of(":/", start) - start);
+}
+
+bool IsSavedForThisEndpoint() { return PlayerPrefs::GetString(SignInPreferences::SavedEndpoint) == CurrentHost(); }
+
+/// Empty for a secret of another endpoint: that server could sign in with it where the player has an account.
 Bytes SavedSecret() {
+  if (!IsSavedForThisEndpoint()) return {};
   try {
     Bytes secret = Base64::Decode(PlayerPrefs::GetString(SignInPreferences::SavedSecret));
     return secret.size() == 32 ? secret : Bytes();
@@ -150,6 +163,7 @@ class LoginSystem : public EntityLookup {
     const std::string scrambled = ScrambleForStorage(session.StorageKey->Key, event.Hash);
     PlayerPrefs::SetString(SignInPreferences::SavedLogin, event.Login);
     PlayerPrefs::SetString(SignInPreferences::SavedSecret, scrambled);
+    PlayerPrefs::SetString(SignInPreferences::SavedEndpoint, CurrentHost());
     session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
   }
 
@@ -317,7 +331,7 @@ class LoginScreenSystem : public EntityLookup {
   void StoreNewName(OfferPurchaseResultEvent& result, UserNode& user) {
     if (!result.Success || !CommandLineValue(GuestLoginKey, "").empty()) return;
     PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
-    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin))
+    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin) && IsSavedForThisEndpoint())
       PlayerPrefs::SetString(SignInPreferences::SavedLogin, user.Name->Text);
   }
 
@@ -375,6 +389,7 @@ std::string PrefillValue() { return CommandLineValue(LoginKey, PlayerPrefs::GetS
 void ForgetCredentials() {
   PlayerPrefs::DeleteKey(SignInPreferences::SavedLogin);
   PlayerPrefs::DeleteKey(SignInPreferences::SavedSecret);
+  PlayerPrefs::DeleteKey(SignInPreferences::SavedEndpoint);
 }
 
 REGISTER(ExtraFieldRequestEvent);

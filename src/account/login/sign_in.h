@@ -93,8 +93,8 @@ struct NoKnownLoginSignal : EcsEvent {};
 /// What the preferences keep of the last sign-in.
 struct SignInPreferences {
   static constexpr std::string_view SavedLogin = "SignIn.Login", SavedSecret = "SignIn.Secret",
-                                    Remember = "SignIn.Remember", SteamSuppressed = "SignIn.SteamSuppressed",
-                                    Prefill = "SignIn.Prefill";
+                                    SavedEndpoint = "SignIn.Endpoint", Remember = "SignIn.Remember",
+                                    SteamSuppressed = "SignIn.SteamSuppressed", Prefill = "SignIn.Prefill";
 };
 
 }  // namespace game

@@ -63,8 +63,8 @@ void ValidatedInputField::SetValid() const {
   if (Enter(ClassOf<FieldValidState>())) ShowMessage("");
 }
 
-void ValidatedInputField::SetAwaiting() const {
-  if (Enter(ClassOf<FieldAwaitingState>())) ShowMessage("");
+void ValidatedInputField::SetAwaiting(std::string_view message) const {
+  if (Enter(ClassOf<FieldAwaitingState>())) ShowMessage(message);
 }
 
 void ValidatedInputField::SetInvalid(std::string_view message) const {

@@ -56,7 +56,7 @@ class ValidatedInputField : public Behaviour, public IComponent {
   const std::string& Text() const { return Input->Text(); }
   void SetNeutral() const;
   void SetValid() const;
-  void SetAwaiting() const;
+  void SetAwaiting(std::string_view message = "") const;
   void SetInvalid(std::string_view message) const;
 
  private:

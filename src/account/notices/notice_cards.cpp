@@ -19,6 +19,7 @@
 #include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_moments.h"
@@ -67,6 +68,7 @@ class NoticeCardSystem : public EntityLookup {
 
   template <class E, class N>
   void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
+    panel.List->IsRefreshScheduled = false;
     std::vector<NoticeNode*> pinned, others, opened;
     for (NoticeNode& notice : all) {
       if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) {
@@ -88,8 +90,10 @@ class NoticeCardSystem : public EntityLookup {
     LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
   }
 
+  /// At sign-in dozens of notices arrive in one frame: rebuild the list once for all of them.
   template <class E, class N>
   void RefreshSoon(E&, N&, All<ListNode> panel) {
+    if (std::exchange(panel->List->IsRefreshScheduled, true)) return;
     NewEventOfType<NoticeListRefreshEvent>().AttachNode(*panel).ScheduleDelayed(0);
   }
 
@@ -169,8 +173,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
     root.AddComponent<Animator>()->Controller = HoverClips();
-    ClickedControls::Add(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
+    ClickedControls::Add<Button>(root)->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     constexpr int inside = static_cast<int>(Gap::Inside);
     const auto column = root.AddComponent<VerticalLayoutGroup>();
     column->SetPadding({inside, inside, inside, inside});
@@ -233,14 +236,18 @@ void NoticeCard::SetHovered(bool value) {
 }
 
 Ref<NoticeCardList> NoticeCardList::Build(GameObject& parent) {
-  const Ref<GameObject> column = Ui::Column(parent, "Notices", [](GameObject& object) {
+  return Ui::Add<NoticeCardList>(parent, "Notices", [](NoticeCardList& list) {
+    GameObject& object = *list.GetGameObject();
     Ui::OwnEntity(object);
-    const Ref<NoticeCardList> list = object.AddComponent<NoticeCardList>();
-    list->CardPrefab = NoticeCard::Prefab();
-    list->Container = object.GetTransform();
-    object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    list.CardPrefab = NoticeCard::Prefab();
+    list.View = Ui::Child(object, "View")->GetComponent<RectTransform>();
+    GameObject& cards = GrowingScroll::BuildRows(*list.View->GetGameObject());
+    list.Container = cards.GetTransform();
+    const auto background = list.View->GetComponent<Image>();
+    background->SetColor(Color::Clear);
+    background->RaycastTarget = false;                    // below the last card, the pointer reaches the showroom
+    cards.AddComponent<Image>()->SetColor(Color::Clear);  // the wheel also works between two cards
   });
-  return column->GetComponent<NoticeCardList>();
 }
 
 std::string PluralCountLabel::FormatCount(std::int32_t count) const {

@@ -64,13 +64,15 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   void SetHovered(bool value);
 };
 
-/// The cards of all notices. It stands beside its `EntityBehaviour`.
+/// Shows the cards of all notices, and scrolls them. It stands beside its `EntityBehaviour`.
 class NoticeCardList : public Behaviour, public IComponent {
  public:
   Ref<NoticeCard> CardPrefab;
+  Ref<RectTransform> View;  // the visible part
   Ref<Transform> Container;
   LocalizedKey LockedText{"notice.locked"};  // of the level
-  FIELDS(Behaviour, CardPrefab, Container, LockedText)
+  FIELDS(Behaviour, CardPrefab, View, Container, LockedText)
+  bool IsRefreshScheduled = false;
 
   static Ref<NoticeCardList> Build(GameObject& parent);
 };

@@ -1,14 +1,20 @@
 #include "account/notices/notice_panel.h"
 
+#include <algorithm>
+
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "model/battle/battle_presence.h"
 #include "model/scenes/loading_status.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -81,7 +87,10 @@ Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
     panel->Picture->SetPreserveAspect(true);
     UiExt::SetActive(*panel->Picture, false);  // until there is one
     panel->Picture->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
-    panel->BodyText = Ui::Label(object, "Body");
+    const Ref<GameObject> body = Ui::Child(object, "Body");
+    panel->BodyText = Ui::Label(GrowingScroll::BuildColumn(*body, 0), "Text");
+    panel->Body = body->GetComponent<GrowingScroll>();
+    body->GetComponent<Image>()->SetColor(Color::Clear);
     panel->AddParts(object);
     panel->FillBar->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(12);
     panel->NearlyDoneBytes = DownloadSizeText::SmallMiB * DownloadProgress::MiB;
@@ -105,6 +114,7 @@ std::string NoticePanel::NextPageText(const EntityCardModel& card) {
 void NoticePanel::ShowNotice(IEntity& entity, std::shared_ptr<EntityCardModel> card) {
   TitleText->SetContent(ToUpper(card->Title(), Culture::Current()));
   BodyText->SetContent(NextPageText(*card));
+  Body->GetComponent<ScrollRect>()->Content->SetAnchoredPosition({});  // to its beginning
   StatusText->SetContent("");
   Entity = entity.Share();
   Card = std::move(card);
@@ -116,6 +126,16 @@ void NoticePanel::Update() {
   if (!NeedsRefresh) return;
   const bool hasStatus = UpdateStatus(), hasPicture = ShowPicture();
   NeedsRefresh = !hasStatus || !hasPicture;
+}
+
+/// Leaves the other lines their height.
+void NoticePanel::LateUpdate() {
+  float room = WidgetTree::RectOf(GetGameObject())->Rect().Height;
+  for (const Ref<Transform>& line : GetTransform()->Children()) {
+    if (line->GetGameObject()->ActiveSelf() && line != Body->GetTransform())
+      room -= LayoutUtility::GetPreferredHeight(WidgetTree::RectOf(line)) + Gap::Groups;
+  }
+  Body->MostLength = std::max(room, 0.0f);
 }
 
 bool NoticePanel::UpdateStatus() const {

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class GrowingScroll;
+
 /// How much of a large download has come. A small one is not worth the words.
 class DownloadSizeText : public Behaviour {
  public:
@@ -41,8 +43,9 @@ class NoticePanel : public DownloadPanel {
   static constexpr std::string_view PagePrefix = "NoticePage.";
   Ref<Image> Picture;
   Ref<Text> TitleText, StatusText, BodyText;
+  Ref<GrowingScroll> Body;  // a text that is too long for the panel scrolls
   LocalizedKey StatusKey1{"loading.teams"}, StatusKey2{"loading.everyone"}, StatusKey3{"loading.custom"};
-  FIELDS(DownloadPanel, Picture, TitleText, StatusText, BodyText, StatusKey1, StatusKey2, StatusKey3)
+  FIELDS(DownloadPanel, Picture, TitleText, StatusText, BodyText, Body, StatusKey1, StatusKey2, StatusKey3)
   std::shared_ptr<IEntity> Entity;  // the battle, whose kind is the status
   std::shared_ptr<EntityCardModel> Card;
   bool NeedsRefresh = false;
@@ -51,6 +54,7 @@ class NoticePanel : public DownloadPanel {
   void ShowNotice(IEntity& entity, std::shared_ptr<EntityCardModel> card);
   static std::string NextPageText(const EntityCardModel& card);
   void Update() override;
+  void LateUpdate() override;
 
  private:
   bool UpdateStatus() const;

@@ -13,6 +13,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
@@ -195,13 +196,12 @@ bool NoticeTexts::CanShow() const {
 }
 
 Ref<GameObject> NoticeTexts::Spawn(const Ref<GameObject>& prefab) const {
-  constexpr Vector2 free = {304, 160};  // above the controls of most screens, and beside the list of a room's members
   if (std::ranges::none_of(Spawner->GetComponentsInChildren<FadingPopup>(), [](auto& popup) { return popup->Open; }))
     Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
   const Ref<GameObject> notice = Spawner->Spawn(prefab);
   if (Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
     const auto place = notice->GetComponent<RectTransform>();
-    place->SetAnchoredPosition(place->AnchoredPosition() + free);
+    place->SetAnchoredPosition(place->AnchoredPosition() + FooterAreas::ToNextQuestions);
   }
   return notice;
 }

@@ -1,6 +1,7 @@
 #include "account/notices/timed_popups.h"
 
 #include "account/notices/level_up_animator.h"
+#include "battle/input/key_binding_screen.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
@@ -16,7 +17,8 @@
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
-#include "ui/menu/menu_scene.h"
+#include "ui/menu/footer_areas.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/text_input/text_focus.h"
 
 namespace game {
@@ -34,9 +36,8 @@ static void ReleaseBack(const FadingPopup& ended) {
 }
 
 void FadingPopup::AddParts() {
-  constexpr float left = 512, width = 424;  // between the chat and the buttons
   GameObject& object = *GetGameObject();
-  Ui::Place(object, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2}, {width, MenuScene::FooterHeight});
+  FooterAreas().Question.Place(object);
   UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = PopupClips(&FadingPopup::OnHidden);
@@ -147,6 +148,7 @@ void TimedQuestionPopup::Update() {
   for (const auto& button : {AcceptButton, DeclineButton}) button->SetInteractable(Elapsed > ReactionTime);
   auto isPressed = [this](KeyCode key) { return Input::GetLetterDown(key) && Answerable && !KeyInputBlocked(); };
   const bool wasBehindWindow = std::exchange(isBehindWindow, BackOverride::IsTaken());
+  if (KeyBindingRow::IsAnyListening()) return;
   const bool isKeyForOthers = wasBehindWindow || isBehindWindow || TextFocus::IsEditingText();
   if (InputNames::Button2Down() && !isKeyForOthers) return Decline();
   if (isPressed(KeyCode::Y)) return Accept();

@@ -14,7 +14,8 @@ void BuildInfoLoader::Begin() {
   if (ClientSettingsStep::SkipDownload()) return Complete();
   if (!ClientSettings::Current()) ThrowNullReference("client settings");
   std::string url = ReplaceAll(ClientSettings::Current()->BuildInfoUrl, "{data}", Application::DataPath().string());
-  Download = std::make_shared<WebDownload>(WebRequest::Get(ReplaceAll(url, "{platform}", BundlePlatform::Name())));
+  url = ReplaceAll(url, "{platform}", BundlePlatform::Name());
+  Download = std::make_shared<WebDownload>(WebRequest::Get(url, WebRequest::ShortAnswer));
 }
 
 void BuildInfoLoader::Update() {

@@ -280,7 +280,7 @@ Ref<GameObject> Shield() {
   });
 }
 
-/// On weapons and abilities that have enough for a use.
+/// On weapons and modules that have enough for a use.
 Ref<GameObject> ReadyLight() {
   return GameObject::Prefab("ReadyLight", [](GameObject& object) {
     object.AddComponent<Light>()->Range = 3;

@@ -4,6 +4,7 @@
 
 #include "audio/game_sounds.h"
 #include "audio/sound_prefabs.h"
+#include "audio/vehicle/damage_sounds.h"
 #include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
@@ -11,7 +12,6 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/push_off.h"
 #include "battle/vehicle/driving/speed_ramp.h"
-#include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
 #include "battle/weapons/barrels/muzzle_points.h"
@@ -28,6 +28,7 @@
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "model/vehicle/shown_vehicle.h"
+#include "model/vehicle/vehicle_heights.h"
 #include "platform/audio/audio_source.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
@@ -44,9 +45,23 @@ namespace {
 
 constexpr HullKind Hulls[] = {
     {},
-    {.Name = "Medium", .Width = 3.2f, .Length = 6.2f, .Height = 1.7f, .Nose = 2.4f, .Wheels = 7},
-    {.Name = "Heavy", .Width = 3.5f, .Length = 6.4f, .Height = 1.8f, .Nose = 0.4f, .Wheels = 7, .Plates = 3},
-    {.Name = "Siege", .Width = 3.8f, .Length = 6.6f, .Height = 2.1f, .Nose = 2.2f, .Wheels = 7, .Plates = 8}};
+    {.Name = "Medium", .Width = 3.2f, .Length = 6.2f, .Height = 1.7f, .Nose = 2.4f, .Wheels = 7, .EngineTone = 0.89f},
+    {.Name = "Heavy",
+     .Width = 3.5f,
+     .Length = 6.4f,
+     .Height = 1.8f,
+     .Nose = 0.4f,
+     .Wheels = 7,
+     .Plates = 3,
+     .EngineTone = 0.79f},
+    {.Name = "Siege",
+     .Width = 3.8f,
+     .Length = 6.6f,
+     .Height = VehicleHeights::HighestHull,
+     .Nose = 2.2f,
+     .Wheels = 7,
+     .Plates = 8,
+     .EngineTone = 0.71f}};
 constexpr GunKind Guns[] = {{},
                             VehiclePrefabs::HeavyGun,
                             VehiclePrefabs::ArcGun,
@@ -120,7 +135,7 @@ void StretchPlaces(GameObject& hull, const HullKind& kind) {
 Ref<GameObject> HitSound() {
   return GameObject::Prefab("VehicleHitSound", [](GameObject& object) {
     Ref<OneShotSound> sound = object.AddComponent<OneShotSound>();
-    sound->Source = AddSound(object, {"VehicleHit", 0.8f, GameMixers::Get().BattleSounds});
+    sound->Source = AddSound(object, {"VehicleHit", 0.8f, GameMixers::Get().Surroundings});  // heard without a place
   });
 }
 
@@ -141,7 +156,7 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), [&](GameObject& target) {
-      constexpr float top = 2.8f;  // above the highest muzzle: level shots hit every vehicle
+      constexpr float top = VehicleHeights::HighestMuzzle + 0.2f;  // level shots hit every vehicle
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
@@ -162,7 +177,7 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKin
     smooth->Friction = 0.05f;  // else it jams under what hangs low
     hull.AddComponent<BodyMaterialComponent>()->Material = smooth;
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
-    GameSounds::AddToHull(hull);
+    GameSounds::AddToHull(hull, kind.EngineTone);
     EffectPrefabs::AddToHull(hull);
     DecalPrefabs::AddToHull(hull);
     SweepPrefabs::AddToHull(hull);

@@ -75,7 +75,7 @@ class LoadingScreenSystem : public EntityLookup {
   }
   /// Who only watches has none.
   void AwaitVehicle(ComponentAddedEvent&, MapNode& map, All<NodeList<OwnVehicleNode>> vehicles) {
-    EndAfter(vehicles.empty() ? 2 : Settling, map);
+    EndAfter(vehicles.empty() ? LookOfSpectator : Settling, map);
   }
   void EndWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, Each<All<MapNode>> map) { EndAfter(Settling, *map); }
   template <class Event, class N>
@@ -84,7 +84,8 @@ class LoadingScreenSystem : public EntityLookup {
   }
 
  private:
-  static constexpr float Settling = 0.1f;  // seconds, in which the display takes its places
+  static constexpr float Settling = 0.1f;      // seconds, in which the display takes its places
+  static constexpr float LookOfSpectator = 2;  // seconds until the map can be seen without a vehicle
 
   void EndAfter(float seconds, MapNode& map) {
     NewEventOfType<LoadingScreenOverEvent>().AttachNode(map).ScheduleDelayed(seconds);

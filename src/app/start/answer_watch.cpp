@@ -2,6 +2,7 @@
 
 #include "account/login/login_screen.h"
 #include "app/errors/error_reporter.h"
+#include "app/scenes/sign_out_screen.h"
 #include "content/assets/asset_request.h"
 #include "framework/node.h"
 #include "model/scenes/scene_request.h"
@@ -36,6 +37,7 @@ bool IsWaiting(const LoginNode& login) {
 std::string_view OwedByServer() {
   if (!EngineState::IsRunning() || !ServerConnector::NetClient->IsConnected()) return {};
   if (IEngine::Select<NodeWith<SessionComponent>>().empty()) return "a session";
+  if (!IEngine::Select<NodeWith<SignOutScreen>>().empty()) return "an answer to the sign-out";
   for (const LoginNode& login : IEngine::NodesOfType<LoginNode>()) {
     return IsWaiting(login) ? "an answer to the sign-in" : "";
   }

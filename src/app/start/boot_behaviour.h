@@ -20,6 +20,7 @@ class BootBehaviour : public BootLoader {
   StepList CreateSteps() const;
   StepList CreateModules();  // the network first, then the enabled steps of the object
 
+  FIELDS(BootLoader)
   const std::array<StepMaker, 11> StepTypes;
 };
 

@@ -1,5 +1,7 @@
 #include "app/start/startup_services_step.h"
 
+#include "battle/weapons/hits/hit_list_codec.h"
+#include "battle/weapons/hits/hit_snapshot.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -37,6 +39,7 @@ void StartupServicesStep::Run() {
 void StartupServicesStep::RegisterServices() {
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   Protocol->RegisterCodec<Vector3>(std::make_unique<Vector3Codec>());
+  Protocol->RegisterCodec<std::vector<HitSnapshot>>(std::make_unique<HitListCodec>());
   YamlService->RegisterTypeConverter(std::make_shared<Vector3YamlConverter>());
 }
 

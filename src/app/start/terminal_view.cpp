@@ -53,6 +53,20 @@ std::string Downloads() {
 
 }  // namespace
 
+std::string TerminalView::Harmless(std::string_view text) {
+  constexpr std::string_view kept = "\n\t";
+  std::string harmless;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const auto first = static_cast<unsigned char>(text[i]);
+    const auto second = static_cast<unsigned char>(i + 1 < text.size() ? text[i + 1] : 0);
+    const bool isPair = first == 0xC2 && second >= 0x80 && second < 0xA0;  // U+0080 to U+009F in UTF-8
+    const bool isControl = (first < 0x20 && kept.find(text[i]) == kept.npos) || first == 0x7F || isPair;
+    harmless += isControl ? '?' : text[i];
+    if (isPair) ++i;
+  }
+  return harmless;
+}
+
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
   for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // why no window came
   stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
@@ -117,13 +131,13 @@ std::string TerminalView::Describe() {
 }
 
 void TerminalView::Print(const std::string& line) {
-  std::printf("%s\n", line.c_str());
+  std::printf("%s\n", Harmless(line).c_str());
   std::fflush(stdout);
   if (isTerminal) DrawStatus();
 }
 
 void TerminalView::ShowStatus(const std::string& text) {
-  status = text;
+  status = Harmless(text);
   isTerminal ? DrawStatus() : Print(text);
 }
 

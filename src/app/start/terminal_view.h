@@ -20,6 +20,9 @@ class TerminalView {
   int ErrorCount() const { return errors; }
   void Print(const std::string& line);  // above the last line
 
+  /// Replaces control characters: a server's text must not move the cursor or give the terminal orders.
+  static std::string Harmless(std::string_view text);
+
  private:
   using Clock = std::chrono::steady_clock;
 

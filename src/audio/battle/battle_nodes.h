@@ -17,10 +17,6 @@ struct BattleNodes {
     Has<TeamGroupComponent> Side;
     Has<TeamScoreComponent> Score;
   };
-  /// Points come all the time, so they are no news.
-  struct ManyPoints : Node {
-    Has<ManyPointsMarker> HasManyPoints;
-  };
   struct Waiting : Node {
     Has<BattleWaitingComponent> IsWaiting;
   };

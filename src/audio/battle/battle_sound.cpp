@@ -1,5 +1,6 @@
 #include "audio/battle/battle_nodes.h"
 #include "audio/battle/battle_sound_bank.h"
+#include "audio/battle/score_news.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/standing.h"
 #include "battle/vehicle/body/combined_parts.h"
@@ -13,8 +14,6 @@
 namespace game {
 
 namespace {
-
-using ManyPointsNode = BattleNodes::ManyPoints;
 
 /// Music and signals for how the battle stands. They sound from the map's root, so everybody hears them alike.
 class BattleSoundSystem : public EntityLookup {
@@ -118,9 +117,8 @@ class BattleSoundSystem : public EntityLookup {
   void SignalStart(ComponentRemovedEvent&, WaitingNode&, All<BankNode> sound, All<MapNode> map) {
     sound->Bank().PlaySingle(map->Place());
   }
-  void SignalScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
-                   All<BankNode> sound, All<MapNode> map) {
-    if (!manyPoints && side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
+  void SignalScore(ScoreNewsEvent&, SideNode& side, All<OwnNode> own, All<BankNode> sound, All<MapNode> map) {
+    if (side.Side->Key == own->Side->Key) sound->Bank().PlaySingle(map->Place());
   }
   void SignalObjective(PlayerTookObjectiveEvent&, Node&, All<BankNode> sound, All<MapNode> map) {
     sound->Bank().PlaySingle(map->Place());

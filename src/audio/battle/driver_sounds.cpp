@@ -1,6 +1,7 @@
 #include "audio/battle/driver_sounds.h"
 
 #include "audio/battle/battle_nodes.h"
+#include "audio/battle/score_news.h"
 #include "audio/mixing/mixer_snapshots.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -16,7 +17,6 @@ namespace {
 
 using OwnNode = BattleNodes::OwnVehicle;
 using SideNode = BattleNodes::Side;
-using ManyPointsNode = BattleNodes::ManyPoints;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
@@ -87,9 +87,8 @@ class PlayerSoundSystem : public EntityLookup {
     PlayTracked(voice->Sounds->Lost, *voice);
   }
   void SayBack(OwnVehicleReturnedEvent&, OwnNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Back, *voice); }
-  void SayScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
-                All<VoiceNode> voice) {
-    if (!manyPoints && side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
+  void SayScore(ScoreNewsEvent&, SideNode& side, All<OwnNode> own, All<VoiceNode> voice) {
+    if (side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
   }
   void SayOver(ComponentAddedEvent&, OverNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Over, *voice); }
   void StopTracked(ComponentRemovedEvent&, BattleNode&) { TrackedSound::StopAll(); }

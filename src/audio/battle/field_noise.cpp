@@ -1,6 +1,7 @@
 #include "audio/battle/field_noise.h"
 
 #include "audio/battle/battle_nodes.h"
+#include "audio/battle/score_news.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/scenes/scene_request.h"
@@ -34,7 +35,6 @@ namespace {
 
 using OwnNode = BattleNodes::OwnVehicle;
 using SideNode = BattleNodes::Side;
-using ManyPointsNode = BattleNodes::ManyPoints;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
@@ -85,9 +85,7 @@ class SoundSwitchSystem : public EntityLookup {
   }
 
   void Start(ComponentRemovedEvent&, WaitingNode&, All<SwitchNode> map) { map->Switch->StartCurrent(); }
-  void SwitchByOwner(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<Optional<ManyPointsNode>> manyPoints,
-                     All<SwitchNode> map) {
-    if (manyPoints) return;
+  void SwitchByOwner(ScoreNewsEvent&, SideNode& side, All<OwnNode> own, All<SwitchNode> map) {
     const FieldNoise& noise = *map->Field->Noise;
     map->Switch->SwitchTo((side.Side->Key == own->Side->Key ? noise.OwnSide : noise.OtherSide)->Player());
   }

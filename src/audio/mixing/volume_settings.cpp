@@ -56,6 +56,8 @@ void VolumeSliderPreview::OnSliderChanged() {
   if (isMuted || Slider->Value() == Slider->MinValue()) return;
   const Ref<AudioMixer>& mixer = Source->OutputAudioMixerGroup->AudioMixer;
   mixer->SetFloat(std::string(AudioVolumeSettings::ParameterA), Slider->Value());
+  if (Source->IsPlaying() && Time::Now() - startedAt < RestartPause) return;
+  startedAt = Time::Now();
   AudioRestartExtensions::Restart(*Source);
 }
 

@@ -57,6 +57,8 @@ class VolumeControl : public Behaviour, public IComponent {
 /// Lets the player hear the volume that he is choosing; not that which the slider shows at first.
 class VolumeSliderPreview : public Behaviour {
  public:
+  static constexpr float RestartPause = 0.2f;  // seconds; a dragged slider changes in each frame
+
   Ref<platform::Slider> Slider;
   Ref<AudioSource> Source;
   FIELDS(Behaviour, Slider, Source)
@@ -67,6 +69,7 @@ class VolumeSliderPreview : public Behaviour {
 
  private:
   void Listen();
+  float startedAt = 0;
 };
 
 }  // namespace game

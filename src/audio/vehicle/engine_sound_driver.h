@@ -22,9 +22,10 @@ class EngineSoundDriver : public Behaviour {
   float WobbleAmplitude = 30, WobbleLoad = 0.2f, WobbleFrequency = 1;  // of an engine that runs steadily
   float WobbleTimeMin = 0.5f, WobbleTimeMax = 2;                       // seconds
   float FadeInTime = 2, FadeOutTime = 2;                               // seconds
+  float Tone = 1;                                                      // factor on the pitch of all recordings
   FIELDS(Behaviour, Bands, SelectByRpm, OutputStrategyFlag, Overlap, LowMargin, HighMargin, ApproachUp, ApproachDown,
          LoadRangeUp, LoadRangeDown, LoadRiseRate, LoadFallRate, RpmRiseRate, RpmFallRate, WobbleAmplitude, WobbleLoad,
-         WobbleFrequency, WobbleTimeMin, WobbleTimeMax, FadeInTime, FadeOutTime)
+         WobbleFrequency, WobbleTimeMin, WobbleTimeMax, FadeInTime, FadeOutTime, Tone)
 
   float Target = 0;  // the demand, 0 to 1
 

@@ -25,7 +25,7 @@ void EngineSoundStrategy::OnDisable() {
   if (started && layer && layer->Source) layer->Source->Pause();
 }
 
-void EngineSoundStrategy::FollowSpeed() { layer->Source->Pitch = driver->Rpm() / band->Centre; }
+void EngineSoundStrategy::FollowSpeed() { layer->Source->Pitch = driver->Tone * driver->Rpm() / band->Centre; }
 
 void EngineSoundFilterStrategy::SyncPrevious() {
   prevRpm = driver->Rpm();

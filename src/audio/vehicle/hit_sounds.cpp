@@ -5,6 +5,7 @@
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/hit_source.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"
@@ -41,8 +42,9 @@ class HitSoundSystem : public EntityLookup {
   }
 
   /// A stream hits all the time, with a sound of its own.
-  void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<Optional<StreamNode>>> stream) {
-    if (!stream) vehicle.Sounds->Hit->Play();
+  void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<NodeList<Node>>> targets,
+                 AmongTargets<All<Optional<StreamNode>>> stream) {
+    if (!stream && HitSource::IsOther(*vehicle.Entity, targets)) vehicle.Sounds->Hit->Play();
   }
   void PlayOptionalSound(VehicleExplodedEvent&, VehicleNode& vehicle) {
     if (vehicle.Sounds->Explosion) vehicle.Sounds->Explosion->Play();

@@ -1,7 +1,5 @@
 #include "audio/vehicle/turret_sound.h"
 
-#include "battle/input/action_names.h"
-#include "battle/input/input_service.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -68,16 +66,17 @@ class TurretSoundSystem : public EntityLookup {
   }
 
   /// Aimed slowly, it turns in many small steps, which are heard as one movement. On a wreck it turns without a motor.
-  /// Its small corrections after a shot or a bump are not heard.
+  /// Short turns are not heard: they correct the aim after a shot or a bump.
   void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, NodeList<DrivingNode>> vehicle) {
     if (vehicle.empty()) return;
     TurretSoundState& sound = *weapon.Sound;
-    if (IsAimed(*weapon.Turret)) sound.LastAim = Time::Now();
-    const bool isWanted = sound.Playing || Time::Now() - sound.LastAim < Rest;
-    if (isWanted && TurretControl::IsRotating(*weapon.Turret)) {
-      sound.LastTurn = Time::Now();
-      sound.StartSequence();
-    } else if (Time::Now() - sound.LastTurn >= Rest) {
+    const float now = Time::Now();
+    const bool hasRested = now - sound.LastTurn >= Rest;
+    if (TurretControl::IsRotating(*weapon.Turret)) {
+      if (hasRested) sound.TurnStart = now;
+      sound.LastTurn = now;
+      if (now - sound.TurnStart >= Rest) sound.StartSequence();
+    } else if (hasRested) {
       sound.StopSequence();
     }
   }
@@ -89,14 +88,7 @@ class TurretSoundSystem : public EntityLookup {
     weapon->Sound->StopSequence();
   }
 
-  static inline Injected<IInputService> Input;
-
  private:
-  /// By the player, now. A turret that he holds goes to its aim once he lets go.
-  static bool IsAimed(const TurretState& turret) {
-    return turret.InputAxis != 0 || turret.AutoCentre || turret.HoldAim ||
-           Input->AxisValue(TurretActions::Pointer, false) != 0;
-  }
   static void SpawnFor(TurretNode& weapon) {
     TurretSoundState& sound = *weapon.Sound;
     Ref<GameObject> instance = Object::Instantiate(sound.Prefab);

@@ -19,8 +19,7 @@ struct TurretSoundState : Behaviour, IComponent {
 
   Ref<AudioSource> StartSource, LoopSource, StopSource;
   bool Playing = false;
-  float LastTurn = 0;  // when it was last seen turning
-  float LastAim = 0;   // when the player last turned his aim
+  float TurnStart = 0, LastTurn = 0;  // when the latest turn began, and when the turret was last seen turning
 
   void StartSequence();
   void StopSequence();

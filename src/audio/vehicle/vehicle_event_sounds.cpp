@@ -1,5 +1,6 @@
 #include "audio/vehicle/vehicle_event_sounds.h"
 
+#include "audio/vehicle/damage_sounds.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -14,8 +15,7 @@ REGISTER(MixerGroupPair);
 namespace {
 
 struct VoiceReadyMarker : PlainComponent {
-  float Health = 0;                   // when it was told last
-  float LastLoss = -Mathf::Infinity;  // when that was less than before
+  float LastLoss = -Mathf::Infinity;  // of health; on the clock of the frames
 };
 
 /// One sound for everything that happens to a vehicle.
@@ -63,12 +63,9 @@ class EightSoundSystem : public EntityLookup {
   void SoundStart(ComponentAddedEvent&, StateNode<ControlEnabledComponent>& vehicle) {
     Restart(vehicle, VehicleSound::Start);
   }
-  /// The health also changes when a vehicle is repaired. In a stream, which takes some of it all the time, the sound
-  /// plays to its end.
-  void SoundDamage(HealthChangedEvent&, StateNode<HealthComponent>& vehicle) {
+  /// A stream takes health all the time: the sound plays to its end.
+  void SoundDamage(VehicleHurtEvent&, VehicleNode& vehicle) {
     constexpr float pause = 0.3f;  // seconds, longer than that of a stream
-    const float before = std::exchange(vehicle.IsReady->Health, vehicle.Is->Value);
-    if (!(vehicle.Is->Value < before)) return;
     const bool isSteady = Time::Now() - std::exchange(vehicle.IsReady->LastLoss, Time::Now()) < pause;
     if (!isSteady || !IsPlaying(vehicle, VehicleSound::Damage)) Restart(vehicle, VehicleSound::Damage);
   }
@@ -95,9 +92,7 @@ class EightSoundSystem : public EntityLookup {
     const Ref<AudioSource>& halt = (*vehicle.Voice)[VehicleSound::Halt]->Source;
     const MixerGroupPair& groups = *halt->GetComponent<MixerGroupPair>();
     halt->OutputAudioMixerGroup = primaryMix ? groups.Primary : groups.Secondary;
-    if (vehicle.Entity->HasComponentOf<VoiceReadyMarker>()) return;
-    const auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>();
-    vehicle.Entity->AddComponentOf<VoiceReadyMarker>([&](auto& ready) { ready.Health = health ? health->Value : 0; });
+    vehicle.Entity->AddComponentIfAbsent<VoiceReadyMarker>();
   }
   static bool IsPlaying(const VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;

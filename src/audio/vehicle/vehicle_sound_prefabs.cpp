@@ -33,8 +33,8 @@ Ref<Layer> AddLayer(GameObject& band, const std::string& clip) {
 }
 
 /// An engine that idles at 750 rpm and reaches 2250. Where two recordings sound, their tones agree.
-Ref<GameObject> EnginePrefab() {
-  return GameObject::Prefab("VehicleEngine", [](GameObject& root) {
+Ref<GameObject> EnginePrefab(float tone) {
+  return GameObject::Prefab(FormatText("VehicleEngine{0}", tone), [=](GameObject& root) {
     root.SetActive(false);
     EngineSoundDriver& driver = *root.AddComponent<EngineSoundDriver>();
     driver.SetEnabled(false);
@@ -42,6 +42,7 @@ Ref<GameObject> EnginePrefab() {
     driver.RpmFallRate = 700;
     driver.LoadRiseRate = driver.LoadFallRate = 1.5f;
     driver.FadeInTime = 1;
+    driver.Tone = tone;
     for (int centre : {750, 1500, 2250}) {
       root.Child("Band" + std::to_string(centre), [&](GameObject& object) {
         Ref<EngineSoundBand> band = object.AddComponent<EngineSoundBand>();
@@ -120,8 +121,8 @@ void AddReverb(GameObject& hull) {
 
 }  // namespace
 
-void GameSounds::AddToHull(GameObject& hull) {
-  hull.AddComponent<EngineSoundComponent>()->Prefab = EnginePrefab();
+void GameSounds::AddToHull(GameObject& hull, float engineTone) {
+  hull.AddComponent<EngineSoundComponent>()->Prefab = EnginePrefab(engineTone);
   hull.AddComponent<DeathSoundSettings>()->Prefab = SourcePrefab(Battle("VehicleDeath", 2.5f));
   AddContacts(hull);
   AddVoice(hull);
@@ -141,7 +142,7 @@ static void AddCharge(GameObject& turret) {
 
 void GameSounds::AddToTurret(GameObject& turret) {
   AddCharge(turret);
-  turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("AbilityActs", 1.2f));
+  turret.AddComponent<PooledSoundSettings>()->Prefab = SourcePrefab(Battle("ModuleActs", 1.2f));
   turret.AddComponent<TriggerClickSettings>()->Prefab =
       SoundPrefab<TrackedSound>({"TriggerClick", 0.4f, GameMixers::Get().InterfaceSounds}, [](TrackedSound& click) {
         Ref<VolumeFadeOut> fade = click.GetGameObject()->AddComponent<VolumeFadeOut>();

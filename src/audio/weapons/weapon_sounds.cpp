@@ -1,5 +1,6 @@
 #include "audio/weapons/weapon_sounds.h"
 
+#include "battle/hud/slots/slot_use.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
@@ -8,7 +9,7 @@
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -249,20 +250,31 @@ class QuartetSoundSystem : public EntityLookup {
   }
 };
 
-/// Abilities that are heard when they act.
+/// Modules that are heard when they act.
 class PooledSoundSystem : public EntityLookup {
  public:
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<PooledSoundSettings> Sound;
     Has<SceneObjectComponent> Model;
   };
-  PooledSoundSystem() { On<&PooledSoundSystem::PlayPooled>(); }
+  PooledSoundSystem() {
+    On<&PooledSoundSystem::PlayPooled>();
+    On<&PooledSoundSystem::PlayForSlot>();
+  }
 
-  void PlayPooled(ActivationSignal&, AbilityNode& ability) {
-    const Ref<AudioSource>& prefab = ability.Sound->Prefab;
+  void PlayPooled(ActivationSignal&, ModuleNode& module) { Play(module); }
+  /// A slot has no model. Its module is heard from the vehicle.
+  void PlayForSlot(SlotUseRequest&, Node&, Joined<VehicleGroupComponent, NodeList<ModuleNode>> vehicle) {
+    if (!vehicle.empty()) Play(vehicle[0]);
+  }
+
+ private:
+  void Play(ModuleNode& module) {
+    const Ref<AudioSource>& prefab = module.Sound->Prefab;
     Ref<GameObject> sound = EffectPlacement::Request(*this, prefab->GetGameObject(), prefab->Clip->Length);
     if (!sound) return;
-    sound->GetTransform()->SetParent(ability.Model->GameObject->GetTransform());
+    sound->GetTransform()->SetParent(module.Model->GameObject->GetTransform());
+    sound->GetTransform()->SetLocalPosition(Vector3::Zero);  // the pool leaves it where it was last
     sound->SetActive(true);
     sound->GetComponent<AudioSource>()->Play();
   }

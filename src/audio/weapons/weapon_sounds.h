@@ -53,7 +53,7 @@ struct QuartetSoundComponent : PlainComponent {
 /// The weapon goes; its sounds may end by themselves.
 struct SoundsReleasedEvent : EcsEvent {};
 
-/// On an ability: its sound comes from the pool of effects.
+/// On a module: its sound comes from the pool of effects.
 struct PooledSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)

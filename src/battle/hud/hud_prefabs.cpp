@@ -145,13 +145,14 @@ Controller LostHealthClips() {
 }
 
 constexpr Vector2 BarCorner{56, 16}, BarSize{HudAreas::Gauge.X - 72, 12};  // a gauge's object is its bar
+constexpr float CaptionWidth = 64;                                         // the value has the rest of the line
 
 /// The box around a bar, with the bar's name.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
   const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
   HudPrefabs::Place(*box, {0, 0}, BarCorner * -1, HudAreas::Gauge);
-  HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {64, 20});
+  HudPrefabs::Place(*Ui::Note(bar, "Caption", caption)->GetGameObject(), {0, 0}, {0, 14}, {CaptionWidth, 20});
 }
 
 Ref<NamedSpriteSwitcher> AddGaugeIcon(GameObject& bar, std::string_view key, const Color& color) {
@@ -176,7 +177,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   gauge.ValueText = Ui::Label(object, "Value");
   gauge.ValueText->SetAlignment(TextAnchor::MiddleRight);
   gauge.ValueText->SetLineBreaks(false);
-  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {120, 22});
+  HudPrefabs::Place(*gauge.ValueText->GetGameObject(), {1, 0}, {0, 14}, {BarSize.X - CaptionWidth, 22});
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
 

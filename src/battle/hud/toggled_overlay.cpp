@@ -4,6 +4,9 @@
 #include "battle/input/input_service.h"
 #include "framework/system.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/layout_rebuilder.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 
@@ -16,6 +19,8 @@ void ToggledHudOverlay::SetOpen(bool isOpen) {
   if (isOpen) {
     DestroyInstance();
     Instance = Instantiate(Prefab, GetTransform());
+    // Markers at the edge of the screen avoid the overlay, so its size must be right in this frame.
+    LayoutRebuilder::ForceRebuildLayoutImmediate(Instance->GetComponent<RectTransform>());
   }
   if (Instance) Instance->GetComponent<Animator>()->SetTrigger(isOpen ? OpenTrigger : CloseTrigger);
   (isOpen ? ShownAt : HiddenAt) = Time::Now();
@@ -50,6 +55,7 @@ class OverlayToggleSystem : public EntityLookup {
     if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
   }
   void CloseOverlay(FrameEvent&, OverlayNode& node) {
+    if (BackOverride::IsTaken()) return;  // the key closes the chat above the overlay
     if (platform::Input::GetKeyDown(KeyCode::Escape) && node.Overlay->IsOpen()) node.Overlay->SetOpen(false);
   }
 

@@ -69,7 +69,7 @@ struct SlotActions {
   static constexpr std::array<std::string_view, 7> Keys{"Slot1", "Slot2", "Slot3", "Slot4", "Slot5", "Slot6", "Slot7"};
 };
 
-struct AbilityActions {
+struct ModuleActions {
   static constexpr std::string_view Blast = "Blast", Mark = "Mark";
 };
 

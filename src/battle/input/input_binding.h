@@ -54,7 +54,6 @@ struct InputBinding {
   bool Invert = false;                              // turns the axes around before that
   RECORD(Query, Action, Keys, Combos, Axes, PositiveHalf, NegativeHalf, Invert)
 
-  bool IsPressed = false;
   std::function<void()> OnPressed, OnReleased;
 };
 using InputBindingPointer = std::shared_ptr<InputBinding>;

@@ -57,6 +57,7 @@ class InputBindings final : public IInputService {
   static const Bindings& In(const OrderedMap<std::string, Bindings>& map, std::string_view key);
 
   bool IsSuspended() const;
+  bool IsHeld(KeyCode key) const { return heldKeys.Contains(key) && Input::GetKey(key); }
   bool AnyActive(std::string_view action, auto&& test);  // of the action's bindings in active contexts
   void PollKeys(const InputBindingPointer& binding);
   void PollAxes(const InputBindingPointer& binding);
@@ -72,7 +73,7 @@ class InputBindings final : public IInputService {
   OrderedMap<InputBindingPointer, OrderedSet<KeyCode>> keysByBinding;  // that polling watches
   OrderedMap<InputBindingPointer, OrderedSet<std::string>> axesByBinding;
   OrderedMap<InputBindingPointer, float> axisValues;
-  OrderedSet<KeyCode> heldKeys;
+  OrderedSet<KeyCode> heldKeys;  // that polling has seen since the last ReleaseAllKeys
   OrderedSet<std::string> activeContexts;
   Bindings heldOver;         // whose context ended while one of their keys was held
   int ignoreUntilFrame = 0;  // this one included

@@ -48,8 +48,8 @@ void InputBindingsLoader::RegisterAllStored() {
   EachBinding([](InputBindingPointer binding) { InputService->RegisterBinding(std::move(binding)); });
 }
 
-void InputPoller::Update() {
-  if (InputService) InputService->Poll();
+void InputPoller::PollOnce() {
+  if (InputService && std::exchange(polledFrame, Time::FrameCount()) != Time::FrameCount()) InputService->Poll();
 }
 
 }  // namespace game

@@ -37,9 +37,15 @@ class InputBindingsLoader : public Behaviour {
 class InputPoller : public Behaviour {
  public:
   int Order() const override { return -100; }  // before everybody who asks
-  void Update() override;
+  void FixedUpdate() override { PollOnce(); }  // vehicles read their keys in the fixed steps
+  void Update() override { PollOnce(); }       // not every frame has a fixed step
 
   static inline Injected<IInputService> InputService;
+
+ private:
+  void PollOnce();  // per frame
+
+  int polledFrame = -1;
 };
 
 /// The bindings of driving and aiming.

@@ -22,8 +22,8 @@ Ref<GameObject> VehicleBindings() {
     bindings.Add("Turret", TurretActions::PitchPointer, {}, {InputAxisId::MouseY}, InputContexts::MouseLook);
     bindings.Add("Turret", TurretActions::ElevationPointer, {}, {InputAxisId::MouseY}, InputContexts::MouseLook);
     bindings.Add("Weapon", WeaponActions::Fire, {Space, Mouse0});
-    bindings.Add("Ability", AbilityActions::Blast, {F});
-    bindings.Add("Ability", AbilityActions::Mark, {G});
+    bindings.Add("Ability", ModuleActions::Blast, {F});
+    bindings.Add("Ability", ModuleActions::Mark, {G});
     bindings.Add("Weapon", WeaponActions::Sight, {LeftShift});
   });
 }

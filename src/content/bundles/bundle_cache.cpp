@@ -85,7 +85,11 @@ void BundleCache::DeleteStaleFiles() {
           FormatText("The old file {0} stays: {1}", file.filename().string(), failure.Message()));
     };
     try {
+      const Path lockPath = file.extension() == LockExtension ? file : LockOf(file);
+      FileStream lock;
+      if (File::Exists(lockPath)) lock = File::Open(lockPath, FileMode::Open, FileShare::None);
       Remove(file);
+    } catch (const FileInUseError&) {  // another game downloads it
     } catch (const IoError& failure) {
       log(failure);
     } catch (const AccessDeniedError& failure) {

@@ -16,6 +16,7 @@ class BundleCache {
   using Path = std::filesystem::path;
   static constexpr std::string_view FolderName = "bundle-cache";
   static constexpr std::string_view TempPrefix = "partial/";  // downloads that go on stand in a folder of their own
+  static constexpr std::string_view LockExtension = ".lock";
   static constexpr std::size_t MinBundlesForCleanup = 100;
 
   BundleCache(std::shared_ptr<BundleCatalog> catalog, std::string baseUrl);  // becomes the instance
@@ -30,7 +31,8 @@ class BundleCache {
 
   Path CachePath(const BundleEntry& bundle) const { return Folder / bundle.FileName(); }
   Path TempPath(const BundleEntry& bundle) const { return Folder / (std::string(TempPrefix) + bundle.FileName()); }
-  Path LockPath(const BundleEntry& bundle) const { return TempPath(bundle).string() + ".lock"; }
+  Path LockPath(const BundleEntry& bundle) const { return LockOf(TempPath(bundle)); }
+  static Path LockOf(const Path& partial) { return partial.string() + std::string(LockExtension); }
   bool IsCached(const BundleEntry& bundle) const;
   bool DeleteCached(const BundleEntry& bundle);    // false when the disk refuses
   void CommitDownload(const BundleEntry& bundle);  // the finished file takes its place

@@ -8,11 +8,19 @@
 namespace game {
 namespace {
 
+/// A folder stands for the name of each picture in it, followed by the picture.
 std::string PackWord(const std::filesystem::path& folder, const std::string& word) {
-  return !word.empty() && File::Exists(folder / word) ? BundleData::Write(File::ReadAllBytes(folder / word)) : word;
+  if (word.empty()) return word;
+  if (File::Exists(folder / word)) return BundleData::Write(File::ReadAllBytes(folder / word));
+  if (!Directory::Exists(folder / word)) return word;
+  std::string packed;
+  for (const std::filesystem::path& file : Directory::Files(folder / word)) {
+    packed += (packed.empty() ? "" : " ") + file.stem().string() + " " + BundleData::Write(File::ReadAllBytes(file));
+  }
+  return packed;
 }
 
-/// The argument of an asset, or each of its words, may name a file.
+/// The argument of an asset, or each of its words, may name a file or a folder.
 std::string PackArgument(const std::filesystem::path& folder, const std::string& argument) {
   if (File::Exists(folder / argument)) return PackWord(folder, argument);
   std::string packed;

@@ -10,27 +10,20 @@ namespace game {
 
 REGISTER(SpriteSet);
 
-/// "PICTURE 32x24 hull gun track": equal pieces of a picture, row by row from its upper left corner.
-static Ref<Object> MakeSpriteSheet(const AssetBundle::Source& source) {
+/// "hull PICTURE gun PICTURE": the name of each sprite, then its picture.
+static Ref<Object> MakeSprites(const AssetBundle::Source& source) {
   std::istringstream words(source.Argument);
-  std::string picture, name;
-  int width = 0, height = 0;
-  char by = 0;
-  words >> picture >> width >> by >> height;
-  if (by != 'x' || width < 1 || height < 1) throw FormatError("a sprite sheet without the size of its sprites");
-  auto texture = New<Texture2D>(1, 1);
-  texture->LoadImage(BundleData::Read(picture));
   auto set = New<SpriteSet>();
-  for (int i = 0, columns = std::max(1, texture->Width() / width); words >> name; ++i) {
-    const int left = i % columns * width, top = (i / columns + 1) * height;
-    if (top > texture->Height()) throw FormatError("a sprite sheet has no place for " + name);
-    const Rect area(static_cast<float>(left), static_cast<float>(texture->Height() - top), static_cast<float>(width),
-                    static_cast<float>(height));
-    set->Entries.push_back({name, Sprite::Create(texture, area, {0.5f, 0.5f})});
+  for (std::string name, picture; words >> name;) {
+    if (!(words >> picture)) throw FormatError("the sprite " + name + " has no picture");
+    auto texture = New<Texture2D>(1, 1);
+    texture->LoadImage(BundleData::Read(picture));
+    const Rect whole(0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height()));
+    set->Entries.push_back({name, Sprite::Create(texture, whole, {0.5f, 0.5f})});
   }
   return set;
 }
-static const bool hasMaker = (AssetBundle::RegisterMaker("SpriteSheet", MakeSpriteSheet), true);
+static const bool hasMaker = (AssetBundle::RegisterMaker("Sprites", MakeSprites), true);
 
 void SpriteSet::OnLoaded() {
   ByName.clear();

@@ -68,12 +68,13 @@ namespace {
 /// Moves the meter to where nothing else stands: right of the menu's tabs, and of the scores in a battle.
 class FrameRatePlace : public Behaviour {
  public:
+  static constexpr float Left = 0.665f;  // share of the screen's width
   FIELDS(Behaviour)
 
   void Update() override {
     if (std::exchange(screenWidth, Screen::Width()) == Screen::Width()) return;
     Rect& place = GetComponent<FrameRateMeter>()->WindowRect;
-    place = {0.665f * static_cast<float>(screenWidth), 0, place.Width, place.Height};
+    place = {Left * static_cast<float>(screenWidth), 0, place.Width, place.Height};
   }
 
  private:

@@ -15,6 +15,7 @@ class PresetLibrary : public Behaviour {
   using Path = std::filesystem::path;
   static constexpr std::string_view FolderName = "studio/presets";
 
+  FIELDS(Behaviour)
   std::vector<std::string> Folders;
   std::vector<Ref<VehiclePaint>> Paints;  // one for each folder
   OrderedMap<std::shared_ptr<WebRequest>, Ref<VehiclePaint>> PendingPatterns, PendingMasks;

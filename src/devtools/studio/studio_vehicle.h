@@ -15,6 +15,7 @@ class StudioCatalogue : public Behaviour {
 /// A base part with another part on its mount, both in one paint. It owns the parts, not the paint.
 class StudioVehicle : public Behaviour {
  public:
+  FIELDS(Behaviour)
   Ref<GameObject> BasePart, MountedPart;
   Ref<VehiclePaint> Paint;
 

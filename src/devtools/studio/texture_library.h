@@ -19,6 +19,7 @@ class TextureLibrary : public Behaviour {
  public:
   static constexpr std::string_view FolderName = "studio/images";
 
+  FIELDS(Behaviour)
   std::vector<std::filesystem::path> Files;
   std::filesystem::path Folder;
   std::shared_ptr<WebRequest> Request;

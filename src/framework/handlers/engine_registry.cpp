@@ -1,6 +1,9 @@
 #include "framework/handlers/engine_registry.h"
 
+#include <algorithm>
+
 #include "framework/exceptions.h"
+#include "framework/handlers/handler_shuffle.h"
 #include "framework/system.h"
 
 namespace game {
@@ -28,6 +31,44 @@ const ClassInfo* BaseEvent(const ClassInfo& type) {
     if (base->Is(ClassOf<EcsEvent>())) return base;
   }
   return nullptr;
+}
+
+bool Needs(const Handler& handler, const Handler& other) {
+  auto isOther = [&](const HandlerMethod::Predecessor& needed) {
+    return needed.DeclaringClass == other.Method.DeclaringClass && needed.Name == other.Method.Name;
+  };
+  return &handler != &other && &handler.EventType == &other.EventType &&
+         std::ranges::any_of(handler.Method.Predecessors, isOther);
+}
+
+/// Moves each handler behind those that it needs. All others keep their order.
+void PlaceAfterNeeds(HandlerList& row) {
+  if (std::ranges::all_of(row, [](Handler* handler) { return handler->Method.Predecessors.empty(); })) return;
+  HandlerList placed, waiting = std::move(row);
+  while (!waiting.empty()) {
+    const Handler* missing = nullptr;
+    auto isReady = [&](Handler* handler) {
+      auto needed = std::ranges::find_if(waiting, [&](Handler* other) { return Needs(*handler, *other); });
+      if (needed != waiting.end()) missing = *needed;
+      return needed == waiting.end();
+    };
+    auto next = std::ranges::find_if(waiting, isReady);
+    if (next == waiting.end()) {
+      throw HandlerOrderException(*waiting.back(), *missing, "they wait for each other: remove one After");
+    }
+    placed.push_back(*next);
+    waiting.erase(next);
+  }
+  row = std::move(placed);
+}
+
+bool ComesBefore(const Handler& a, const Handler& b) {
+  return HandlerShuffle::IsOn() ? HandlerShuffle::RankOf(a.Name) < HandlerShuffle::RankOf(b.Name) : a.CompareTo(b) < 0;
+}
+
+/// Frame and component events run the handlers of one node class after those of another.
+bool RunsByNode(const Handler& handler) {
+  return &ClassOf(handler) != &ClassOf<FirstPhaseHandler>() && &ClassOf(handler) != &ClassOf<LatePhaseHandler>();
 }
 
 }  // namespace
@@ -97,7 +138,8 @@ void EngineRegistry::SortHandlers() {
   CheckPredecessors();
   auto sort = [](std::vector<HandlerList>& rows) {
     for (HandlerList& row : rows) {
-      std::stable_sort(row.begin(), row.end(), [](Handler* a, Handler* b) { return a->CompareTo(*b) < 0; });
+      std::stable_sort(row.begin(), row.end(), [](Handler* a, Handler* b) { return ComesBefore(*a, *b); });
+      PlaceAfterNeeds(row);
     }
   };
   for (auto& table : kinds) {
@@ -108,13 +150,21 @@ void EngineRegistry::SortHandlers() {
   sort(byNode);
 }
 
+/// Refuses what no order within a row can give.
 void EngineRegistry::CheckPredecessors() const {
   for (const auto& handler : handlers) {
-    for (const HandlerMethod::Predecessor& needed : handler->Method.Predecessors) {
-      for (const auto& other : handlers) {
-        if (other->Method.DeclaringClass != needed.DeclaringClass || other->Method.Name != needed.Name) continue;
-        const bool runsLater = other->Late != handler->Late ? other->Late : other->CompareTo(*handler) > 0;
-        if (&other->EventType == &handler->EventType && runsLater) throw HandlerOrderException(*handler, *other);
+    if (handler->Method.Predecessors.empty()) continue;
+    for (const auto& other : handlers) {
+      if (!Needs(*handler, *other)) continue;
+      if (other->Late && !handler->Late) {
+        throw HandlerOrderException(*handler, *other,
+                                    "that runs in the late phase: register the first one with OnLate");
+      }
+      if (other->Late == handler->Late && RunsByNode(*handler) && handler->TargetNode != other->TargetNode) {
+        throw HandlerOrderException(
+            *handler, *other,
+            "this event runs the handlers of one first node after those of another: register "
+            "the first one with OnLate, or give both the same first node, and Self for the rest");
       }
     }
   }

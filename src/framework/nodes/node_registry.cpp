@@ -2,6 +2,7 @@
 
 #include "framework/entities/type_ids.h"
 #include "framework/exceptions.h"
+#include "framework/handlers/handler_shuffle.h"
 
 namespace game {
 namespace {
@@ -15,7 +16,10 @@ const INodeRegistry::Descriptions& RowOf(const std::vector<INodeRegistry::Descri
 void AddTo(std::vector<INodeRegistry::Descriptions>& rows, const ClassInfo& type, const NodeDescription& description) {
   unsigned bit = ComponentTypeIndex::IndexOf(type);
   if (rows.size() <= bit) rows.resize(bit + 1);
-  rows[bit].push_back(&description);
+  INodeRegistry::Descriptions& row = rows[bit];
+  const bool isShuffled = HandlerShuffle::IsOn();
+  row.insert(isShuffled ? row.begin() + HandlerShuffle::RankOf(description.SortKey()) % (row.size() + 1) : row.end(),
+             &description);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/hits/hit_source.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -77,8 +78,9 @@ class HitFlashSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<RendererHolder>();
   }
 
-  void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
-    node.Entity->RemoveComponentIfPresent<FlashStart>();  // a further hit starts it anew
+  void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>, AmongTargets<All<NodeList<Node>>> targets) {
+    if (!HitSource::IsOther(*node.Entity, targets)) return;
+    if (node.Entity->HasComponentOf<FlashStart>()) return;  // in a stream of hits, restarts would keep it dark
     node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
   }
   void UpdateFlash(FrameEvent&, FlashingNode& node) {

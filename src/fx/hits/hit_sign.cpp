@@ -1,6 +1,7 @@
 #include "fx/hits/hit_sign.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/hit_source.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -21,7 +22,8 @@ class HitSpawnSystem : public EntityLookup {
 
   HitSpawnSystem() { On<&HitSpawnSystem::SpawnAtObject>(); }
 
-  void SpawnAtObject(ImpactEvent&, VehicleNode& vehicle) {
+  void SpawnAtObject(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<NodeList<Node>>> targets) {
+    if (!HitSource::IsOther(*vehicle.Entity, targets)) return;
     const Vector3 place = vehicle.Scene->GameObject->GetTransform()->Position();
     const HitSpawnSettings& settings = *vehicle.Settings;
     Object::Destroy(Object::Instantiate(settings.Prefab, place + settings.Offset, Quaternion::Identity),

@@ -5,7 +5,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "fx/effect_timer.h"
 #include "model/scenes/scene_constants.h"

@@ -1,5 +1,6 @@
 #include "fx/particles/particle_reach.h"
 
+#include "platform/graphics/camera.h"
 #include "platform/physics/physics.h"
 #include "services/math/game_layers.h"
 
@@ -42,8 +43,18 @@ std::vector<float> ParticleReachScaler::ComputeFactors() const {
 
 std::vector<float> ParticleReachScaler::Adapt() {
   std::vector<float> factors = ComputeFactors();
-  for (std::size_t i = 0; i < Systems.size(); ++i) ApplyFactor(*Systems[i], factors[i], bases[i]);
+  const float opacity = OpacityForCamera();
+  for (std::size_t i = 0; i < Systems.size(); ++i) ApplyFactor(*Systems[i], factors[i], opacity, bases[i]);
   return factors;
+}
+
+float ParticleReachScaler::OpacityForCamera() const {
+  constexpr float wide = 1.5f, least = 0.06f;  // metres from the jet's axis; opacity on the axis
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return 1;
+  const Vector3 way = camera->GetTransform()->Position() - GetTransform()->Position();
+  const Vector3 aside = Vector3::Cross(way, GetTransform()->Forward());
+  return Mathf::Lerp(least, 1, aside.Magnitude() / wide);
 }
 
 void ParticleReachScaler::Update() {
@@ -56,10 +67,10 @@ void ParticleReachScaler::Play() {
   for (std::size_t i = 0; i < Systems.size(); ++i) ScaleParticles(*Systems[i], factors[i]);
 }
 
-void ParticleReachScaler::ApplyFactor(ParticleSystem& system, float factor, const Base& base) {
+void ParticleReachScaler::ApplyFactor(ParticleSystem& system, float factor, float opacity, const Base& base) {
   system.Main.StartSize = (factor + 1) * base.Size * 0.5f;
   system.Main.StartSpeed = factor * base.Speed;
-  system.Main.StartColor.Color.A = base.Alpha * factor * factor;
+  system.Main.StartColor.Color.A = base.Alpha * factor * factor * opacity;
 }
 
 void ParticleReachScaler::ScaleParticles(ParticleSystem& system, float factor) const {

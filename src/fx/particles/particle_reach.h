@@ -28,7 +28,9 @@ class ParticleReachScaler : public Behaviour {
     float Size, Speed, Alpha;
   };
   std::vector<float> Adapt();
-  static void ApplyFactor(ParticleSystem& system, float factor, const Base& base);
+  /// Low for a camera on the jet's axis, as in the sight: it sees all particles one behind the other, and nothing else.
+  float OpacityForCamera() const;
+  static void ApplyFactor(ParticleSystem& system, float factor, float opacity, const Base& base);
   void ScaleParticles(ParticleSystem& system, float factor) const;
   std::vector<Base> bases;  // original values of each system, from its prefab
 };

@@ -44,7 +44,7 @@ class EffectPoseSystem : public EntityLookup {
   EffectPoseSystem() {
     On<&EffectPoseSystem::BeginView>();
     On<&EffectPoseSystem::PickRandomVariant>();
-    On<&EffectPoseSystem::PlaceAtPosePoint>().After<&EffectPoseSystem::PickRandomVariant>();
+    OnLate<&EffectPoseSystem::PlaceAtPosePoint>();  // after PickRandomVariant
     OnLate<&EffectPoseSystem::StayWithTarget>();
   }
 

@@ -1,6 +1,8 @@
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -44,7 +46,10 @@ class ModelSpawnSystem : public EntityLookup {
     model->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
     node.Entity->AddComponentOf<SceneObjectComponent>([&](auto& component) { component.GameObject = model; });
   }
-  void DestroyModel(ComponentRemovedEvent&, ModelNode& node) { Object::Destroy(node.Model->GameObject); }
+  void DestroyModel(ComponentRemovedEvent&, ModelNode& node) {
+    const bool isKept = !GroupNodesOfType<VehicleGroupComponent, NodeWith<KeepPartsMarker>>(*node.Entity).empty();
+    if (!isKept) Object::Destroy(node.Model->GameObject);
+  }
 };
 
 }  // namespace

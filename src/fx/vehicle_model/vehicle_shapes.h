@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/vehicle/vehicle_heights.h"
 #include "platform/graphics/mesh.h"
 
 namespace game {
@@ -7,10 +8,11 @@ namespace game {
 /// The measures of a hull, in metres.
 struct HullKind {
   const char* Name = "Practice";  // prefix of the names of its prefabs
-  float Width = 2.8f, Length = 4.8f, Height = 1.6f;
-  float Nose = 1.05f;  // from the bow to the roof
-  int Wheels = 5;      // on each side
-  int Plates = 0;      // number of armour plates in front of the wheels
+  float Width = 2.8f, Length = 4.8f, Height = VehicleHeights::LowestHull;
+  float Nose = 1.05f;    // from the bow to the roof
+  int Wheels = 5;        // on each side
+  int Plates = 0;        // number of armour plates in front of the wheels
+  float EngineTone = 1;  // pitch of the engine; heavy hulls have lower ones
 
   static constexpr float WheelRadius = 0.36f, RollerRadius = 0.09f;
 

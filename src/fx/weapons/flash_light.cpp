@@ -121,7 +121,7 @@ class FlashLightEffectSystem : public EntityLookup {
 
   FlashLightEffectSystem() {
     On<&FlashLightEffectSystem::Create>();
-    On<&FlashLightEffectSystem::Play>();
+    OnLate<&FlashLightEffectSystem::Play>();  // after Create
     On<&FlashLightEffectSystem::PlayAgain>();
     On<&FlashLightEffectSystem::Stop>();
   }

@@ -60,6 +60,7 @@ class ParticleFlashLightEffect : public FlashLightEffectWithParticles {
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;
   void AddCollisionLayer(int layer);  // for the second and the third
 };
+/// Has its own limits of particles.
 class FlashLightEffectWithParticlesB : public FlashLightEffectWithParticles {
  public:
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;

@@ -350,6 +350,7 @@ void WeaponLooks::AddBolt(GameObject& turret) {
       GameObject::Prefab("BoltGathers", [](GameObject& object) {
         AddParticles(object, {Cool});
         object.AddComponent<ParticleReplay>();
+        AddSound(object, {"FitBegins", 0.5f, GameMixers::Get().BattleSounds})->PlayOnAwake = true;
       });
   AddColdFire(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);

@@ -23,6 +23,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -60,12 +61,14 @@ namespace {
 
 using MailNode = NodeWith<KnownTextComponent>;
 
+/// Sends the text, unless the server has still to answer the last one.
 template <class E>
 void Submit(const Node& form, std::string text, const Node& user) {
+  if (form.Entity->HasComponentOf<MarkedComponent>()) return;
   E event;
   event.Text = std::move(text);
+  form.Entity->AddComponentOf<MarkedComponent>();
   user.Entity->ScheduleEvent(event);
-  form.Entity->AddComponentIfAbsent<MarkedComponent>();
 }
 
 /// With its popup: the next time its button is off until something is typed.
@@ -453,6 +456,7 @@ Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
     wait.Display = column.AddComponent<LayoutElement>();
     wait.Display->SetPreferredWidth(0);  // as wide as the buttons beside it
     wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
+    wait.Button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 0;  // the countdown disables it for longer
     wait.Label = Ui::HiddenLabel(column, "Left");
     wait.Label->SetAlignment(TextAnchor::MiddleCenter);
   });

@@ -7,7 +7,7 @@
 #include "menus/account/account_page.h"
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
 #include "platform/ui/input_field.h"
@@ -116,9 +116,8 @@ class OfferPurchaseSystem : public EntityLookup {
       return ScheduleEventOnNode(purchase, *user);
     }
     popup.Popup->Close();
-    MenuTabsPanel::SelectTab(MoneyTab);
     menu->Manager->ClearHistoryAndGoHome();
-    menu->Manager->OpenStateThreeEntry();
+    StoreScreen::Open(StoreTab::Money);
   }
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,
@@ -136,7 +135,7 @@ class OfferPurchaseSystem : public EntityLookup {
 
   void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) {
     popup.Popup->ConfirmButton->SetInteractable(false);
-    popup.View->Refusal->SetContent("");
+    popup.View->Refusal->SetContent(popup.Item().empty() ? "" : Localization::Get("field.checking"));
   }
   void SendIdAndMark(TextSettledEvent&, PopupNode& popup, TheUser user) {
     OfferIdEvent check;
@@ -149,10 +148,9 @@ class OfferPurchaseSystem : public EntityLookup {
     popup->Entity->RemoveComponentIfPresent<MarkedComponent>();
     FormState::Leave<FormStateMarkerB>(*popup->Entity);
     if (verdict.Text != popup->Item()) return;
-    popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
-    if (typeid(verdict) == typeid(NameTakenEvent)) popup->View->Refusal->SetContent(Localization::Get("field.taken"));
-    if (typeid(verdict) == typeid(NameRejectedEvent))
-      popup->View->Refusal->SetContent(Localization::Get("field.rejected"));
+    const bool isFree = typeid(verdict) == typeid(NameFreeEvent), isTaken = typeid(verdict) == typeid(NameTakenEvent);
+    popup->Popup->ConfirmButton->SetInteractable(isFree);
+    popup->View->Refusal->SetContent(isFree ? "" : Localization::Get(isTaken ? "field.taken" : "field.rejected"));
   }
 
   void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
@@ -176,8 +174,6 @@ class OfferPurchaseSystem : public EntityLookup {
   }
 
  private:
-  static constexpr int MoneyTab = 3;
-
   static bool IsFree(const Node& user) {
     const auto* gift = user.Entity->TryGetComponentOf<FreeNameChangeComponent>();
     return gift && gift->IsUnused;

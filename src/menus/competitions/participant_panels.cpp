@@ -17,6 +17,7 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -134,7 +135,9 @@ class MemberPanelSystem : public EntityLookup {
   void AskForPrize(PrizeWantedEvent&, PrizeNode& prize, TheMenu menu) {
     const Ref<PrizeQuestion> question = menu->Find<PrizeQuestion>();
     question->Prize = prize.Entity->Id();
-    question->SetTitleAndShow(prize.Its->Title, menu->Background());
+    const bool isOwned = !prize.Its->Price.empty();  // the player gets coins instead
+    question->TitleKey = {isOwned ? "competitionCoinsQuestion" : "competitionChooseQuestion"};
+    question->SetTitleAndShow(isOwned ? prize.Its->Price : prize.Its->Title, menu->Background());
   }
   void ChoosePrize(PrizeConfirmedEvent&, NodeWith<PrizeQuestion>& question) {
     if (!question.Its->IsOpen) return;  // it fades out
@@ -293,7 +296,6 @@ void BuildPrizeQuestion(MenuScene& scene) {
   AddPopupWindow<PrizeQuestion>(
       *scene.Popups, "PrizeQuestion", {600, 240}, [](PrizeQuestion& question, GameObject& window) {
         question.TitleLabel = Ui::Label(window, "Title");
-        question.TitleKey = {"competitionChooseQuestion"};
         EntityEvents::AddButton<PrizeConfirmedEvent>(window, "Take", "competitionChoose");
         Ui::Action(window, "Cancel", "store.cancel", Ref<PopupBase>(&question), &PopupBase::Close);
       });
@@ -339,11 +341,13 @@ Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
       panel->Contribution->Text = amount;
     });
     panel->Parts = {Ui::Child(column, "Scores", &RankedRowList::Build)};
-    panel->Open = Ui::Column(column, "Prizes");
-    panel->Open->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    panel->Open = Ui::Child(column, "Prizes", [&](GameObject& prizes) {
+      panel->Prizes = GrowingScroll::BuildRows(prizes).GetTransform();
+      prizes.GetComponent<Image>()->SetColor(Color::Clear);
+      prizes.AddComponent<LayoutElement>()->SetFlexibleHeight(1);  // what the lines above it leave
+    });
     panel->Closed = Ui::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
   });
-  panel->Prizes = panel->Open->GetTransform();
   panel->PrizePrefab = PrizeRowPrefab();
   Ui::OwnEntity(object);
   return panel;

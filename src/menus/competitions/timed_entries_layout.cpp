@@ -192,8 +192,8 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
   row.Card = Content->GetGameObject()->Child("Card", [&](GameObject& card) {
     card.AddComponent<RectTransform>()->SetSizeDelta(CardSize);
     UiSurface::Control(card);
-    ClickedControls::Add(card);
-    card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
+    ClickedControls::Add<Button>(card)->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry,
+                                                     row.Id);
   });
   AddSign(*row.Card);
   row.CardPicture = CreateRawImage(*row.Card);

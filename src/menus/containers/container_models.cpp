@@ -65,7 +65,13 @@ std::string ContainerItemViewModel::Description(EntityId item) const { return Te
 
 void ContainerItemViewModel::Open(std::function<void()> onOpened) {
   OpenCallback = std::move(onOpened);
+  openedAt = Time::UnscaledTime();
   EngineService->GetEngine().ScheduleEventOfType<OpenContainerEvent>(Owned());
+}
+
+bool ContainerItemViewModel::IsBeingOpened() const {
+  constexpr float patience = 30;  // seconds; the server can refuse without an answer
+  return OpenCallback && Time::UnscaledTime() < openedAt + patience;
 }
 
 std::int32_t ContainerItemViewModel::OwnedCount(const ItemViewModel& item) {

@@ -69,6 +69,7 @@ class ContainerItemViewModel : public ItemViewModel {
   std::string Description(EntityId item) const;
 
   void Open(std::function<void()> onOpened);
+  bool IsBeingOpened() const;  // the server has not answered yet
   void CompleteOpen() { RunOnce(OpenCallback); }
 
   static std::int32_t OwnedCount(const ItemViewModel& item);
@@ -78,6 +79,7 @@ class ContainerItemViewModel : public ItemViewModel {
   void AddContents(const std::vector<ContentGroup>& groups);
 
   bool isComplete = true;
+  float openedAt = 0;
 };
 
 /// An item of which the player needs a number to get another.

@@ -6,6 +6,7 @@
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
+#include "menus/garage/showroom.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_highlight.h"
 #include "menus/items/item_marks.h"
@@ -100,12 +101,16 @@ void ItemGridScreen::ShowCount(const ContainerItemViewModel& container) {
   const int count = ContainerItemViewModel::OwnedCount(container);
   CountText->SetContent(CountPhrase(count));
   CaptionText->SetContent((container.IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
-  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, count > 0);
+  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, CanOpen(container));
+}
+
+bool ItemGridScreen::CanOpen(const ContainerItemViewModel& container) {
+  return ContainerItemViewModel::OwnedCount(container) > 0 && !container.IsBeingOpened();
 }
 
 /// While one is being opened its rewards are still to come.
 void ItemGridScreen::FollowCount(const ContainerItemViewModel& container) {
-  if (Selected.get() == &container && !container.OpenCallback) ShowCount(container);
+  if (Selected.get() == &container && !container.IsBeingOpened()) ShowCount(container);
 }
 
 std::vector<std::int32_t> ItemGridScreen::PricesOf(const ItemViewModel& item) {
@@ -175,7 +180,7 @@ void ItemGridScreen::BuyBundle(int index) {
 }
 
 void ItemGridScreen::OpenSelected() {
-  if (!SelectedContainer()->OwnedItem) return;  // the button of the one before is still fading
+  if (!CanOpen(*SelectedContainer())) return;  // the button of the one before is still fading
   OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, false);
   SelectedContainer()->Open(ShowAgain(true));
 }
@@ -184,9 +189,7 @@ std::function<void()> ItemGridScreen::ShowAgain(bool wasOpened) {
   return [self = Ref<ItemGridScreen>(this), changed = std::weak_ptr(SelectedContainer()), wasOpened] {
     auto container = changed.lock();
     if (!self || !container) return;
-    if (wasOpened)
-      self->OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam,
-                                                                   ContainerItemViewModel::OwnedCount(*container) > 0);
+    if (wasOpened) self->OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, CanOpen(*container));
     if (self->GetGameObject()->ActiveInHierarchy()) self->ShowOrSelect(container);
   };
 }
@@ -200,6 +203,7 @@ void ItemGridScreen::ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>&
 
 void ItemGridScreen::ShowContents() {
   if (std::exchange(ContentsShown, true)) return;
+  Showroom::IsBesideContents = true;
   BuyPanel->SetActive(false);
   UiExt::SetActive(TitleText, true);
   ContentsAnimator->SetBool(ContentsParam, true);
@@ -217,6 +221,7 @@ void ItemGridScreen::ShowContentsOfSelected() {
 
 void ItemGridScreen::CloseContents() {
   ContentsShown = false;
+  Showroom::IsBesideContents = false;
   if (ContentsAnimator) ContentsAnimator->SetBool(ContentsParam, false);
   BackOverride::Leave(*this);
 }
@@ -225,7 +230,11 @@ void ItemGridScreen::CloseContents() {
 void ItemGridScreen::Update() {
   if (!ContentsShown && Catalog->ItemSetC().size() > knownCount) Rebuild();
   const auto market = Selected ? Selected->MarketEntity() : nullptr;
-  if (market && market->IsAlive() && PricesOf(*Selected) != shownPrices) ShowPrices(*Selected);
+  if (!market || !market->IsAlive()) return;
+  if (PricesOf(*Selected) != shownPrices) ShowPrices(*Selected);
+  const auto& container = Cast<const ContainerItemViewModel>(*Selected);
+  const bool isOpening = container.IsBeingOpened();
+  if (std::exchange(wasOpening, isOpening) && !isOpening) ShowCount(container);  // the server may not have answered
 }
 
 void ItemGridScreen::OnDisable() {
@@ -280,7 +289,7 @@ class ContainerScreenSystem : public EntityLookup {
   void MarkContents(E&, OwnedItemNode&) {
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
       const auto shown = std::dynamic_pointer_cast<ContainerItemViewModel>(screen->Selected);
-      if (!shown || shown->OpenCallback) continue;
+      if (!shown || shown->IsBeingOpened()) continue;
       for (auto& card : screen->ContentsList->GetComponentsInChildren<ContentItemCard>()) card->RefreshOwned();
     }
   }

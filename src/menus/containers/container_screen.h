@@ -83,11 +83,13 @@ class ItemGridScreen : public Behaviour {
   bool IsListed(const ItemViewModel& item) const;
   std::shared_ptr<ContainerItemViewModel> SelectedContainer() const;
   void ShowCount(const ContainerItemViewModel& container);
+  static bool CanOpen(const ContainerItemViewModel& container);
   static std::vector<std::int32_t> PricesOf(const ItemViewModel& item);
   void ShowPrices(const ItemViewModel& item);
   void ShowBundles(const ItemViewModel& item);
   void CloseContents();
 
+  bool wasOpening = false;
   std::size_t knownCount = 0;  // of all containers, when it was filled
   std::vector<std::int32_t> shownPrices;
   std::function<void()> ShowAgain(bool wasOpened);

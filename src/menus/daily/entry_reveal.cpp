@@ -67,7 +67,7 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::DropReveal>();
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
-    On<&EntryRevealSystem::UpdateEntryProgress>();
+    OnLate<&EntryRevealSystem::UpdateEntryProgress>();  // the bar has its new maximum
     On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent, Node>>();
     On<&EntryRevealSystem::StaggeredReveal<RelayEventC, Node>>();
     On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may show already
@@ -77,7 +77,7 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::OpenListModal>();
     On<&EntryRevealSystem::OpenListModalFrom>();
     On<&EntryRevealSystem::OfferList>();
-    OnLate<&EntryRevealSystem::CreateRevealEntity>();
+    OnLate<&EntryRevealSystem::CreateRevealEntity>().After<&EntryRevealSystem::UpdateEntryProgress>();
   }
 
   void ShowPanelWhenAny(ComponentAddedEvent&, HostNode& host, Entries entries) {

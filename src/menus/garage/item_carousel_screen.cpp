@@ -15,6 +15,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/looks/control_look.h"
@@ -125,9 +126,11 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
 void ItemCarouselScreen::ShowMounted(const ItemModelAccessors& item) {
   const bool isMounted = item.IsFlaggedOwned(), isWeapon = item.KindIndex == ItemModelAccessors::Weapon;
   UiExt::SetActive(MountButton, !isMounted);
-  for (const auto& part : {Ref<Component>(MountedNote), Ref<Component>(OpenButton)}) UiExt::SetActive(part, isMounted);
-  for (const auto& button : {KindZeroButtonA, KindZeroButtonB}) UiExt::SetActive(button, isMounted && isWeapon);
-  UiExt::SetActive(KindOneButton, isMounted && !isWeapon);
+  UiExt::SetActive(MountedNote, isMounted);
+  for (const auto& button : {KindZeroButtonA, KindZeroButtonB}) UiExt::SetActive(button, isWeapon);
+  UiExt::SetActive(KindOneButton, !isWeapon);
+  for (const auto& button : {OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB})
+    button->SetInteractable(isMounted);
 }
 
 void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
@@ -222,7 +225,9 @@ bool ItemCarouselScreen::HandToHost() {
   auto item = SelectedItem();
   ScreenStateManager::Instance()->SuppressNextHomeEvent();
   (item->KindIndex == ItemModelAccessors::Hull ? DefaultItemA : DefaultItemB) = item;
-  return item->IsFlaggedOwnedOrByService();
+  bool isMounted = false;
+  AnswerWait::DuringClick([&] { isMounted = item->IsFlaggedOwnedOrByService(); });
+  return isMounted;
 }
 
 namespace {

@@ -65,7 +65,7 @@ void ItemPager::SetLockedShown(bool isShown) { Animator->SetBool(LockedFlag, isS
 
 void ItemPager::OnEndDrag(PointerEventData* data) { OnSwipe(data->Position.X - data->PressPosition.X); }
 void ItemPager::OnSwipe(float deltaX) {
-  if (deltaX != 0) MoveBy(deltaX < 0 ? +1 : -1, false);
+  if (deltaX != 0 && !TutorialOverlay::IsActive()) MoveBy(deltaX < 0 ? +1 : -1, false);
 }
 
 void ItemPager::Update() {
@@ -83,7 +83,8 @@ void ItemPager::Glide() {
 
 void ItemPager::FollowKeys() {
   const int turn = Input::GetButtonDown(NextInput) ? +1 : Input::GetButtonDown(PreviousInput) ? -1 : 0;
-  if (turn != 0 && !TextFocus::IsEditingText() && !BackOverride::IsTaken()) MoveBy(turn, false);  // no window is open
+  if (turn == 0 || TextFocus::IsEditingText() || TutorialOverlay::IsActive()) return;
+  if (!BackOverride::IsTaken()) MoveBy(turn, false);  // no window is open
 }
 
 void ItemPager::ShowArrows() {

@@ -155,9 +155,19 @@ void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item
   Fire(UpgradeTrigger);
 }
 
+/// The looks of controls and the lengths of bars are right one frame after the screen was activated. Until then the
+/// screen is outside of the window.
 void ItemScreenNavigator::FinishUpgradeTransition() {
-  HideScreens();
+  UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition({0, 10000});
   UiExt::SetActive(UpgradeScreen, true);
+  InvokeAfter(0, &ItemScreenNavigator::RevealUpgrades);
+}
+
+void ItemScreenNavigator::RevealUpgrades() {
+  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return;  // the player has turned to another screen
+  UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition(Vector2::Zero);
+  UiExt::SetActive(ListScreen, false);
+  ItemTabScreen::ShowCursorNow();
 }
 
 void ItemScreenNavigator::HideScreens() {
@@ -208,9 +218,9 @@ class NavigatorItemsSystem : public EntityLookup {
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
     const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
-    if (auto dialog = menu->Its->GetComponentInChildren<ItemPurchaseDialog>(true)) dialog->Drop(*item);
+    if (FindIn(*menu->Its, dialog)) dialog->Drop(*item);
     if (auto carousel = ItemCarouselScreen::Instance()) carousel->Drop(item);
-    if (auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true)) navigator->Drop(item);
+    if (FindIn(*menu->Its, navigator)) navigator->Drop(item);
   }
 
   /// The item on the carousel is bought, its level is reached, or its stats are wanted in another way.
@@ -226,23 +236,33 @@ class NavigatorItemsSystem : public EntityLookup {
 
   template <class Item>
   void ListNew(ComponentAddedEvent&, Item& item, All<MenuNode> menu) {
-    auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true);
     const auto model = Registry->GetOrCreateFor(*item.Entity);
-    if (navigator && model && dynamic_cast<LinkedItemViewModel*>(model.get())) navigator->ListScreen->Follow(model);
+    if (dynamic_cast<LinkedItemViewModel*>(model.get()) && FindIn(*menu->Its, navigator))
+      navigator->ListScreen->Follow(model);
   }
 
  private:
-  static void Take(MountedNode& item, ScreenStateManager& menu) {
+  /// Searches the menu only once: the player signs out with hundreds of items.
+  template <class Window>
+  static bool FindIn(ScreenStateManager& menu, Ref<Window>& window) {
+    if (!window) window = menu.GetComponentInChildren<Window>(true);
+    return static_cast<bool>(window);
+  }
+
+  void Take(MountedNode& item, ScreenStateManager& menu) {
     auto part = std::dynamic_pointer_cast<ItemModelAccessors>(Registry->Find(item.Link->MarketId));
     if (!part || part->OwnedItem.get() != item.Entity) return;
     const bool isHull = part->KindIndex == ItemModelAccessors::Hull;
     if (auto carousel = ItemCarouselScreen::Instance())
       (isHull ? carousel->DefaultItemA : carousel->DefaultItemB) = part;
-    if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true)) navigator->SetMounted(!isHull, part);
+    if (FindIn(menu, navigator)) navigator->SetMounted(!isHull, part);
     for (auto& view : menu.GetComponentsInChildren<MountedItemView>()) view->Refresh();
   }
 
   static inline Injected<ItemModelProvider> Registry;
+
+  Ref<ItemPurchaseDialog> dialog;
+  Ref<ItemScreenNavigator> navigator;
 };
 INSTALL("MenuScreensInstaller.Install", 500, NavigatorItemsSystem);
 

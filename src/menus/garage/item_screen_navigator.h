@@ -62,6 +62,7 @@ class ItemScreenNavigator : public Behaviour {
   void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
   void SetSelectedIndex(int index);                       // a negative one changes nothing
   void HideScreens();
+  void RevealUpgrades();
 
   // At the ends of its clips.
   void FinishListTransition();

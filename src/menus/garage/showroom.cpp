@@ -1,10 +1,10 @@
-#include <algorithm>
+#include "menus/garage/showroom.h"
 
 #include "fx/vehicle_model/part_effects.h"
-#include "menus/containers/container_screen.h"
 #include "menus/garage/vehicle_preview.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/camera_listener.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/screen_grade.h"
 #include "platform/graphics/shader.h"
@@ -22,8 +22,11 @@ constexpr int FloorLayer = ObjectLayers::ShowroomFloor, VehicleLayer = ObjectLay
               ItemLayer = ObjectLayers::ShownItem;
 
 /// Sees what the present screen is about: the player's vehicle, or the item that he looks at.
-class ShowroomCamera : public Behaviour {
+class ShowroomCamera : public Behaviour, public CameraListener {
  public:
+  static constexpr float FieldOfView = 30;            // degrees
+  static constexpr float NarrowestAspect = 4.0f / 3;  // below, the field of view grows and keeps the visible width
+
   Ref<PreviewSlot> Item;
   Ref<CursorVisibility> Slider;
   float DetailsShift = 0.2f, ContentsShift = 0.5f;  // beside the details of items, and beside a long list
@@ -33,26 +36,31 @@ class ShowroomCamera : public Behaviour {
     const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
     if (!menu) return;  // it is being closed
     const ScreenState screen = menu->State();
-    const bool hadContents = std::exchange(showsContents, screen == ScreenState::Store && IsContainerOpen());
+    const bool hadContents = std::exchange(showsContents, ShowsContents(screen));
     const bool hasTurned = screen != shown && screen != ScreenState::ItemTabs;  // they slide it themselves
     if (hasTurned || showsContents != hadContents)
       Slider->StartTimer(showsContents ? ContentsShift : screen == ScreenState::ItemCarousel ? DetailsShift : 0);
     shown = screen;
-    GetComponent<Camera>()->CullingMask = LayersOf(screen);
     PostFxQualityApplier::GradePlainly(*GetComponent<ScreenGrade>());
   }
 
- private:
-  bool IsContainerOpen() {
-    if (containers.empty()) containers = Object::FindObjectsOfType<ItemGridScreen>(true);
-    return std::ranges::any_of(containers, [](auto& screen) { return screen->ContentsShown; });
+  /// Late handlers can change the screen after `LateUpdate`.
+  void OnPreCull() override {
+    Camera& camera = *GetComponent<Camera>();
+    if (const Ref<ScreenStateManager> menu = ScreenStateManager::Instance())
+      camera.CullingMask = LayersOf(menu->State());
+    const float height = std::tan(FieldOfView / 2 * Mathf::Deg2Rad);
+    camera.FieldOfView = 2 * Mathf::Rad2Deg * std::atan(height * std::max(1.0f, NarrowestAspect / camera.Aspect()));
   }
+
+ private:
+  static bool ShowsContents(ScreenState screen) { return screen == ScreenState::Store && Showroom::IsBesideContents; }
 
   int LayersOf(ScreenState screen) const {
     constexpr int vehicle = 1 << FloorLayer | 1 << VehicleLayer;
     switch (screen) {
       case ScreenState::Store:  // the vehicle wears what is chosen of a container's contents
-        if (!showsContents) return 0;
+        if (!ShowsContents(screen)) return 0;
         [[fallthrough]];
       case ScreenState::ItemCarousel:
       case ScreenState::ItemTabs:
@@ -67,7 +75,6 @@ class ShowroomCamera : public Behaviour {
 
   ScreenState shown = ScreenState::Home;
   bool showsContents = false;
-  std::vector<Ref<ItemGridScreen>> containers;
 };
 
 const std::string FloorShader = Shader::Define({.Name = "ShowroomFloor", .Queue = 2100});
@@ -116,7 +123,7 @@ void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
       eye.AddComponent<ScreenGrade>();
       camera->ClearFlags = CameraClear::Color;
       camera->BackgroundColor = UiSurface::Ground;
-      camera->FieldOfView = 30;
+      camera->CullingMask = 0;  // the window shows a new scene before its first frame
       const Ref<ShowroomCamera> view = eye.AddComponent<ShowroomCamera>();
       view->Item = item;
       view->Slider = slider;

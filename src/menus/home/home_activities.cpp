@@ -24,13 +24,11 @@
 #include "menus/store/offers/offer_panel.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/box_layout.h"
-#include "ui/building/component_util.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/growing_scroll.h"
@@ -65,9 +63,14 @@ class ActivityButton : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Button;
   Ref<PopupBase> Window;
-  FIELDS(Behaviour, Button, Window)
+  Ref<Text> Count;  // optional: the number of entities
+  FIELDS(Behaviour, Button, Window, Count)
 
   void Open() { Window->Show(ItemUi::Background()); }
+  void Show(std::size_t count) const {
+    Button->SetActive(count > 0);
+    if (Count) Count->SetContent(FormatNumber(count));
+  }
 };
 
 /// Has a view below its object for each entity of this kind. The view joins that entity.
@@ -127,17 +130,17 @@ class HomeActivitySystem : public EntityLookup {
 
   template <class Kind>
   void SwitchButton(ComponentAddedEvent&, ButtonNode<Kind>& home, All<NodeList<Kind>> entities) {
-    home.Its->Button->SetActive(!entities.empty());
+    home.Its->Show(entities.size());
   }
   template <class Kind>
-  void ShowButton(ComponentAddedEvent&, Kind&, All<ButtonNode<Kind>> home) {
-    home->Its->Button->SetActive(true);
+  void ShowButton(ComponentAddedEvent&, Kind&, All<ButtonNode<Kind>> home, All<NodeList<Kind>> entities) {
+    home->Its->Show(entities.size());
   }
   template <class Kind>
   void HideButtonWithLast(ComponentRemovedEvent&, Kind&, All<ButtonNode<Kind>> home, All<NodeList<Kind>> entities) {
-    if (entities.size() > 1) return;
-    home->Its->Button->SetActive(false);
-    home->Its->Window->Close();
+    const std::size_t left = entities.size() - 1;
+    home->Its->Show(left);
+    if (left == 0) home->Its->Window->Close();
   }
 
   template <class Kind>
@@ -266,22 +269,15 @@ void AddCardShelf(GameObject& stack, std::string_view name, const Ref<GameObject
   });
 }
 
-/// Beside its button: how many prizes can be taken.
-class PrizeCount : public Behaviour {
- public:
-  Ref<Text> Number;
-  FIELDS(Behaviour, Number)
-
-  void Update() override { Number->SetContent(FormatNumber(static_cast<int>(IEngine::Select<RewardNode>().size()))); }
-};
-
-void MarkPrizes(GameObject& button) {
-  Ui::Child(button, "Waiting", [](GameObject& plate) {
+/// Shows on the button how many prizes can be taken.
+void MarkPrizes(GameObject& buttons) {
+  const auto activity = buttons.GetComponent<ActivityButton<RewardNode>>();
+  Ui::Child(*activity->Button, "Waiting", [&](GameObject& plate) {
     constexpr float size = 20;
     plate.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Place(plate, {1, 1}, {-size / 2 - 2, -size / 2 - 2}, {size, size});
     plate.AddComponent<Image>()->SetColor(UiSurface::Main);
-    const Ref<Text> number = plate.AddComponent<PrizeCount>()->Number = Ui::Label(plate, "Number");
+    const Ref<Text> number = activity->Count = Ui::Label(plate, "Number");
     number->SetFontSize(TextSize::Note);
     number->SetColor(UiSurface::TextOnMain);
     number->SetAlignment(TextAnchor::MiddleCenter);
@@ -296,7 +292,7 @@ void BuildActivities(MenuScene& scene) {
   CountdownListView::Build(LineUp(AddActivity<TrackNode>(scene, "Season", "flag")));
   MakeShelf<GrantNode>(LineUpPanels(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
   MakeShelf<RewardNode>(LineUpPanels(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
-  MarkPrizes(*HomeScreen::Activities(scene).GetTransform()->Find("Prizes")->GetGameObject());
+  MarkPrizes(HomeScreen::Activities(scene));
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());
@@ -306,11 +302,12 @@ void BuildActivities(MenuScene& scene) {
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
 
-/// Hides the notices that the cards below them leave no room for.
+/// Ends the view of the notices above the cards in the same column.
 class NoticesAboveCards : public Behaviour {
  public:
   Ref<Transform> Cards;
-  FIELDS(Behaviour, Cards)
+  Ref<RectTransform> View;
+  FIELDS(Behaviour, Cards, View)
 
   void LateUpdate() override {
     std::vector<Ref<Transform>> shown;
@@ -319,14 +316,15 @@ class NoticesAboveCards : public Behaviour {
                            [](const auto& card) { return card->GetGameObject()->ActiveSelf(); });
     if (std::exchange(cardCount, shown.size()) != shown.size())  // a new one has no place yet
       LayoutRebuilder::ForceRebuildLayoutImmediate(WidgetTree::RectOf(Cards));
-    float limit = std::numeric_limits<float>::lowest();
-    for (const auto& card : shown) limit = std::max(limit, WidgetTree::RectOf(card)->GetWorldCorners()[1].Y);
-    for (const auto& notice : GetTransform()->Children()) {
-      const bool hasRoom = WidgetTree::RectOf(notice)->GetWorldCorners()[0].Y >= limit;
-      const Ref<CanvasGroup> group = ComponentUtil::GetOrAdd<CanvasGroup>(notice->GetGameObject());
-      group->Alpha = hasRoom ? 1 : 0;
-      group->BlocksRaycasts = hasRoom;
+    const auto room = WidgetTree::RectOf(GetGameObject());
+    float bottom = room->Rect().YMin();
+    for (const auto& card : shown) {
+      const Vector3 top = room->InverseTransformPoint(WidgetTree::RectOf(card)->GetWorldCorners()[1]);
+      bottom = std::max(bottom, top.Y + Gap::Small);
     }
+    bottom = std::min(bottom, room->Rect().YMax());
+    const Vector2 edge(0, bottom - room->Rect().YMin());
+    if (View->OffsetMin() != edge) View->SetOffsetMin(edge);
   }
 
  private:
@@ -334,9 +332,11 @@ class NoticesAboveCards : public Behaviour {
 };
 
 void AddNotices(MenuScene& scene) {
-  GameObject& notices = *NoticeCardList::Build(HomeScreen::Offers(scene))->GetGameObject();
-  HomeScreen::MakeSlot(notices);
-  notices.AddComponent<NoticesAboveCards>()->Cards = scene.Screen(ScreenState::Home).GetTransform()->Find("Cards");
+  const Ref<NoticeCardList> notices = NoticeCardList::Build(HomeScreen::Offers(scene));
+  notices->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);  // what offers and banners leave
+  const auto limit = notices->GetGameObject()->AddComponent<NoticesAboveCards>();
+  limit->Cards = scene.Screen(ScreenState::Home).GetTransform()->Find("Cards");
+  limit->View = notices->View;
 }
 MENU_PART(820, AddNotices);  // below offers and banners
 

@@ -21,6 +21,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_builder.h"
@@ -50,11 +51,6 @@ class SpareBell : public Behaviour {
   FIELDS(Behaviour, Bell, Other)
   void Update() override { Bell->SetEnabled(!Other->ActiveSelf()); }
 };
-
-UiArea FooterControls() {  // in the footer, as high as a button
-  constexpr float height = 40;
-  return UiArea().CutBottom(MenuScene::FooterHeight).Inset(0, (MenuScene::FooterHeight - height) / 2);
-}
 
 struct HomeAreas {
   UiArea User, Activities, Offers, Play;
@@ -106,7 +102,11 @@ void BuildUserCard(GameObject& home) {
     }
     const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
-    bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
+    const Ref<Image> earlier = Ui::Picture(*bar->Image->GetTransform()->Parent()->GetGameObject(), "Earlier");
+    earlier->SetColor(FillBar::FullColor);
+    const auto progress = bar->GetGameObject()->AddComponent<ProgressFillView>();
+    progress->Bar = bar;
+    progress->Earlier = earlier->GetRectTransform();
   });
 }
 
@@ -146,10 +146,7 @@ void BuildWayIntoBattle(MenuScene& scene) {
   Ui::Place(*tip->GetGameObject(), {0.5f, 0.5f}, {0, -80}, {900, 72});
   tip->GetGameObject()->AddComponent<RotatingTipLabel>();
   Ui::Title(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering")->SetAlignment(TextAnchor::MiddleCenter);
-  FooterControls()
-      .Inset(Gap::Edge, 0)
-      .CutRight(HomeScreen::ColumnWidth)
-      .Place(*BuildPlayPanel(*scene.Panels)->GetGameObject());
+  FooterAreas().Play.Place(*BuildPlayPanel(*scene.Panels)->GetGameObject());
   scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();
 }
 MENU_PART(100, BuildWayIntoBattle);
@@ -164,11 +161,18 @@ void BuildCounters(MenuScene& scene) {
   };
   ScreenStateManager& menu = *scene.Menu;
   // The line hangs at one of two heights below its holder; both lie in the footer.
+  constexpr Vector2 lift{0, 178}, lowered{0, -187};
+  const auto place = [](GameObject& part, const UiArea& area, Vector2 way) {
+    area.Place(part);
+    const auto rectangle = part.GetComponent<RectTransform>();
+    rectangle->SetAnchoredPosition(rectangle->AnchoredPosition() + way);
+  };
+  const UiArea area = FooterAreas().Waiting;
   const Ref<GameObject> holder = Ui::Child(*scene.Panels, "WaitingHolder");
-  constexpr float left = 512, width = 216, lift = 178, lowered = 187;
-  Ui::Place(*holder, {0, 0}, {left + width / 2, MenuScene::FooterHeight / 2 + lift}, {width, 0});
+  place(*holder, area, lift);
   menu.CounterBadge = Ui::Add<InfoLineView>(*holder, "Waiting");
   GameObject& badge = *menu.CounterBadge->GetGameObject();
+  const float width = holder->GetComponent<RectTransform>()->SizeDelta().X;
   Ui::Place(badge, {0.5f, 0.5f}, {}, {width, 0});
   const Ref<Image> bell = addBell(badge);
   bell->SetColor(UiSurface::QuietText);
@@ -178,7 +182,7 @@ void BuildCounters(MenuScene& scene) {
   Ui::Inset(*words->GetGameObject(), iconSize + Gap::Inside, 0);
   badge.SetActive(false);
   menu.CounterNotice = Ui::Hidden(*scene.Panels, "WaitingMark", [&](GameObject& mark) {
-    Ui::Place(mark, {0, 0}, {left + iconSize / 2, MenuScene::FooterHeight / 2 + lift - lowered}, {iconSize, iconSize});
+    place(mark, UiArea(area).CutLeft(iconSize).Inset(0, (MenuScene::FooterHeight - iconSize) / 2), lift + lowered);
     const Ref<Image> picture = addBell(mark);
     picture->SetColor(UiSurface::Main);
     picture->RaycastTarget = true;

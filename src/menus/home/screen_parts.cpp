@@ -20,6 +20,7 @@
 #include "ui/layout/object_pair.h"
 #include "ui/layout/visibility.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -85,7 +86,7 @@ Ref<GameObject> AddRewardNote(GameObject& parent) {
   const Ref<Text> words = Ui::Label(parent, "Rewards", "panelsRewardsWait");
   words->SetLineBreaks(false);
   const Ref<GameObject> note = words->GetGameObject();
-  Ui::Place(*note, {0, 0}, {836, MenuScene::FooterHeight / 2}, {160, 40});
+  FooterAreas().Rewards.Place(*note);
   const Ref<SpriteByKeyImage> gift = WidgetTree::Sign(*note, "Icon", "gift", UiSurface::Main);
   Ui::Place(*gift->GetGameObject(), {0, 0.5f}, {-24, 0}, {24, 24});
   note->AddComponent<EntityBehaviour>();
@@ -98,7 +99,7 @@ Ref<GameObject> AddRewardNote(GameObject& parent) {
 Ref<ScreenParts> BuildScreenParts(GameObject& parent, const Ref<ScreenStateManager>& menu) {
   return Ui::Add<ScreenParts>(parent, "Corner", [&](ScreenParts& parts) {
     GameObject& root = *(parts.PartsRoot = parts.GetGameObject());
-    Ui::Place(root, {1, 0}, {-548, MenuScene::FooterHeight / 2}, {216, 40});  // in the footer, left of the play panel
+    FooterAreas().Rooms.Place(root);
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<RoomPairMarker>();
     auto pair = root.AddComponent<ObjectPair>();

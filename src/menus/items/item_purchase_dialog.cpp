@@ -8,6 +8,7 @@
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/pending_purchase.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -86,6 +87,7 @@ void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback
   ClosedCallback = std::move(onClosed);
   GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
   GetGameObject()->SetActive(true);
+  GetComponent<CanvasGroup>()->Interactable = true;
   firstClick.Happened();
   MenuSoundSet::Get()->AnnouncePopup();
   BackOverride::Take(this, &ItemPurchaseDialog::Close);
@@ -102,11 +104,20 @@ void ItemPurchaseDialog::ShowMissing(const Ref<GameObject>& panel, Text& text, c
 }
 
 void ItemPurchaseDialog::ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride) {
-  button->GetComponent<Button>()->SetInteractable(true);
   ShowPanel(ConfirmPanel);
   ConfirmText->SetContent(FormatText(ConfirmKey.Text(), ItemTitle(Item.get(), StoredQuantity, titleOverride)));
   for (auto& each : {PrimaryConfirmButton, SecondaryConfirmButton}) each->SetActive(each == button);
   price.SetContent(NumberText::FormatInt(StoredPrice));
+  ShowWhetherBuying();
+}
+
+/// Until the question is answered.
+void ItemPurchaseDialog::ShowWhetherBuying() {
+  if (!choosePanel || !Item) return;
+  const bool isBuying = PendingPurchaseComponent::IsOn(Item->MarketEntity());
+  StillBuying->SetActive(isBuying);
+  for (auto& button : {PrimaryConfirmButton, SecondaryConfirmButton})
+    button->GetComponent<Button>()->SetInteractable(!isBuying);
 }
 
 std::string ItemPurchaseDialog::ItemTitle(const ItemViewModel* item, std::int32_t count,
@@ -130,12 +141,10 @@ ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) 
   return *Item;
 }
 void ItemPurchaseDialog::ConfirmPrimary() {
-  if (firstClick.MayBeDoubled()) return;  // on "Buy": nobody has read the question yet
   BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback, StoredPrice);  // what he was shown
   BackOverride::Leave(*this);
 }
 void ItemPurchaseDialog::ConfirmSecondary() {
-  if (firstClick.MayBeDoubled()) return;
   BeginPurchase(SecondaryConfirmButton).Buy(PurchaseCallback, StoredPrice, StoredQuantity);
   BackOverride::Leave(*this);
 }
@@ -169,7 +178,14 @@ void ItemPurchaseDialog::Drop(const ItemViewModel& item) {
 void ItemPurchaseDialog::CheckClose() {
   TriFlagQuery query;
   EngineAccess::SendEvent(query, EngineAccessor->SharedTarget());
-  if (!query.First) Close();
+  if (query.First) return;
+  GetComponent<CanvasGroup>()->Interactable = false;  // until the next showing
+  Close();
+}
+
+static void FadeEarly(GameObject& dialog, float t) {
+  constexpr float share = 0.3f;  // of the clip
+  dialog.GetComponent<CanvasGroup>()->Alpha = std::max(0.0f, 1 - t / share);
 }
 
 void BuildItemPurchaseDialog(GameObject& object) {
@@ -179,6 +195,8 @@ void BuildItemPurchaseDialog(GameObject& object) {
   auto dialog = object.AddComponent<ItemPurchaseDialog>();
   Controller& clips = object.AddComponent<Animator>()->Controller;
   clips.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
+  // Stays invisible after a purchase: a further click where "Buy" was must not reach the screen below.
+  clips.State("Bought", 0.7f).From("Confirmed").On(ItemPurchaseDialog::CloseTrigger).Write(FadeEarly).Deactivate();
   clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
 
@@ -192,9 +210,10 @@ void BuildItemPurchaseDialog(GameObject& object) {
     return Ref<GameObject>(&panel);
   };
   auto addPay = [&](GameObject& panel, std::string_view name, bool isSecondary, Ref<Text>& price) {
-    const Ref<Button> button = Ui::MakeMain(
-        addButton(panel, name, "items.containers.buy",
-                  isSecondary ? &ItemPurchaseDialog::ConfirmSecondary : &ItemPurchaseDialog::ConfirmPrimary));
+    const Ref<Button> button =
+        Ui::MakeMain(addButton(panel, name, "items.containers.buy",
+                               isSecondary ? &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmSecondary>
+                                           : &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmPrimary>));
     const Ref<AmountLabel> label = ItemUi::AddPrice(button, isSecondary);
     label->SetEnabled(false);  // it can be paid, or another panel shows
     price = label->Text;
@@ -202,6 +221,7 @@ void BuildItemPurchaseDialog(GameObject& object) {
     return button->GetGameObject();
   };
   dialog->ConfirmPanel = addPanel("Confirmation", dialog->ConfirmText, [&](GameObject& panel) {
+    dialog->StillBuying = Ui::HiddenLabel(panel, "StillBuying", "store.stillPaying")->GetGameObject();
     dialog->PrimaryConfirmButton = addPay(panel, "Primary", false, dialog->PrimaryPriceText);
     dialog->SecondaryConfirmButton = addPay(panel, "Secondary", true, dialog->SecondaryPriceText);
   });

@@ -25,9 +25,10 @@ class ItemPurchaseDialog : public Behaviour {
   LocalizedKey SecondaryShortfallKey{"items.purchase.secondary_shortfall"};
   LocalizedKey PrimaryShortfallKey{"items.purchase.primary_shortfall"};
   Ref<Text> SecondaryShortfallText, PrimaryShortfallText;
+  Ref<GameObject> StillBuying;  // while the server has not answered an earlier purchase of the item
   FIELDS(Behaviour, PrimaryConfirmButton, SecondaryConfirmButton, ConfirmText, PrimaryPriceText, SecondaryPriceText,
          ConfirmKey, ConfirmPanel, SecondaryShortfallPanel, PrimaryShortfallPanel, SecondaryShortfallKey,
-         PrimaryShortfallKey, SecondaryShortfallText, PrimaryShortfallText)
+         PrimaryShortfallKey, SecondaryShortfallText, PrimaryShortfallText, StillBuying)
   Callback PurchaseCallback, ClosedCallback;
   std::int32_t StoredPrice = 0, StoredQuantity = 0;
   std::shared_ptr<ItemViewModel> Item;
@@ -39,15 +40,21 @@ class ItemPurchaseDialog : public Behaviour {
   /// In the first currency, at the item's price.
   void Show(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::string_view titleOverride = {},
             Callback onClosed = {});
-  /// In the second currency. Who knows that the balance is too low needs no item.
+  /// In the second currency.
   void ShowWithPrice(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::int32_t price,
                      std::int32_t quantity = 1, std::string_view titleOverride = {}, bool returnToPanel = false,
                      Callback onClosed = {});
   void ShowShortfall(std::int32_t price);  // of the first currency
+  void ShowSecondaryShortfall(std::int32_t price) { ShowWithPrice(nullptr, {}, price); }
 
   static std::string ItemTitle(const ItemViewModel* item, std::int32_t count, std::string_view titleOverride);
   static std::string ItemName(const ItemViewModel& item);
 
+  /// Ignores the second half of a double click on the button that has opened the dialog.
+  template <void (ItemPurchaseDialog::*Confirm)()>
+  void ConfirmByClick() {
+    if (!firstClick.MayBeDoubled()) (this->*Confirm)();
+  }
   void ConfirmPrimary();
   void ConfirmSecondary();
   void BuyCurrency();
@@ -58,11 +65,14 @@ class ItemPurchaseDialog : public Behaviour {
   void FollowBalance();                    // while it asks, or says how much is missing
   void FollowOwned(const IEntity& owned);  // it came in another way: there is nothing to ask
 
+  void Update() override { ShowWhetherBuying(); }
+
  private:
   void Open(std::int32_t price, Callback onPurchased, Callback onClosed);
   void ShowPanel(const Ref<GameObject>& panel);
   void ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format, std::int64_t balance);
   void ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride);
+  void ShowWhetherBuying();
   ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
 
   std::function<void()> choosePanel;  // by the balance; none once it is answered

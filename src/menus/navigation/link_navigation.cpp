@@ -6,7 +6,7 @@
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_components.h"
@@ -144,7 +144,7 @@ class LinkNavigationSystem : public EntityLookup {
     switch (link.Kind->Number) {
       case VariantContainer:
       case Container:
-        return OpenStore(link, menu);
+        return OpenStore(link);
       case Hull:
         return OpenItem(link, &ItemCarouselScreen::OpenItemEntryA, &ItemCarouselScreen::OpenItemEntryA);
       case Weapon:
@@ -177,11 +177,10 @@ class LinkNavigationSystem : public EntityLookup {
     (items.*open)(ItemModels->GetOrCreateFor(*link.Entity));
   }
 
-  static void OpenStore(const OpenLinkEvent& link, ScreenStateManager& menu) {
+  static void OpenStore(const OpenLinkEvent& link) {
     Aim(link.Entity);
     if (link.Entity) link.Entity->AddComponentIfAbsent<LinkVisitedComponent>();
-    menu.OpenStateThreeEntry();
-    MenuTabsPanel::SelectTab(link.Kind->Number == VariantContainer ? 1 : 2);
+    StoreScreen::Open(link.Kind->Number == VariantContainer ? StoreTab::VariantContainers : StoreTab::Containers);
   }
 
   static void OpenTabs(const OpenLinkEvent& link, ItemScreenNavigator& navigator) {

@@ -197,8 +197,8 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   template <class Click, class Forwarded>
-  void Forward(Click&, Node&, All<UserNode> user) {
-    ScheduleEventOfTypeOnNode<Forwarded>(*user);
+  void Forward(Click&, NodeWith<MessageNoteComponent>& invitation) {
+    ScheduleEventOfTypeOnNode<Forwarded>(invitation);
   }
 
   void EnterStateMinus4(StateMinus4RequestEvent&, Node&) { Menu().GoToState(ScreenState::OtherPlayers, true); }

@@ -85,8 +85,9 @@ class NoteCard : public Behaviour, public IComponent, public IAttachHook {
 struct MessageToggleEvent : EcsEvent {};
 struct StateMinus4ToggleEvent : EcsEvent {};
 
-// To the server: on the search, and on the user.
+// To the server: on the search.
 struct MessagePanelOpenEvent : EcsEvent, SharedMarker {};
+// To the server, on the invitation: accepted, declined, put off.
 struct ForwardEventA : EcsEvent, SharedMarker {};
 struct ForwardEventB : EcsEvent, SharedMarker {};
 struct ForwardEventC : EcsEvent, SharedMarker {};

@@ -254,6 +254,11 @@ INSTALL("ModeSelectionInstaller.Install", 500, ModeCardSystem);
 class MenuSelectionFlowSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<PanelStateComponent>;
+  using CaptionNode = NodeWith<ToggleCaption>;
+  template <class Marker>
+  struct MarkedUserNode : UserNode {
+    Has<Marker> Mark;
+  };
 
   MenuSelectionFlowSystem() {
     On<&MenuSelectionFlowSystem::PickFromScreen>();
@@ -269,6 +274,9 @@ class MenuSelectionFlowSystem : public EntityLookup {
     On<&MenuSelectionFlowSystem::ReopenAndClear>();
     On<&MenuSelectionFlowSystem::EnterScreenMinus21>();
     On<&MenuSelectionFlowSystem::GuardedOpen>();
+    On<&MenuSelectionFlowSystem::ShowOpen<ComponentAddedEvent, CaptionNode>>();
+    On<&MenuSelectionFlowSystem::ShowOpen<ComponentAddedEvent, MarkedUserNode<UnlockedMarkerComponent>>>();
+    On<&MenuSelectionFlowSystem::ShowOpen<ComponentRemovedEvent, MarkedUserNode<LockedMarkerComponent>>>();
     On<&MenuSelectionFlowSystem::CancelAndClear>();
     On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, SearchComponent>>();
     On<&MenuSelectionFlowSystem::UpdatePanel<ComponentRemovedEvent, SearchComponent>>();
@@ -318,10 +326,15 @@ class MenuSelectionFlowSystem : public EntityLookup {
   void EnterScreenSeven(StateSevenRequestEvent&, Node&) { Menu().EnterState7(); }
   void EnterScreenMinus21(StateMinus21RequestEvent&, Node&) { Menu().GoToStateMinus21(); }
 
-  void GuardedOpen(GuardedOpenEvent&, NodeWith<ToggleCaption>& caption, All<UserNode> user) {
+  void GuardedOpen(GuardedOpenEvent&, CaptionNode& caption, All<UserNode> user) {
     const bool isOpen = !IsLocked(*user->Entity);
     caption.Its->Set(isOpen);
     if (isOpen) Menu().GoToState(ScreenState::RoomList, false);
+  }
+  /// The button says that it is locked only after a click on it.
+  template <class E, class N>
+  void ShowOpen(E&, N&, All<CaptionNode> caption) {
+    caption->Its->Set(true);
   }
 
   template <class E, class Changed>

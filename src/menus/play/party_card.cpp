@@ -39,6 +39,10 @@ static void AddInvitation(GameObject& card) {
   full->SetInteractable(false);
   full->GetGameObject()->AddComponent<TooltipSource>()->Key = {"hintLimit"};
   invitation->InactiveObject = full->GetGameObject();
+  const auto limit = invitation->InteractiveObject->AddComponent<TooltipSource>();
+  limit->Key = {"hintLimit"};
+  limit->UseOwnDelay = true;
+  limit->OwnDelay = 0;
   for (const auto& button : {invitation->InteractiveObject, invitation->InactiveObject}) Ui::Fill(*button);
   invitation->SetActiveState(true);
 }

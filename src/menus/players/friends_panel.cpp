@@ -73,7 +73,9 @@ void TimedEntryPanel::SetMode(EntryPanelMode value) {
 void TimedEntryPanel::FillList(const EntryNames& names, EntryType type) {
   for (const auto& [id, name] : names) AddEntry(id, name, type);
   loaded = true;
+  const Vector2 place = EntryList->Content->AnchoredPosition();
   SetMode(mode);
+  EntryList->Content->SetAnchoredPosition(place);  // the player may be reading further down
 }
 
 void TimedEntryPanel::AddEntry(EntityId id, std::string name, EntryType type) {

@@ -43,9 +43,9 @@ struct TargetActionRequest : EcsEvent, SharedMarker {
   EntityId SecondId = 0;
   FIELDS(EcsEvent, TargetId, Kind, SecondId)
 };
-struct TargetActionRequestA : TargetActionRequest {};
-struct TargetActionRequestB : TargetActionRequest {};
-struct TargetActionRequestC : TargetActionRequest {};
+struct TargetActionRequestA : TargetActionRequest {};  // blocks the other player, or ends the block
+struct TargetActionRequestB : TargetActionRequest {};  // asks the other player to be a friend
+struct TargetActionRequestC : TargetActionRequest {};  // reports the other player
 
 /// What the popup shows.
 struct TargetPopupData {

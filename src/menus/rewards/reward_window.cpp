@@ -65,11 +65,11 @@ class RewardWindowSystem : public EntityLookup {
 
   RewardWindowSystem() {
     On<&RewardWindowSystem::ShowResult<ComponentAddedEvent, ResultNode>>();
-    On<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();
-    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();  // they may have come during a battle
-    On<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
+    OnLate<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();  // a result comes first
+    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();             // they may have come during a battle
+    OnLate<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
     On<&RewardWindowSystem::ShowResult<NextRewardsEvent, Node>>();
-    On<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
+    OnLate<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
     On<&RewardWindowSystem::CloseAndNotifyA>();
     On<&RewardWindowSystem::CloseAndNotifyB>();
   }

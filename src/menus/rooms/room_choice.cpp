@@ -86,7 +86,7 @@ class ChoicePanelSystem : public EntityLookup {
   void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
     const ChoicePanel& panel = *node->Its;
     panel.DisableAndHideAll();
-    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(room->Its->Settings.Mode))) {
+    if (!ModeRules::HasSides(room->Its->Settings.Mode)) {
       Enable(panel.ButtonA, IsAllowed(*room));
       ShowChoices(panel, panel.ButtonA, panel.ButtonA);
     } else {
@@ -165,17 +165,23 @@ class ChoicePanelSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
-/// Beside the button with which the user changes sides: off while there is no place for him.
+/// On the button with which the user changes sides: disables it while the other side has no place.
 class SideChange : public Behaviour {
  public:
+  struct MemberNode : NodeWith<RoomMemberComponent> {
+    Has<TeamComponent> Side;
+  };
+  struct SideNode : NodeWith<RoomSideMarker> {
+    Has<TeamComponent> Side;
+  };
+  struct FreeSideNode : SideNode {
+    Lacks<SideFullMarker> HasRoom;
+  };
+
+  FIELDS(Behaviour)
+  bool IsOutdated = true;  // checked again in the next frame, when what leaves is gone
+
   static IEntity* OtherSide() {
-    struct MemberNode : NodeWith<RoomMemberComponent> {
-      Has<TeamComponent> Side;
-    };
-    struct FreeSideNode : NodeWith<RoomSideMarker> {
-      Has<TeamComponent> Side;
-      Lacks<SideFullMarker> HasRoom;
-    };
     const auto user = CurrentUser::Entity();
     for (MemberNode& member : IEngine::NodesOfType<MemberNode>()) {
       if (!user || member.Its->UserId != user->Id()) continue;
@@ -186,20 +192,33 @@ class SideChange : public Behaviour {
     return nullptr;
   }
 
-  void Update() override { GetComponent<Button>()->SetInteractable(OtherSide() != nullptr); }
+  void OnEnable() override { IsOutdated = true; }
+  void Update() override {
+    if (std::exchange(IsOutdated, false)) GetComponent<Button>()->SetInteractable(OtherSide() != nullptr);
+  }
 };
 
 /// Tells the server which button of the roster was clicked.
 class RosterButtonSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<RosterPanel>;
+  struct FullSideNode : SideChange::SideNode {
+    Has<SideFullMarker> IsFull;
+  };
+
+  static constexpr float Settling = 1;  // seconds in which a click was meant for "Create", which was in this place
 
   RosterButtonSystem() {
+    On<&RosterButtonSystem::NoteEntry>();
     On<&RosterButtonSystem::Start>();
     On<&RosterButtonSystem::ChangeSide>();
+    FollowSides<SideChange::MemberNode, SideChange::SideNode, FullSideNode>();
   }
 
+  void NoteEntry(ComponentAddedEvent&, RoomNode&) { enteredAt = Time::UnscaledTime(); }
+
   void Start(RosterStartEvent&, PanelNode& panel, All<RoomNode> room) {
+    if (Time::UnscaledTime() < enteredAt + Settling) return;
     MemberCheckEvent levels;
     ScheduleEventOnNode(levels, *room);
     if (levels.Answer || !room->Entity->HasComponentOf<RequiredLevelComponent>())
@@ -211,6 +230,19 @@ class RosterButtonSystem : public EntityLookup {
   void ChangeSide(RosterChangeSideEvent&, PanelNode&) {
     if (IEntity* side = SideChange::OtherSide()) ScheduleEventOfType<RoomSideChangeEvent>(*side);
   }
+  template <class E, class N>
+  void CheckSideChange(E&, N&, Each<All<PanelNode>> panel) {
+    if (const auto button = panel->Its->GetComponentInChildren<SideChange>(true)) button->IsOutdated = true;
+  }
+
+ private:
+  template <class... Nodes>
+  void FollowSides() {
+    (On<&RosterButtonSystem::CheckSideChange<ComponentAddedEvent, Nodes>>(), ...);
+    (On<&RosterButtonSystem::CheckSideChange<ComponentRemovedEvent, Nodes>>(), ...);
+  }
+
+  float enteredAt = -Settling;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
 

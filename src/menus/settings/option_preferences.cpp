@@ -10,6 +10,18 @@ namespace {
 bool Read(const PrefOption<int>& option) { return PlayerPrefs::GetInt(option.Key, option.Default) > 0; }
 void Write(const PrefOption<int>& option, bool isOn) { PlayerPrefs::SetInt(option.Key, isOn ? 1 : 0); }
 
+/// Reads the switches of one component, as `PlayerSwitches` lists them. A switch that the player must not use is off.
+template <class C>
+void LoadSwitches(C& options, const ToggleAvailabilityComponent& player = {}) {
+  EachSwitchOf<C>([&](const PlayerSwitch<C>& each) { options.*each.IsOn = each.IsFor(player) && Read(each.Stored); });
+}
+template <class C>
+void SaveSwitches(const C& options, const ToggleAvailabilityComponent& player = {}) {
+  EachSwitchOf<C>([&](const PlayerSwitch<C>& each) {
+    if (each.IsFor(player)) Write(each.Stored, options.*each.IsOn);
+  });
+}
+
 template <class T>
 class ToggleOptionSystem : public EntityLookup {
  public:
@@ -18,13 +30,11 @@ class ToggleOptionSystem : public EntityLookup {
     On<&ToggleOptionSystem::Save>();
   }
 
-  static bool Get() {
+  void Load(ComponentAddedEvent&, NodeWith<T>& options) {
     if (!PlayerPrefs::HasKey(T::Option.Key)) PlayerPrefs::SetInt(T::Option.Key, T::Option.Default);
-    return Read(T::Option);
+    LoadSwitches(*options.Its);
   }
-
-  void Load(ComponentAddedEvent&, NodeWith<T>& options) { options.Its->IsOn = Get(); }
-  void Save(OptionComponentChangedEvent<T>&, NodeWith<T>& options) { Write(T::Option, options.Its->IsOn); }
+  void Save(OptionComponentChangedEvent<T>&, NodeWith<T>& options) { SaveSwitches(*options.Its); }
 };
 using ToggleOptionSystemA = ToggleOptionSystem<ToggleOptionA>;
 using ToggleOptionSystemB = ToggleOptionSystem<ToggleOptionB>;
@@ -45,15 +55,11 @@ class ToggleGroupSystem : public EntityLookup {
   }
 
   void Load(ComponentAddedEvent&, NodeWith<Group>& options, Availability available) {
-    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) {
-      (*options.Its).*each.IsOn = each.IsFor(*available->Its) && Read(each.Stored);
-    });
+    LoadSwitches(*options.Its, *available->Its);
   }
 
   void Save(OptionComponentChangedEvent<Group>&, NodeWith<Group>& options, Availability available) {
-    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) {
-      if (each.IsFor(*available->Its)) Write(each.Stored, (*options.Its).*each.IsOn);
-    });
+    SaveSwitches(*options.Its, *available->Its);
   }
 
   void Reset(ToggleGroupResetEvent&, Node&, All<NodeWith<Group>> options) {
@@ -74,12 +80,12 @@ class ToggleSliderSystem : public EntityLookup {
   }
 
   void Load(ComponentAddedEvent&, NodeWith<Group>& options) {
-    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) { (*options.Its).*each.IsOn = Read(each.Stored); });
+    LoadSwitches(*options.Its);
     options.Its->Level = PlayerPrefs::GetFloat(Group::LevelKey.Key, Group::LevelKey.Default);
   }
 
   void Save(OptionComponentChangedEvent<Group>&, NodeWith<Group>& options) {
-    EachSwitchOf<Group>([&](const PlayerSwitch<Group>& each) { Write(each.Stored, (*options.Its).*each.IsOn); });
+    SaveSwitches(*options.Its);
     PlayerPrefs::SetFloat(Group::LevelKey.Key, options.Its->Level);
   }
 

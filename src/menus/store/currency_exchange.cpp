@@ -1,6 +1,7 @@
 #include "menus/store/currency_exchange.h"
 
 #include "framework/system.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_events.h"
@@ -57,6 +58,19 @@ class BalanceCounterSystem : public EntityLookup {
   }
 };
 INSTALL("StoreInstaller.Install", 500, BalanceCounterSystem);
+
+/// Empties the form once the player has agreed.
+class ExchangeRequestSystem : public EntityLookup {
+ public:
+  ExchangeRequestSystem() { On<&ExchangeRequestSystem::Begin>(); }
+
+  void Begin(SpendConfirmedEvent&, NodeWith<CurrentUserComponent>& user,
+             All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
+    PendingPurchaseComponent::Begin(*user.Entity);
+    for (auto& form : forms) form.Its->Clear();
+  }
+};
+INSTALL("StoreInstaller.Install", 500, ExchangeRequestSystem);
 
 /// An amount behind its caption, with the sign of its currency.
 Ref<Text> AddAmount(GameObject& panel, std::string_view name, std::string_view caption, bool isSecondary) {
@@ -167,6 +181,17 @@ void CurrencyExchangePanel::OnEnable() {
   Revalidate();
 }
 
+bool CurrencyExchangePanel::IsExchanging() { return PendingPurchaseComponent::IsOn(CurrentUser::Entity()); }
+
+void CurrencyExchangePanel::Update() {
+  const bool isExchanging = IsExchanging();
+  if (std::exchange(wasExchanging, isExchanging) != isExchanging) Revalidate();
+}
+
+void CurrencyExchangePanel::Recompute() {
+  if (!SpendInput->Text().empty()) OnSpendChanged(std::string(SpendInput->Text()));
+}
+
 void CurrencyExchangePanel::Follow(InputField& other, std::int64_t amount) {
   if (std::exchange(busy, true)) return;
   ScopeExit done([this] { busy = false; });
@@ -204,10 +229,13 @@ void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) c
   const std::shared_ptr<IEntity> user = CurrentUser::Entity();
   const auto* balance = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
   if (!balance) return Animator->SetBool(StateBool, false);  // the game may end while an amount is edited
-  const bool isAmount = receive >= 1 && spend >= 1;
+  const bool isExchanging = IsExchanging(), isAmount = receive >= 1 && spend >= 1;
+  const bool isEmpty = ReceiveInput->Text().empty() && SpendInput->Text().empty();
   const std::int64_t missing = spend - balance->Amount;
-  Animator->SetBool(StateBool, isAmount && missing <= 0);
-  Obstacle->SetContent(!isAmount     ? Localization::Get("store.exchangeTooLittle")
+  Animator->SetBool(StateBool, isAmount && missing <= 0 && !isExchanging);
+  Obstacle->SetContent(isExchanging  ? Localization::Get("store.stillPaying")
+                       : isEmpty     ? ""
+                       : !isAmount   ? Localization::Get("store.exchangeTooLittle")
                        : missing > 0 ? FormatText(Localization::Get("items.purchase.secondary_shortfall"),
                                                   NumberText::FormatLong(missing))
                                      : "");

@@ -57,18 +57,21 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void SetReceive(std::int64_t amount);
   void SetSpend(std::int64_t amount);
   void FillDefault();
-  void Recompute() { OnSpendChanged(std::string(SpendInput->Text())); }
+  void Recompute();  // an empty form stays empty
   void Revalidate() const;
   void Validate(std::int64_t receive, std::int64_t spend) const;
   void Clear();
   void Confirm() const;
 
   void OnEnable() override;
+  void Update() override;
   void OnDisable() override;  // neither the question nor the amounts stay behind
 
  private:
+  static bool IsExchanging();  // the server has not answered yet
   void Follow(InputField& other, std::int64_t amount);
   bool busy = false;  // one input is written from the other
+  bool wasExchanging = false;
 };
 
 /// What the store divides entered amounts by.

@@ -3,6 +3,7 @@
 #include "account/login/form_reply.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/pending_purchase.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -71,7 +72,7 @@ class PurchaseCheckSystem : public EntityLookup {
       ScheduleEventOnNode(confirmed, wallet);
     } else {
       auto price = std::min<std::int64_t>(request.Amount, std::numeric_limits<std::int32_t>::max());
-      ItemPurchaseDialog::Find()->ShowWithPrice(nullptr, [] {}, static_cast<std::int32_t>(price));
+      ItemPurchaseDialog::Find()->ShowSecondaryShortfall(static_cast<std::int32_t>(price));
     }
   }
 };
@@ -106,6 +107,8 @@ bool PurchaseForm::CanBePaid() const {
   const auto* gems = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
   return SecondaryOption->ActiveSelf() ? !gems || gems->Amount >= Price : !coins || coins->Amount >= Price;
 }
+
+bool PurchaseForm::IsLocked() const { return PendingPurchaseComponent::IsOn(Item); }
 
 void PurchaseForm::Request() const {
   if (!SecondaryOption->ActiveSelf()) {

@@ -17,7 +17,7 @@ namespace game {
 void LevelCaptionView::SetLevel(std::int32_t level, bool alternative) {
   ShowsFirst = !alternative;
   const LocalizedKey& caption = alternative ? CaptionB : CaptionA;
-  GetComponent<Text>()->SetContent(ReplaceAll(caption.Text(), LevelPlaceholder, FormatNumber(level + 1)));
+  GetComponentInChildren<Text>(true)->SetContent(ReplaceAll(caption.Text(), LevelPlaceholder, FormatNumber(level + 1)));
 }
 
 void LevelCaptionView::SetEnabled(bool on) {

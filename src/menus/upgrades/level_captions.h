@@ -12,7 +12,7 @@ namespace game {
 
 class ItemViewModel;
 
-/// A level in words, on an object with a text, a button and a canvas group.
+/// A level in words, on a button with a canvas group.
 class LevelCaptionView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view LevelPlaceholder = "{level}";

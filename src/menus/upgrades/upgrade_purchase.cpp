@@ -9,16 +9,13 @@
 #include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/store_screen.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "ui/input/first_click.h"
-#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {
-
-constexpr int ExchangeTab = 4;
 
 using SourceNode = NodeWith<UpgradeSourceComponent>;
 using Rank = std::pair<std::int64_t, std::int64_t>;
@@ -128,9 +125,6 @@ void UpgradeSources::GoToLeastFor(std::int32_t slotIndex) {
   });
 }
 
-void UpgradeSources::GoToExchange() {
-  ScreenStateManager::Instance()->OpenStateThreeEntry();
-  MenuTabsPanel::SelectTab(ExchangeTab);
-}
+void UpgradeSources::GoToExchange() { StoreScreen::Open(StoreTab::Exchange); }
 
 }  // namespace game

@@ -1,16 +1,14 @@
 #pragma once
 
 #include "framework/component.h"
+#include "model/battle/battle_mode.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
-enum class PresenceMode : std::uint8_t { Deathmatch, Teams, Flags };
-NAMES(PresenceMode, Deathmatch, Teams, Flags)
-
 /// On the battle: the data that friends can see.
 struct BattleInfoComponent : PlainComponent, SharedMarker {
-  PresenceMode Mode = PresenceMode::Deathmatch;
+  BattleModeKind Mode = BattleModeKind::FreeForAll;
   std::int32_t Size = 0;  // players on a side, or in the whole battle if it has no sides
   std::string MapName;
   bool IsCustom = false;  // created by players

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/injected.h"
+#include "model/battle/battle_mode.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -18,7 +19,9 @@ struct SurvivalModeMarker : PlainComponent, SharedMarker {};
 
 struct ModeRules {
   static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // true for modes without sides
-  static const ClassInfo& TypeForMode(std::uint8_t mode);                         // throws for a mode above 4
+  /// Returns false if everyone plays for himself.
+  static bool HasSides(BattleModeKind mode) { return !IsZeroOrFour(static_cast<std::uint8_t>(mode)); }
+  static const ClassInfo& TypeForMode(std::uint8_t mode);  // throws for a mode above 4
 };
 
 /// Keys of the texts that menus show for a mode.

@@ -51,7 +51,7 @@ class TcpListener {
   explicit TcpListener(int port);  // 0: any free one; IoError for one that is taken
   ~TcpListener();
   int Port() const;
-  std::unique_ptr<INetSocket> Accept();  // none when nobody has come
+  std::unique_ptr<INetSocket> Accept();  // null if no connection is waiting
 
  private:
   struct Door;

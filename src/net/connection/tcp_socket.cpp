@@ -168,7 +168,12 @@ TcpListener::~TcpListener() = default;
 int TcpListener::Port() const { return door->Acceptor.local_endpoint().port(); }
 
 std::unique_ptr<INetSocket> TcpListener::Accept() {
-  auto state = std::make_shared<TcpSocket::State>();
+  std::shared_ptr<TcpSocket::State> state;
+  try {
+    state = std::make_shared<TcpSocket::State>();
+  } catch (const boost::system::system_error&) {
+    return nullptr;  // the process has no free file handles: the connection waits
+  }
   boost::system::error_code error;
   door->Acceptor.accept(state->Socket, error);
   if (error) return nullptr;

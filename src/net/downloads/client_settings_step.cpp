@@ -21,7 +21,7 @@ std::string ClientSettingsStep::BuildUrl() {
 
 void ClientSettingsStep::Run() {
   if (SkipDownload()) return Complete();
-  Download = std::make_shared<WebDownload>(WebRequest::Get(BuildUrl()));
+  Download = std::make_shared<WebDownload>(WebRequest::Get(BuildUrl(), WebRequest::ShortAnswer));
   Download->RetriesLeft = 0;
 }
 

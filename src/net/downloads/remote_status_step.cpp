@@ -20,7 +20,7 @@ void RemoteStatusStep::Run() {
 
   if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
   const std::string url = arguments.GetValueOrDefault(StatusUrlKey, EndpointSettings::Current()->StatusUrl);
-  Download = std::make_shared<WebDownload>(WebRequest::Get(WebDownload::Fresh(url)));
+  Download = std::make_shared<WebDownload>(WebRequest::Get(WebDownload::Fresh(url), WebRequest::ShortAnswer));
   Download->RetriesLeft = 0;
 }
 

@@ -22,6 +22,7 @@ class RemoteStatusStep : public LoadStep {
   static constexpr std::string_view StatusUrlKey = "-status-url";  // =http://...
 
   void Update() override;
+  FIELDS(LoadStep)
   int Result = 0;
 
   static inline Injected<IYamlService> Decoder;

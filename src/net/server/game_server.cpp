@@ -247,6 +247,7 @@ std::vector<ServerClient*> GameServer::Clients() const {
 
 void GameServer::Poll() {
   while (auto socket = state->Listener.Accept()) {
+    if (std::ssize(state->Clients) >= MaxClients) continue;
     auto& client =
         state->Clients.emplace_back(new ServerClient(std::make_unique<ServerClient::State>(std::move(socket))));
     if (OnConnect) OnConnect(*client);

@@ -103,6 +103,8 @@ class ServerClient {
 /// The game server's end of the protocol. It listens on this machine; everything happens in Poll.
 class GameServer {
  public:
+  static constexpr int MaxClients = 100;  // further connections are closed
+
   explicit GameServer(int port = 0);  // 0: any free one
   ~GameServer();
 

@@ -11,7 +11,6 @@
 #include <fstream>
 #include <mutex>
 #include <optional>
-#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -26,10 +25,13 @@ struct HttpServer::State {
   std::map<std::string, std::function<HttpAnswer(const HttpRequest&)>> Answers;
   std::vector<std::pair<std::string, std::filesystem::path>> Folders;  // by the beginnings of their targets
   std::vector<HttpRequest> Requests;
-  std::set<int> Connections;
-  std::vector<std::thread> Threads;
+  bool RecordsRequests = false;
+  std::thread Acceptor;
+  std::map<int, std::thread> Connections;  // by their sockets
+  std::vector<std::thread> Ended;          // have nothing left to do
 
   void Accept();
+  void JoinEnded();  // with the mutex locked
   void Serve(int connection);
   HttpAnswer FileFor(const std::string& target);
   bool Send(int connection, const HttpRequest& request, HttpAnswer answer);  // false: the connection ends
@@ -40,6 +42,8 @@ struct HttpServer::State {
 };
 
 namespace {
+
+constexpr std::size_t LongestHead = 1 << 16, LongestBody = 16 << 20;  // bytes; a longer request ends its connection
 
 std::string LowerCase(std::string text) {
   for (char& c : text) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c;
@@ -57,7 +61,7 @@ std::string TakeUntil(std::string& text, std::string_view end) {
 template <class More>
 std::optional<HttpRequest> TakeRequest(std::string& received, const More& more) {
   while (received.find("\r\n\r\n") == received.npos) {
-    if (!more()) return std::nullopt;
+    if (received.size() > LongestHead || !more()) return std::nullopt;
   }
   std::string head = TakeUntil(received, "\r\n\r\n");
   HttpRequest request;
@@ -73,6 +77,7 @@ std::optional<HttpRequest> TakeRequest(std::string& received, const More& more) 
     const std::string& text = said->second;
     if (std::from_chars(text.data(), text.data() + text.size(), length).ec != std::errc()) return std::nullopt;
   }
+  if (length > LongestBody) return std::nullopt;
   while (received.size() < length) {
     if (!more()) return std::nullopt;
   }
@@ -122,7 +127,7 @@ HttpServer::HttpServer() : state(std::make_unique<State>()) {
     throw std::runtime_error("the test server cannot listen");
   }
   state->Port = ntohs(address.sin_port);
-  state->Threads.emplace_back([this] { state->Accept(); });
+  state->Acceptor = std::thread([this] { state->Accept(); });
 }
 
 HttpServer::~HttpServer() {
@@ -130,11 +135,13 @@ HttpServer::~HttpServer() {
     std::lock_guard lock(state->Mutex);
     state->IsStopping = true;
     shutdown(state->Listener, SHUT_RDWR);
-    for (int connection : state->Connections) shutdown(connection, SHUT_RDWR);
+    for (auto& [connection, thread] : state->Connections) shutdown(connection, SHUT_RDWR);
   }
   state->Stopping.notify_all();
-  state->Threads.front().join();  // no further threads from here on
-  for (std::size_t i = 1; i < state->Threads.size(); ++i) state->Threads[i].join();
+  state->Acceptor.join();  // no further connections from here on
+  std::unique_lock lock(state->Mutex);
+  state->Stopping.wait(lock, [this] { return state->Connections.empty(); });
+  state->JoinEnded();
   close(state->Listener);
 }
 
@@ -157,22 +164,38 @@ void HttpServer::Serve(std::string target, std::filesystem::path folder) {
   state->Folders.emplace_back(std::move(target) + "/", std::move(folder));
 }
 
+void HttpServer::RecordRequests() {
+  std::lock_guard lock(state->Mutex);
+  state->RecordsRequests = true;
+}
+
 std::vector<HttpRequest> HttpServer::Requests() const {
   std::lock_guard lock(state->Mutex);
   return state->Requests;
 }
 
 void HttpServer::State::Accept() {
+  constexpr std::chrono::milliseconds pause{50};  // after an error, such as "too many open files"
   for (;;) {
-    int connection = accept4(Listener, nullptr, nullptr, SOCK_CLOEXEC);
-    std::lock_guard lock(Mutex);
-    if (connection < 0 || IsStopping) {
-      if (connection >= 0) close(connection);
-      return;
+    const int connection = accept4(Listener, nullptr, nullptr, SOCK_CLOEXEC);
+    if (connection < 0) {
+      if (!Sleep(pause)) return;
+      continue;
     }
-    Connections.insert(connection);
-    Threads.emplace_back([=, this] { Serve(connection); });
+    std::lock_guard lock(Mutex);
+    if (IsStopping) return void(close(connection));
+    JoinEnded();
+    try {
+      Connections.emplace(connection, [=, this] { Serve(connection); });
+    } catch (const std::system_error&) {
+      close(connection);  // there are too many threads
+    }
   }
+}
+
+void HttpServer::State::JoinEnded() {
+  for (std::thread& thread : Ended) thread.join();
+  Ended.clear();
 }
 
 void HttpServer::State::Serve(int connection) {
@@ -187,7 +210,7 @@ void HttpServer::State::Serve(int connection) {
     std::function<HttpAnswer(const HttpRequest&)> answer;
     {
       std::lock_guard lock(Mutex);
-      Requests.push_back(*request);
+      if (RecordsRequests) Requests.push_back(*request);
       auto found = Answers.find(request->Target);
       if (found == Answers.end()) found = Answers.find(request->Target.substr(0, request->Target.find('?')));
       if (found != Answers.end()) answer = found->second;
@@ -195,8 +218,10 @@ void HttpServer::State::Serve(int connection) {
     if (!Send(connection, *request, answer ? answer(*request) : FileFor(request->Target))) break;
   }
   std::lock_guard lock(Mutex);
+  Ended.push_back(std::move(Connections.at(connection)));
   Connections.erase(connection);
   close(connection);
+  Stopping.notify_all();
 }
 
 HttpAnswer HttpServer::State::FileFor(const std::string& target) {

@@ -52,7 +52,8 @@ class HttpServer {
   void Answer(std::string target, HttpAnswer answer);    // without a query: whatever follows a '?'
   void Answer(std::string target, std::function<HttpAnswer(const HttpRequest&)> answer);  // called by its threads
   void Serve(std::string target, std::filesystem::path folder);  // its files below "target/", read for each request
-  std::vector<HttpRequest> Requests() const;
+  void RecordRequests();                                         // from now on; they stay in memory
+  std::vector<HttpRequest> Requests() const;                     // the recorded ones
 
  private:
   struct State;

@@ -3,18 +3,21 @@
 #include <chrono>
 #include <ctime>
 
+#include "platform/core/machine_clock.h"
+
 namespace platform {
 namespace {
-
-double MachineSeconds() {
-  static const auto start = std::chrono::steady_clock::now();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 constexpr std::int64_t TicksPerSecond = 10'000'000;
 constexpr std::int64_t UnixEpoch = 621'355'968'000'000'000;  // 1970 in ticks since the year 1
 
 }  // namespace
+
+double MachineClock::Seconds() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 
 ClockTable& Clocks() {
   static ClockTable clocks;
@@ -42,7 +45,8 @@ float Time::SmoothDeltaTime() { return static_cast<float>(Clocks().SmoothDelta);
 int Time::FrameCount() { return Clocks().FrameCount; }
 int Time::RenderedFrameCount() { return Clocks().FrameCount; }
 float Time::RealtimeSinceStartup() {
-  return static_cast<float>(Clocks().RunsByItself ? MachineSeconds() : Clocks().Real);
+  static const double start = MachineClock::Seconds();
+  return static_cast<float>(Clocks().RunsByItself ? MachineClock::Seconds() - start : Clocks().Real);
 }
 float Time::CaptureDeltaTime() { return static_cast<float>(Clocks().CaptureDelta); }
 void Time::SetCaptureDeltaTime(float seconds) { Clocks().CaptureDelta = seconds; }
@@ -58,6 +62,7 @@ std::int64_t WallClock::Local() {
   std::int64_t utc = Now();
   std::time_t seconds = (utc - UnixEpoch) / TicksPerSecond;
   std::tm local{};
+  tzset();  // the time zone can change during a run
   localtime_r(&seconds, &local);
   return utc + local.tm_gmtoff * TicksPerSecond;
 }

@@ -14,8 +14,6 @@
 namespace platform {
 namespace {
 
-constexpr std::int64_t LongestAnswerInMemory = 512 << 20;  // bytes; longer ones need OnData
-
 struct WebState {
   std::vector<std::weak_ptr<WebRequest>> Running;  // in the order in which they were sent
   std::vector<std::pair<std::string, WebAnswer>> Answers;
@@ -79,6 +77,7 @@ void Record(const WebOrder& order) {
 
 struct WebTransfer {
   WebOrder Order;
+  std::int64_t Longest = WebRequest::LongestAnswer;
   std::optional<CacheEntry> Cache;
   WebRequest::DataListener Listener;
   std::size_t PieceSize = 0;
@@ -101,8 +100,10 @@ WebRequest::WebRequest(std::string method, std::string url, std::vector<std::uin
 }
 WebRequest::~WebRequest() = default;
 
-std::shared_ptr<WebRequest> WebRequest::Get(std::string url) {
-  return std::shared_ptr<WebRequest>(new WebRequest("GET", std::move(url)));
+std::shared_ptr<WebRequest> WebRequest::Get(std::string url, std::int64_t longest) {
+  std::shared_ptr<WebRequest> request(new WebRequest("GET", std::move(url)));
+  request->transfer->Longest = longest;
+  return request;
 }
 std::shared_ptr<WebRequest> WebRequest::Post(std::string url, std::vector<std::uint8_t> body) {
   return std::shared_ptr<WebRequest>(new WebRequest("POST", std::move(url), std::move(body)));
@@ -208,7 +209,7 @@ void WebRequest::Deliver(std::span<const std::uint8_t> data) {
     own.Source->Arrival.Kind = WebResult::DataError;
   };
   if (!own.Listener || own.Cache) {
-    if (std::max(own.Received, own.Expected) > LongestAnswerInMemory) return refuse("The answer is too long");
+    if (std::max(own.Received, own.Expected) > own.Longest) return refuse("The answer is too long");
     own.Bytes.insert(own.Bytes.end(), data.begin(), data.end());
   }
   while (own.Listener && !data.empty() && !own.IsAborted) {
@@ -254,6 +255,7 @@ const OrderedMap<std::string, std::string>& WebRequest::ResponseHeaders() const 
 const std::vector<std::uint8_t>& WebRequest::Bytes() const { return transfer->Bytes; }
 std::string WebRequest::Text() const { return std::string(transfer->Bytes.begin(), transfer->Bytes.end()); }
 std::int64_t WebRequest::DownloadedBytes() const { return transfer->Received; }
+std::int64_t WebRequest::Longest() const { return transfer->Longest; }
 const std::string& WebRequest::Url() const { return transfer->Order.Url; }
 WebResult WebRequest::Result() const { return transfer->Result; }
 

@@ -25,7 +25,10 @@ class WebRequest : public AsyncOperation, public std::enable_shared_from_this<We
  public:
   using DataListener = std::function<bool(std::span<const std::uint8_t> piece)>;
 
-  static std::shared_ptr<WebRequest> Get(std::string url);
+  static constexpr std::int64_t LongestAnswer = 512 << 20, ShortAnswer = 1 << 20;  // bytes
+
+  /// A longer answer fails unless `OnData` takes it.
+  static std::shared_ptr<WebRequest> Get(std::string url, std::int64_t longest = LongestAnswer);
   static std::shared_ptr<WebRequest> Post(std::string url, std::vector<std::uint8_t> body);
   static std::shared_ptr<WebRequest> Post(std::string url, std::string_view body);
   /// From the cache if it holds this version, else from the server into the cache; 0 is no checksum.
@@ -48,6 +51,7 @@ class WebRequest : public AsyncOperation, public std::enable_shared_from_this<We
   const std::vector<std::uint8_t>& Bytes() const;
   std::string Text() const;
   std::int64_t DownloadedBytes() const;
+  std::int64_t Longest() const;
   const std::string& Url() const;
   WebResult Result() const;
 

@@ -14,6 +14,7 @@ class RenderScaleCamera : public Behaviour {
  public:
   static constexpr float Scale = 0.7f;
 
+  FIELDS(Behaviour)
   Ref<Camera> OwnCamera;
   Ref<RenderTexture> Target;
   Ref<RenderScalePresenter> Presenter;
@@ -33,6 +34,7 @@ class RenderScaleCamera : public Behaviour {
 /// On the second camera, which renders no objects.
 class RenderScalePresenter : public Behaviour, public ImageEffect {
  public:
+  FIELDS(Behaviour)
   Ref<RenderScaleCamera> Owner;
 
   static Ref<RenderScalePresenter> Create(const Ref<RenderScaleCamera>& owner, float depth);

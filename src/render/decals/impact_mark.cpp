@@ -132,7 +132,7 @@ class ImpactMarkSystem : public EntityLookup {
   }
 
   void PollMarkAction(FrameEvent&, MarkNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode>) {
-    if (!Input->IsActionTriggered(AbilityActions::Mark)) return;
+    if (!Input->IsActionTriggered(ModuleActions::Mark)) return;
     if (mark.State->NextAllowedTime < Time::RealtimeSinceStartup()) ScheduleEventOfTypeOnNode<MarkRequestEvent>(mark);
   }
 

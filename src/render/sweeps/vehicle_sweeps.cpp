@@ -118,6 +118,7 @@ class SweepSystem : public EntityLookup {
   }
 };
 
+/// Sweeps vehicles that have SweepWantedMarker, and again when they respawn.
 class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
  public:
   SweepSystemA() {
@@ -133,6 +134,7 @@ class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
   }
 };
 
+/// Sweeps vehicles for the time that a SweepLengthComponent names.
 class SweepSystemB : public SweepSystem<TimedSweepKit, 2> {
  public:
   struct LengthNode : Node {
@@ -160,6 +162,7 @@ class SweepSystemB : public SweepSystem<TimedSweepKit, 2> {
   }
 };
 
+/// Ends sweeps that their builders have started.
 class SweepSystemC : public SweepSystem<SelfStartedSweepKit, 4> {
  public:
   SweepSystemC() {

@@ -44,7 +44,7 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
     if (!archive.IsFile()) {
       throw ArchiveException("the archive has a link or a device where only files can be: " + archive.Key());
     }
-    fs::path name = fs::path(archive.Key()).lexically_normal();
+    fs::path name = fs::path(archive.Key()).relative_path().lexically_normal();
     if (!name.has_filename() || name.is_absolute() || *name.begin() == ".." || name == "." ||
         !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
       throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());

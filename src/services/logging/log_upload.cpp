@@ -12,6 +12,7 @@ static PerRun<std::vector<std::shared_ptr<WebDownload>>> pending;
 
 void LogUploadAppender::CollectFinished() {
   std::erase_if(*pending, [](const std::shared_ptr<WebDownload>& upload) {
+    if (!WebDownload::Live().Contains(upload.get())) return true;  // disposed with all others
     if (!upload->Poll()) return false;
     if (std::string error = upload->Error(); !error.empty()) {
       platform::Debug::LogWarning("A log record did not reach the server: " + error);

@@ -51,18 +51,20 @@ class AnimatorBoolSetter : public Behaviour {
   void SetOff();
 };
 
+/// Shows its object with an animation.
 class AnimatorTriggerA : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  void Fire();  // shows
+  void Fire();
 };
 
+/// Hides its object with an animation.
 class AnimatorTriggerB : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  void Fire();  // hides
+  void Fire();
 };
 
 /// The first click on its button sets a flag.

@@ -151,6 +151,23 @@ TEST_F(Chat, ReturnSendsAndWithShiftBreaksTheLine) {
   EXPECT_THAT(TakeNames(), IsEmpty());
 }
 
+TEST_F(Chat, TheKeypadsEnterSendsToo) {
+  Log->Open();
+  TakeSent();
+  Log->TextInput->SetText("hello");
+  Press(KeyCode::KeypadEnter);
+  World.Run(0.1f);
+  EXPECT_EQ(Last<ChatPost>().Text, "hello");
+}
+
+TEST_F(Chat, EndlessMessagesAreCutOnArrival) {
+  Say(News, std::string(1'000'000, 'x'), std::string(1'000, 'n'));
+  Send<ChatHistoryEvent>(News, ChatMessage{std::string(1'000, 'n'), std::string(1'000'000, 'x')});
+  for (const ChatMessage& message : News.GetComponentOf<ChannelHistory>().Messages)
+    EXPECT_EQ(std::pair(message.Text.size(), message.SenderName.size()), std::pair(std::size_t{2000}, std::size_t{64}));
+  for (const auto& line : Log->Lines) EXPECT_EQ(line->Message->Text.size(), 2000u);
+}
+
 TEST_F(Chat, FollowsTheScreens) {
   Log->Open();
   Tap(KeyCode::Escape);

@@ -11,6 +11,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/preferences.h"
+#include "services/application/endpoint_settings.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
 
@@ -148,6 +149,21 @@ TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
   EXPECT_EQ(PlayerPrefs::GetInt(SignInPreferences::Remember, 1), 0);
 }
 
+TEST_F(Login, TheSavedPasswordGoesOnlyToItsOwnEndpoint) {
+  const auto isSentTo = [&](const char* address) {
+    EndpointSettings::Current()->DataUrl = address;
+    Show();
+    return !Shown("SignIn");
+  };
+  EndpointSettings::Current() = std::make_shared<EndpointSettings>();
+  EndpointSettings::Current()->DataUrl = "http://127.0.0.1:5089/client-settings.yml";
+  Show();
+  SubmitPassword("secret");
+  Accept();
+  EXPECT_FALSE(isSentTo("https://eu-1.example.com/client-settings.yml"));
+  EXPECT_TRUE(isSentTo("http://127.0.0.1:41234/client-settings.yml")) << "a practice server has a new port each time";
+}
+
 TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Marina");
   for (const std::string& secret : {std::string(), std::string("not Base64!"), Base64::Encode(Bytes(300))}) {
@@ -231,7 +247,7 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
                             {"Name", "ab", "At least 3 characters."},
                             {"Name", "abcdefg", "At most 6 characters."},
                             {"Name", "", ""},
-                            {"Name", "abc", ""},
+                            {"Name", "abc", "The name is being checked."},
                             {"Password", "ab", "At least 3 characters."},
                             {"Password", "123456789", "At most 8 characters."},
                             {"Password", "abc", "The password must not be the name."},

@@ -11,8 +11,10 @@
 #include "model/scenes/loading_status.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
+#include "platform/ui/scroll_rect.h"
 #include "support/screen_test.h"
 #include "ui/building/ui_tree.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
@@ -221,12 +223,56 @@ TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
   EXPECT_EQ(titles(), "a* renamed* b* c* d* ");
 }
 
+TEST_F(Notices, ManyNoticesScrollAndAreListedOnce) {
+  Give<LevelComponent>(User, 3);
+  const Ref<NoticeCardList> list = Add(&NoticeCardList::Build);
+  World.Run(0.1f);
+  World.Events.clear();
+  for (int i = 0; i < 70; ++i) {
+    IEntity& notice = World.Entity("notice");
+    Give<NameTextComponent>(notice, FormatText("{0}", i));
+    Give<NoticeOrderComponent>(notice, i);
+    Give<NoticeRange>(notice, 0, 9);
+  }
+  World.Run(0.1f);
+  EXPECT_EQ(World.Count("NoticeListRefreshEvent"), 1);
+  const Ref<RectTransform> view = list->View,
+                           first = list->GetComponentInChildren<NoticeCard>()->GetComponent<RectTransform>();
+  EXPECT_GT(view->GetComponent<ScrollRect>()->Content->Rect().Height, 2 * view->Rect().Height);
+  EXPECT_GT(first->Rect().Height, 40) << "no card is squeezed";
+  const float place = first->GetWorldCorners()[1].Y;
+  MovePointer(first->Position().X, first->Position().Y);
+  World.Frame();
+  Scroll(-1);
+  World.Frame();
+  EXPECT_GT(first->GetWorldCorners()[1].Y, place + 20);
+}
+
+TEST_F(Notices, ALongTextScrollsBetweenItsTitleAndTheEdge) {
+  const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
+  IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
+  Give<NameTextComponent>(notice, "Long");
+  for (const bool isLong : {false, true}) {
+    notice.RemoveComponentIfPresent<NoticeLinesComponent>();
+    Give<NoticeLinesComponent>(notice,
+                               std::vector{ReplaceAll(std::string(isLong ? 2000 : 1, 'x'), "x", "Many words. ")});
+    panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
+    World.Run(0.1f);
+    const Rect text = panel->BodyText->GetRectTransform()->Rect(),
+               view = panel->Body->GetComponent<RectTransform>()->Rect();
+    EXPECT_GE(panel->TitleText->GetRectTransform()->Rect().Height, 20);
+    EXPECT_EQ(text.Height > view.Height + 100, isLong) << text.Height << " in " << view.Height;
+    EXPECT_GE(panel->Body->GetComponent<RectTransform>()->GetWorldCorners()[0].Y,
+              panel->GetComponent<RectTransform>()->GetWorldCorners()[0].Y - 0.5f);
+  }
+}
+
 TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
   Give<NameTextComponent>(notice, "Dünen");
   Give<NoticeLinesComponent>(notice, std::vector<std::string>{"one", "two", "three"});
-  Give<BattleInfoComponent>(battle, PresenceMode::Flags);
+  Give<BattleInfoComponent>(battle, BattleModeKind::Flags);
   for (const char* page : {"one", "two", "three", "one"}) {
     panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
     EXPECT_EQ(TextOf("Loading/Body"), page);

@@ -14,7 +14,7 @@ TEST(BattleMusic, TellsHowTheLastSecondsStand) {
   battle.Add({.IsOwn = true, .Side = 1});
   battle.Score(0, 5);
   battle.Score(1, 1);
-  battle.Battle.AddComponentOf<BattleTimeComponent>([](auto& time) { time.Left = 10; });
+  battle.Battle.AddComponentOf<BattleTimeComponent>([](auto& time) { time.Left = 35; });
   battle.Battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now(); });
   battle.Run(4.5f);
   EXPECT_FALSE(IsHeard("LeadTrack"));

@@ -30,6 +30,13 @@ TEST(Volumes, CanBeTriedOut) {
   EXPECT_TRUE(preview->Source->IsPlaying());
   EXPECT_EQ(GameMixers::Get().Battle->GetFloat("Volume"), -12);
 
+  SoundCalls().clear();
+  for (int frame = 0; frame < 60; ++frame) {  // dragged for a second
+    runtime.Frame(1 / 60.0f);
+    preview->OnSliderChanged();
+  }
+  EXPECT_NEAR(std::ranges::count(SoundCalls(), SoundCall::Play, &SoundCall::What), 5, 1);
+
   preview->GetGameObject()->SetActive(false);
   preview->GetGameObject()->AddComponent<VolumeControl>()->Slider = preview->Slider;
   AudioVolumeSettings::SetMuted(0, true);

@@ -45,19 +45,24 @@ TEST(HitSounds, TheSurfaceDecidesTheSound) {
   EXPECT_TRUE(SoundCalls().empty());
 }
 
-TEST(HitSounds, ArmourRingsUnderShotsButNotInAStream) {
+TEST(HitSounds, ArmourRingsOnlyUnderTheShotsOfOthers) {
   EffectWorld world;
   world.LevelGround();
   const test::BattleVehicle tank = world.Add({});
   world.AddBehaviour<HitSoundHolder>(*tank.Vehicle).Hit = GameObject::Create("Hit")->AddComponent<AudioSource>();
   IEntity& weapon = world.AddWeapon();
-  const auto ringsWhenHit = [&] {
+  const auto ringsWhenHitBy = [&](IEntity& source) {
     SoundCalls().clear();
     ImpactEvent impact;
-    world.Engine().NewEvent(impact).Attach(*tank.Vehicle).Attach(weapon).Schedule();
+    EventBuilder push = world.Engine().NewEvent(impact);
+    push.Attach(*tank.Vehicle);
+    if (&source != tank.Vehicle) push.Attach(source);
+    push.Schedule();
     return SoundCalls().size() == 1;
   };
-  EXPECT_TRUE(ringsWhenHit());
+  EXPECT_TRUE(ringsWhenHitBy(weapon));
+  EXPECT_FALSE(ringsWhenHitBy(*tank.Weapon)) << "its own shell bursts nearby";
+  EXPECT_FALSE(ringsWhenHitBy(*tank.Vehicle)) << "it jumps";
   world.AddBehaviour<StreamSoundMarker>(weapon);
-  EXPECT_FALSE(ringsWhenHit());
+  EXPECT_FALSE(ringsWhenHitBy(weapon)) << "a stream has a sound of its own";
 }

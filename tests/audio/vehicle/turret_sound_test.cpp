@@ -26,7 +26,7 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   EXPECT_TRUE(IsHeard("TurretStop"));
 
   Press(KeyCode::X);
-  battle.Run(0.1f);
+  battle.Run(0.25f);
   tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   battle.Run(0.6f);
   EXPECT_FALSE(IsHeard("TurretLoop")) << "also when its start was cut short";
@@ -36,7 +36,7 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   EXPECT_FALSE(IsHeard("TurretStart")) << "it turns, because the wreck does";
 
   tank.Vehicle->AddComponentOf<ControlEnabledComponent>();
-  battle.Run(0.6f);
+  battle.Run(0.8f);
   EXPECT_TRUE(IsHeard("TurretLoop"));
   tank.Vehicle->RemoveComponentOf<DriveInputComponent>();
   battle.Run(0.2f);
@@ -65,8 +65,9 @@ TEST(TurretSound, SmallStepsAreOneMovement) {
   battle.Run(1);
   Press(KeyCode::D);
   battle.Run(1);
-  EXPECT_EQ(starts(), 1) << "it keeps its direction above the hull that turns";
+  EXPECT_EQ(starts(), 2) << "it keeps its direction above the hull that turns";
   Release(KeyCode::D);
+  battle.Run(1);
 
   Press(KeyCode::N);
   for (int i = 0; i < 20; ++i) {
@@ -74,10 +75,20 @@ TEST(TurretSound, SmallStepsAreOneMovement) {
     battle.Frame();
   }
   battle.Run(1);
-  EXPECT_EQ(starts(), 1) << "it is held";
+  EXPECT_EQ(starts(), 2) << "it is held";
   Release(KeyCode::N);
+  battle.Run(0.3f);
+  EXPECT_EQ(starts(), 3) << "it goes where the player has looked meanwhile";
+}
+
+TEST(TurretSound, ShortCorrectionsAreSilent) {
+  SoundBattle battle;
+  battle.Add({.IsOwn = true});
+  Press(KeyCode::X);
+  battle.Run(0.1f);
+  Release(KeyCode::X);
   battle.Run(0.2f);
-  EXPECT_EQ(starts(), 2) << "it goes where the player has looked meanwhile";
+  EXPECT_FALSE(IsHeard("TurretStart") || IsHeard("TurretStop"));
 }
 
 TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {

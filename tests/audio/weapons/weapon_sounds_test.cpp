@@ -5,12 +5,14 @@
 #include "audio/sound_battle.h"
 #include "audio/sound_prefabs.h"
 #include "audio/sound_slots.h"
+#include "battle/hud/slots/slot_use.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
+#include "model/groups.h"
 
 using namespace game;
 using test::IsHeard;
@@ -101,8 +103,8 @@ TEST_F(SoundSlots, ASightHasFourSoundsThatOutliveIt) {
   EXPECT_FALSE(SourceOf("Up"));
 }
 
-TEST_F(SoundSlots, AnAbilityIsHeardWhenItActs) {
-  auto settings = GameObject::Create("Ability")->AddComponent<PooledSoundSettings>();
+TEST_F(SoundSlots, AModuleIsHeardWhenItActs) {
+  auto settings = GameObject::Create("Module")->AddComponent<PooledSoundSettings>();
   settings->Prefab = SourcePrefab({"Blast", 1});
   weapon.AddComponent(settings);
   ActivationSignal signal;
@@ -110,4 +112,15 @@ TEST_F(SoundSlots, AnAbilityIsHeardWhenItActs) {
   EXPECT_TRUE(IsHeard("Blast"));
   battle.Run(1.1f);
   EXPECT_FALSE(SourceOf("Blast"));
+}
+
+TEST(WeaponSounds, AModuleIsHeardFromItsVehicle) {
+  SoundBattle battle;
+  test::BattleVehicle tank = battle.Add({.Position = {20, 0, 30}});
+  IEntity& slot = battle.Engine().CreateEntity("Slot");
+  slot.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  SlotUseRequest use;
+  slot.ScheduleEvent(use);
+  ASSERT_TRUE(IsHeard("ModuleActs"));
+  EXPECT_LT(Vector3::Distance(SourceOf("ModuleActs")->GetTransform()->Position(), tank.Position()), 3);
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/battle_panels.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "framework/engine/event_dispatch.h"
 #include "platform/machine/cursor.h"
@@ -50,6 +51,13 @@ TEST_F(ConfirmDialogTest, DialogWarnsOnlyWhoLeavesARatedFightThatGoesOn) {
   EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHint");
   me.AddComponentOf<SpecialCaseMarker>();
   EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHintSpecial");
+}
+
+TEST_F(ConfirmDialogTest, WhoLeavesIsToldSoUntilTheServerAnswers) {
+  Tap(KeyCode::Escape);
+  Run(0.5f);
+  Dialog().ConfirmButton->OnClick.Invoke();
+  EXPECT_EQ(Widget<HudStatusLabel>().CurrentText, "hudLeaving");
 }
 
 TEST_F(ConfirmDialogTest, WayHomeWithoutAMenuAsksToLeave) {

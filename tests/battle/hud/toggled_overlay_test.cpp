@@ -4,6 +4,7 @@
 
 #include "battle/hud/battle_panels.h"
 #include "platform/machine/input.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 namespace {
@@ -16,6 +17,26 @@ TEST_F(ToggledOverlayTest, EscapeClosesTheOpenOverlayAlone) {
   EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
   EXPECT_FALSE(Dialog().IsActiveAndEnabled());
   EXPECT_TRUE(Drives());
+}
+
+TEST_F(ToggledOverlayTest, EscapeClosesOnlyTheWindowAboveTheOverlay) {
+  Tap(KeyCode::Tab);
+  const Ref<Component> chat = GameObject::Create("Chat")->GetTransform();
+  BackOverride::Take(chat, [] {});
+  Tap(KeyCode::Escape);
+  EXPECT_TRUE(Widget<ToggledHudOverlay>().IsOpen());
+  BackOverride::Leave(*chat);
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
+}
+
+TEST_F(ToggledOverlayTest, AnOverlayHasItsSizeAtOnce) {
+  auto& overlay = Widget<ToggledHudOverlay>();
+  overlay.SetOpen(true);
+  const auto height = [&] { return overlay.Instance->GetComponent<RectTransform>()->Rect().Height; };
+  const float first = height();
+  Run(0.1f);
+  EXPECT_EQ(first, height()) << "markers beside it would jump";
 }
 
 TEST_F(ToggledOverlayTest, AnOverlayClosesByItself) {

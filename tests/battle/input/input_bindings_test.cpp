@@ -64,6 +64,21 @@ TEST_F(InputBindingsTest, ActionsFollowTheirKeys) {
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
 }
 
+TEST_F(InputBindingsTest, AKeyCountsInTheFixedStepsOfItsFrame) {
+  struct Driver : Behaviour {
+    void FixedUpdate() override { Steps += Injected<IInputService>()->IsActionHeld(DriveActions::Forward) ? 'F' : '-'; }
+    std::string Steps;
+  };
+  Frame();
+  const Ref<Driver> driver = GameObject::Create("Driver")->AddComponent<Driver>();
+  Frame();
+  Press(W);
+  runtime.Frame(0.04f);
+  Release(W);
+  Frame();
+  EXPECT_EQ(driver->Steps, "-FF-");
+}
+
 TEST_F(InputBindingsTest, CombosNeedAllTheirKeys) {
   Add({.Action = {"Test", "Save"}, .Combos = {{}, {{LeftControl, S}}}});
   Press(S);
@@ -111,6 +126,7 @@ TEST_F(InputBindingsTest, AHeldKeyOutlivesItsContext) {
   Frame();
   EXPECT_TRUE(Service().IsActionReleased(DriveActions::Forward));
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
+  EXPECT_FALSE(Service().IsKeyHeld(W)) << "no active context watches it";
   Frame();
   Press(W);
   Frame();

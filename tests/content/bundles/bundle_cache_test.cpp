@@ -121,6 +121,19 @@ TEST_F(BundleFiles, OldFilesGoUnlessTheCatalogueIsShort) {
   }
 }
 
+TEST_F(BundleFiles, WhatAnotherGameDownloadsStays) {
+  BundleCache cache(CatalogueOf(100), "");
+  const auto lockOf = [&](std::string_view name) { return BundleCache::LockOf(cache.Folder / "partial" / name); };
+  Directory::Create(cache.Folder / "partial");
+  File::WriteAllText(cache.Folder / "partial/other_00000000.bundle", "half of it");
+  File::WriteAllText(lockOf("left_00000000.bundle"), "");
+  const FileStream held = File::Open(lockOf("other_00000000.bundle"), FileMode::OpenOrCreate, FileShare::None);
+  cache.DeleteStaleFiles();
+  EXPECT_TRUE(File::Exists(cache.Folder / "partial/other_00000000.bundle"));
+  EXPECT_TRUE(File::Exists(lockOf("other_00000000.bundle")));
+  EXPECT_FALSE(File::Exists(lockOf("left_00000000.bundle")));
+}
+
 TEST_F(BundleFiles, RoomOnTheDisk) {
   BundleCache cache(CatalogueOf(3), "");
   cache.Catalog->Bundles[0]->Size = 2'000'000'000;  // the sum does not fit 32 bits
@@ -155,11 +168,12 @@ TEST_F(BundleFiles, PackedBundlesTravelAlone) {
     File::WriteAllText(folder / name, text);
   };
   auto picture = New<Texture2D>(4, 2);
-  picture->SetPixel(2, 1, Color::Red);  // the upper left corner of the second sprite
-  Directory::Create(folder / "bundles/icons");
-  File::WriteAllBytes(folder / "bundles/icons/two.png", picture->EncodeToPng());
+  picture->SetPixel(2, 1, Color::Red);
+  Directory::Create(folder / "bundles/icons/arms");
+  for (const char* file : {"two.png", "arms/gun.png", "arms/hull.png"})
+    File::WriteAllBytes(folder / "bundles/icons" / file, picture->EncodeToPng());
   write("bundles/icons/bundle.txt",
-        "# icons\nasset Icons, SpriteSet, SpriteSheet, two.png 2x2 hull gun\n\nasset Two.png, Texture2D, Picture, "
+        "# icons\nasset Icons, SpriteSet, Sprites, arms 132 two.png\n\nasset Two.png, Texture2D, Picture, "
         "two.png");
   write("bundles/maps/bundle.txt", "needs icons\nscene Harbour");
   BundlePacker packer;
@@ -178,9 +192,12 @@ TEST_F(BundleFiles, PackedBundlesTravelAlone) {
   const AssetEntry& two = catalogue.Asset("Two.png");
   EXPECT_EQ(Cast<Texture2D>(*request->AssetBundle->LoadAsset(two.Path, two.Type())).Width(), 4);
   auto set = request->AssetBundle->LoadAsset("Icons", catalogue.Asset("Icons").Type());
-  Ref<Sprite> gun = Cast<SpriteSet>(*set).Find("gun");
-  EXPECT_EQ(gun->Rect(), Rect(2, 0, 2, 2));
-  EXPECT_EQ(gun->Texture()->GetPixel(2, 1), Color::Red);
+  for (const char* name : {"hull", "gun", "132"}) {
+    Ref<Sprite> sprite = Cast<SpriteSet>(*set).Find(name);
+    ASSERT_TRUE(sprite) << name;
+    EXPECT_EQ(sprite->Rect(), Rect(0, 0, 4, 2));
+    EXPECT_EQ(sprite->Texture()->GetPixel(2, 1), Color::Red);
+  }
 
   write("bundles/worse/bundle.txt", "scene A\nasset B, Song, Song");
   write("bundles/worst/bundle.txt", "what?");

@@ -45,6 +45,15 @@ TEST(LightningLine, StaysNearItsWay) {
   EXPECT_EQ(line.GetPosition(8), Vector3::Zero);
 }
 
+TEST(LightningLine, ItsRendererCanComeLater) {
+  Runtime runtime;
+  const Ref<GameObject> object = GameObject::Create("Bolt");
+  const Ref<LightningLine> bolt = object->AddComponent<LightningLine>();
+  object->AddComponent<LineRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(BoltShader)));
+  bolt->Rebuild();
+  EXPECT_EQ(object->GetComponent<LineRenderer>()->PositionCount(), 65);
+}
+
 TEST(LightningLine, DoesNotComeBackWhereItStruckLast) {
   Runtime runtime;
   Ref<LightningLine> bolt = Bolt();

@@ -1,6 +1,5 @@
 #include "fx/hits/effect_object_set.h"
 
-#include "battle/weapons/hits/impact_event.h"
 #include "fx/effect_world.h"
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_test.h"
@@ -25,7 +24,7 @@ TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
   EXPECT_TRUE(Named("Lamp (copy)").empty());
   set.Third->SetActive(true);
 
-  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  Hit(world, vehicle);
   Ref<GameObject> star = Named("Star (copy)").at(0);
   EXPECT_EQ(star->GetTransform()->Position(), Vector3(2, 1, 0));
   world.Run(0.2f);
@@ -39,7 +38,7 @@ TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
   Object::DestroyImmediate(model->GetTransform()->Find("Effect objects")->GetGameObject());
   Ref<GameObject> next = GameObject::Create("Next model");
   vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = next; });
-  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  Hit(world, vehicle);
   world.Run(0.4f);
   EXPECT_TRUE(vehicle.GetComponentOf<EffectObjectSet>().Third->GetTransform()->IsChildOf(next->GetTransform()));
 }

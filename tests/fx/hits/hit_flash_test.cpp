@@ -1,6 +1,5 @@
 #include "fx/hits/hit_flash.h"
 
-#include "battle/weapons/hits/impact_event.h"
 #include "fx/effect_world.h"
 #include "fx/hits/hit_test.h"
 #include "platform/graphics/material.h"
@@ -21,11 +20,13 @@ TEST(HitFlash, AHitFlashesForASecond) {
   auto intensity = [&] { return renderer->Material()->GetFloat(HitFlash::IntensityProperty); };
 
   world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  EXPECT_FALSE(vehicle.HasComponentOf<FlashStart>()) << "it has jumped";
+  Hit(world, vehicle);
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 0.5f, 0.01f);
-  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);  // another one
-  world.Frame(0.5f);
-  EXPECT_NEAR(intensity(), 1, 0.01f);
+  Hit(world, vehicle);  // another one
+  world.Frame(0.25f);
+  EXPECT_NEAR(intensity(), 1, 0.01f) << "a stream of hits does not keep it dark";
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 0.5f, 0.01f);
   world.Frame(0.3f);

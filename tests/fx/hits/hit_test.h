@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "fx/effect_world.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/material.h"
@@ -19,6 +20,11 @@ inline Ref<Material> Plain(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PlainShader));
   material->SetName(name);
   return material;
+}
+/// A vehicle is hit by a weapon of another one.
+inline void Hit(EffectWorld& world, IEntity& vehicle) {
+  ImpactEvent impact;
+  world.Engine().NewEvent(impact).Attach(vehicle).Attach(world.AddWeapon()).Schedule();
 }
 inline void AddBody(IEntity& entity, const Ref<GameObject>& object) {
   Ref<Rigidbody> body = object->AddComponent<Rigidbody>();

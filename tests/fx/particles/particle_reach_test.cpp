@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/graphics/camera.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;
@@ -39,6 +40,14 @@ TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
   jet->GetTransform()->SetLocalEulerAngles({0, 180, 0});
   runtime.Frame(0.01f);
   EXPECT_EQ(system->Main.StartSpeed, 7) << "it turns away while it plays";
+  const Ref<GameObject> camera = GameObject::Create("Camera");
+  camera->AddComponent<Camera>();
+  camera->Tag = "MainCamera";
+  for (const bool isInSight : {true, false}) {
+    camera->GetTransform()->SetPosition({0, isInSight ? 0 : 3.0f, 3});
+    runtime.Frame(0.01f);
+    EXPECT_EQ(system->Main.StartColor.Color.A < 0.1f, isInSight);
+  }
   jet->GetTransform()->SetPose({0, 0, 5}, Quaternion::Identity);
   EXPECT_EQ(scaler->ComputeFactors(), std::vector{1.0f});
   scaler->Barrel = 3;

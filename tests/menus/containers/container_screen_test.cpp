@@ -67,11 +67,14 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Box, 3 for 27"));
   Own(box, 3);
-  Run(0.5f);
+  Run(1);
   EXPECT_EQ(screen->CountText->Content(), "3 crates");
 
   ClickOn("Owned/Open");
   EXPECT_THAT(Requests(), ElementsAre("OpenContainerEvent, own Box"));
+  screen->GetGameObject()->SetActive(false);
+  screen->GetGameObject()->SetActive(true);
+  Run(0.5f);
   EXPECT_FALSE(Shows("Owned/Open")) << "until the server has answered";
   Own(spray);
   SetQuantity(box, 1);

@@ -83,9 +83,11 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Heavy, 1 for 50"));
   Own(heavy);
-  Run(0.5f);
+  Run(1);
   EXPECT_FALSE(heavy->PurchasePending);
-  EXPECT_THAT(Actions(), ElementsAre("Mount")) << "skins and paints are those of the mounted hull";
+  EXPECT_THAT(Actions(), ElementsAre("Mount", "Skins", "Paints"));
+  EXPECT_FALSE(carousel->OpenButton->Interactable() || carousel->KindOneButton->Interactable())
+      << "skins and paints are those of the mounted hull";
   ClickOn("Owned/Mount");
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Heavy"));
 }
@@ -224,7 +226,7 @@ TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
   ClickOn(tabs->PrimaryBuyButton);
   ClickInDialog("Confirmation/Primary");
   Own(rusty);
-  Run(0.5f);
+  Run(1);
   EXPECT_FALSE(tabs->PrimaryBuyButton->ActiveSelf());
   ClickOn(tabs->OwnedActionButton);
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Rusty, 1 for 10", "MountItemEvent, own Rusty"));

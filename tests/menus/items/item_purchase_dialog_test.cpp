@@ -1,4 +1,5 @@
 #include "menus/items/item_world.h"
+#include "menus/items/pending_purchase.h"
 #include "ui/menu/back_override.h"
 
 using namespace game;
@@ -8,7 +9,7 @@ namespace {
 using namespace test;
 
 struct PurchaseDialog : ItemTest {
-  PurchaseDialog() : ItemTest({"PurchaseBalanceSystem"}) {}
+  PurchaseDialog() : ItemTest({"PurchaseBalanceSystem", "PendingPurchaseSystem"}) {}
 };
 
 TEST_F(PurchaseDialog, BuysOnceAndCloses) {
@@ -18,11 +19,32 @@ TEST_F(PurchaseDialog, BuysOnceAndCloses) {
               ElementsAre("Buy Hull Rusty Skin?", "Buy", testing::MatchesRegex("1.*000"), "Cancel"));
   Run(0.3f);
   Click(Dialog()->PrimaryConfirmButton, 0, 2);
-  Run(1);
+  Run(0.9f);
+  EXPECT_TRUE(IsActive(Dialog())) << "a click where the button was would reach the screen below";
+  Run(0.2f);
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Rusty, 1 for 1000"));
   EXPECT_TRUE(skin->PurchasePending);
   EXPECT_FALSE(IsActive(Dialog()));
   EXPECT_FALSE(BackOverride::IsTaken());
+}
+
+TEST_F(PurchaseDialog, BuysAnItemAgainOnlyAfterTheAnswer) {
+  const Item crate = Sell("Crate", 100);
+  const auto buy = [&] {
+    Dialog()->Show(crate, {});
+    Run(0.3f);
+    ClickInDialog("Confirmation/Primary");
+    return Requests().size();
+  };
+  EXPECT_EQ(buy(), 1u);
+  EXPECT_EQ(buy(), 0u);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Your last payment is still under way."));
+  Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
+  Run(0.4f);
+  EXPECT_FALSE(Shows("Confirmation/StillBuying"));
+  EXPECT_EQ(buy(), 1u);
+  Run(PendingPurchaseComponent::Patience);
+  EXPECT_EQ(buy(), 1u) << "the server has refused without an answer";
 }
 
 TEST_F(PurchaseDialog, BuysForThePriceThatItShows) {

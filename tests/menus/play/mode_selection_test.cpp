@@ -23,5 +23,19 @@ TEST_F(ModeSelection, TheLeaderOfAPartyPicksThroughTheServer) {
   EXPECT_EQ(Count("EntryActivatedEvent"), 1);
 }
 
+TEST_F(ModeSelection, TheWayToTheRoomsSaysThatItIsLockedOnlyWhileItIs) {
+  SetText("navRooms", "Rooms"), SetText("navLocked", "Locked");
+  Make({1600, 900}, [](GameObject& screen) {
+    Ui::OwnEntity(screen);
+    BuildModeScreen(screen);
+    return Ref(&screen);
+  });
+  Give(User, LockedMarkerComponent());
+  Push("Rooms/List");
+  EXPECT_EQ(TextOf("Rooms/List"), "Locked");
+  User.RemoveComponentOf<LockedMarkerComponent>();
+  EXPECT_EQ(TextOf("Rooms/List"), "Rooms");
+}
+
 }  // namespace
 }  // namespace game

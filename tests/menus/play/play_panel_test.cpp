@@ -365,7 +365,11 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
   Push("Read");
   Push("Read");
   EXPECT_EQ(open(), 1u);
+  With(Of<MessageNoteComponent>("Join them"));
+  std::vector<EntityId> declined;
+  Watch<ForwardEventB>([&](auto&, IEntity& target) { declined.push_back(target.Id()); });
   Push("InvitationActions/Cancel");
+  EXPECT_THAT(declined, ElementsAre(invitation.Id())) << "the server knows which one is meant";
   EXPECT_EQ(open(), 0u);
   Give(invitation, ReplaceBlockedComponent());
   Push("Read");

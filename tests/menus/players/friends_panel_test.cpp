@@ -84,6 +84,35 @@ TEST_F(Friends, AWithdrawnRequestAndALostFriendLeaveTheirLists) {
   EXPECT_TRUE(panel->EntryList->Entries.empty());
 }
 
+TEST_F(Friends, TheListKeepsItsPlaceWhenAFriendArrives) {
+  EntryListsNamesEvent names;
+  for (int i = 0; i < 300; ++i) names.AcceptedNames.Add(1000 + i, FormatText("Friend{0}", i));
+  Send(names, User);
+  panel->ShowTabOne();
+  Pass(1);
+  panel->EntryList->Content->SetAnchoredPosition({0, 5000});
+  Pass(0.5f);
+  names.AcceptedNames.Add(2000, "New");
+  Send(names, User);
+  Pass(0.5f);
+  EXPECT_EQ(panel->EntryList->Entries.size(), 301u);
+  EXPECT_NEAR(panel->EntryList->Content->AnchoredPosition().Y, 5000, 1);
+  EXPECT_TRUE(panel->EntryList->FindCell(101));
+  panel->ShowTabTwo();
+  EXPECT_EQ(panel->EntryList->Content->AnchoredPosition().Y, 0);
+}
+
+TEST_F(Friends, ARowCanBeScrolledAwayBeforeItOpens) {
+  EntryListsNamesEvent names;
+  for (int i = 0; i < 300; ++i) names.AcceptedNames.Add(1000 + i, FormatText("Friend{0}", i));
+  Send(names, User);
+  panel->ShowTabOne();
+  Frames(2);
+  panel->EntryList->Content->SetAnchoredPosition({0, 5000});
+  Pass(1);
+  EXPECT_EQ(Texts("EntryRow/Name").front(), "");
+}
+
 TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
   panel->SearchField->SetText("O");
   Pass(0.2f);

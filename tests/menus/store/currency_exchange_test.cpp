@@ -39,6 +39,12 @@ TEST_F(Exchange, TheExchangeNeedsBothAmountsAndTheBalance) {
   World.Run(0.1f);
   EXPECT_THAT(TakeNames(), ElementsAre("SpendConfirmedEvent"));
   EXPECT_EQ(Last<SpendConfirmedEvent>().Count, 3);
+  EXPECT_EQ(TextOf("Form/Obstacle"), "Your last payment is still under way.");
+  Enter("Form/Spend", "2");
+  EXPECT_FALSE(CanPress("Form/Confirm"));
+  Send<BalanceChangedEvent>(User);
+  World.Run(0.4f);
+  EXPECT_EQ(TextOf("Form/Obstacle"), "");
   Click("Form/Confirm");
   Shown("Form")->SetActive(false);
   World.Run(0.1f);

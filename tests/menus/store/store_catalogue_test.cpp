@@ -1,7 +1,6 @@
 #include "menus/store/store_catalogue.h"
 
 #include "account/login/steam_session.h"
-#include "menus/store/payment/payment_screens.h"
 #include "menus/store/payment/payment_test.h"
 #include "menus/store/store_options.h"
 #include "ui/looks/control_look.h"
@@ -11,16 +10,7 @@ using testing::HasSubstr;
 
 namespace {
 
-class Catalogue : public test::PaymentTest {
- protected:
-  void Choose(IEntity& offer) {
-    OpenPaymentEvent open;
-    World.Engine().ScheduleEvent(open, offer);
-    World.Frame();
-    TakeSent();
-  }
-  Ref<PaymentScreens> Screens = Add(&PaymentScreens::Build);
-};
+class Catalogue : public test::PaymentScreensTest {};
 
 }  // namespace
 

@@ -28,6 +28,20 @@ TEST_F(HttpServerTest, ABadLengthEndsItsOwnConnectionOnly) {
   EXPECT_EQ(Fetch("/a"), "hello");
 }
 
+TEST_F(HttpServerTest, LongRequestsEndAndNoneIsKept) {
+  server.Answer("/a", [](const HttpRequest& request) { return HttpAnswer::Text(std::to_string(request.Body.size())); });
+  const auto post = [&](std::size_t length) {
+    auto request = WebRequest::Post(server.Url("/a"), std::vector<std::uint8_t>(length));
+    request->Send();
+    request->Wait();
+    return request->Text();
+  };
+  EXPECT_EQ(post(16 << 20), "16777216");
+  EXPECT_EQ(post((16 << 20) + 1), "");
+  EXPECT_EQ(Fetch("/" + std::string(1 << 20, 'a')), "");
+  EXPECT_TRUE(server.Requests().empty());
+}
+
 TEST_F(HttpServerTest, OnlyTheFilesOfItsFolderAreRead) {
   const std::filesystem::path folder = Application::TemporaryPath();
   Directory::Create(folder / "shared");

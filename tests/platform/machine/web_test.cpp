@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 #include <netdb.h>
 
+#include <future>
 #include <numeric>
-#include <thread>
 
 #include "platform/core/checksum.h"
 #include "platform/machine/application.h"
@@ -19,10 +19,18 @@
 using namespace platform;
 using test::HttpAnswer;
 
-/// All look-ups of this program. One name is known to nobody, after a long time.
+/// Holds the look-up of the name "slow.invalid" until the test lets it end.
+static struct {
+  std::promise<void> HasBegun, MayEnd;
+  std::promise<bool> WasReleased;  // false: nobody let it end for a long time
+} slowLookUp;
+
+/// All look-ups of this program.
 int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
   if (name && std::string_view(name) == "slow.invalid") {
-    std::this_thread::sleep_for(std::chrono::seconds(2));
+    slowLookUp.HasBegun.set_value();
+    const auto end = slowLookUp.MayEnd.get_future().wait_for(std::chrono::seconds(5));
+    slowLookUp.WasReleased.set_value(end == std::future_status::ready);
     return EAI_AGAIN;
   }
   static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
@@ -143,13 +151,14 @@ TEST_F(WebTest, ASilentServerIsLeftToTheCaller) {
 
 TEST_F(WebTest, WhoeverLeavesDoesNotWaitForTheLookUpOfAName) {
   const WebOrder order{.Url = "http://slow.invalid/"};
-  const auto start = std::chrono::steady_clock::now();
   {
     auto source = ServerSource(order);
-    ReceiveFromServers(std::chrono::milliseconds(100));
+    ReceiveFromServers(std::chrono::milliseconds(1));
+    slowLookUp.HasBegun.get_future().wait();
     EXPECT_FALSE(source->Arrival.IsOver);
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+  slowLookUp.MayEnd.set_value();
+  EXPECT_TRUE(slowLookUp.WasReleased.get_future().get());
 }
 
 TEST_F(WebTest, ResumesWithARange) {
@@ -255,6 +264,11 @@ TEST_F(WebTest, KeepsNoHugeAnswerInMemory) {
   auto request = Done(WebRequest::Get("file://" + file.string()));
   EXPECT_EQ(request->Result(), WebResult::DataError);
   EXPECT_EQ(request->Error(), "The answer is too long");
+
+  server.Answer("/a", HttpAnswer::Text(std::string(WebRequest::ShortAnswer, 'a')));
+  server.Answer("/b", HttpAnswer::Text(std::string(WebRequest::ShortAnswer + 1, 'a')));
+  EXPECT_EQ(Done(WebRequest::Get(server.Url("/a"), WebRequest::ShortAnswer))->Error(), "");
+  EXPECT_EQ(Done(WebRequest::Get(server.Url("/b"), WebRequest::ShortAnswer))->Error(), "The answer is too long");
 }
 
 TEST_F(WebTest, ReadsFiles) {

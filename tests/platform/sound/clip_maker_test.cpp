@@ -87,14 +87,14 @@ TEST(Clips, ArePleasant) {
 TEST(Clips, StandBesideEachOther) {
   const auto& clips = Book().Clips;
   for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -17},
-                                                                 {"Shot", -21},
+                                                                 {"Shot", -17},
                                                                  {"ArmourHit", -22},
                                                                  {"Engine2250OnLoad", -22},
                                                                  {"Engine750OffLoad", -31},
                                                                  {"Selection", -21},
                                                                  {"MenuMusicGround", -18},
                                                                  {"LeadTrack", -19},
-                                                                 {"MapAmbienceGround", -24},
+                                                                 {"MapAmbienceGround", -28},
                                                                  {"TurretStart", -30},
                                                                  {"FieldCalm", -34}}) {
     EXPECT_EQ(clips.at(name).Level, level) << name;
@@ -102,7 +102,7 @@ TEST(Clips, StandBesideEachOther) {
   for (const auto& [name, recipe] : clips) {
     const bool isMusic =
         name.ends_with("Track") || name.starts_with("MenuMusic");  // its volume begins lower, and it has no edges
-    EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" ? -17 : -21) << name;
+    EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" || name == "Shot" ? -17 : -21) << name;
   }
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);
 }

@@ -40,7 +40,7 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
   const std::vector<Entry> cases[] = {
       {{"../outside/file", "x"}},
       {{"a/../../outside/file", "x"}},
-      {{(folder / "outside/file").string(), "x"}},
+      {{"/../outside/file", "x"}},
       {{"door/file", "x"}},
       {{"link", "", '2', "../outside"}, {"link/file", "x"}},
       {{"hard", "", '1', "../outside/file"}, {"hard", "x"}},
@@ -57,8 +57,8 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
     EXPECT_EQ(All("outside"), "file=safe ") << name;
     EXPECT_EQ(File::ReadAllText(folder / "target/old"), "old") << name;
   }
-  ArchiveUtil::Extract(Gzip(Tar({{"./a/../b", "fine"}, {"c/", "", '5'}})), folder / "target");
-  EXPECT_EQ(All("target"), "b=fine old=old ");
+  ArchiveUtil::Extract(Gzip(Tar({{"./a/../b", "fine"}, {"c/", "", '5'}, {"//d/e", "rooted"}})), folder / "target");
+  EXPECT_EQ(All("target"), "b=fine d/e=rooted old=old ");
 }
 
 TEST_F(Archive, ADamagedOneLeavesTheOldState) {

@@ -9,6 +9,7 @@
 #include "services/logging/log_steps.h"
 #include "services/logging/log_upload.h"
 #include "services/services_test.h"
+#include "services/web/web_download.h"
 #include "support/child_process.h"
 #include "support/expected_errors.h"
 #include "support/http_server.h"
@@ -182,6 +183,20 @@ TEST_F(Logging, ALostRecordIsToldOnce) {
   log.Info("second");
   log.Info("third");
   EXPECT_THAT(Lines(), ElementsAre(testing::Pair(LogType::Warning, HasSubstr("404 Not Found"))));
+}
+
+TEST_F(Logging, ARecordAfterTheEndOfAllDownloadsIsSent) {
+  test::HttpServer server;
+  server.Answer("/log", test::HttpAnswer::Text("thanks"));
+  LogOutput::ConfigureWithAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
+  log.Info("cut off");
+  WebDownload::DisposeAll();
+  LogLines().clear();
+  log.Info("last words");
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] {
+    return !server.Requests().empty() && server.Requests().back().Body.find("last words") != std::string::npos;
+  }));
+  EXPECT_THAT(Lines(), testing::IsEmpty());
 }
 
 TEST_F(Logging, WhatWasSentArrivesThoughItsAppenderHasGone) {

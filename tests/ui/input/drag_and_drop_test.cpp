@@ -157,11 +157,7 @@ TEST_F(Equipment, AModuleThatIsHiddenOrTakenAwayEndsItsDrag) {
     PickUp(card, Weapon->SlotA);
     Ref<GameObject> ghost = *DragItem::Ghost;
     ASSERT_TRUE(ghost && IsShown(Controller->DragOverlay) && !Hull->SlotA->Slot->Enabled());
-    const float& shade = Controller->DragOverlay->GetComponent<CanvasGroup>()->Alpha;
-    const float whileDragged = shade;
     isHidden ? card->GetGameObject()->SetActive(false) : Controller->List->RemoveRow(card->Model);
-    World.Frame();
-    EXPECT_LT(shade, whileDragged) << "also after a short drag";
     World.Run(0.3f);
     EXPECT_FALSE(ghost || IsShown(Controller->DragOverlay));
     EXPECT_TRUE(Hull->SlotA->Slot->Enabled());

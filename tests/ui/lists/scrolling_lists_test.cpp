@@ -101,6 +101,39 @@ TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
   EXPECT_EQ(List->SelectedEntity->Name(), "1");
 }
 
+TEST_F(VirtualList, TakesTheKeysOfItsDirectionWhileItHasTheFocus) {
+  const auto selected = [] { return EventSystem::Current()->CurrentSelectedGameObject(); };
+  const auto add = [&](Vector2 place, Vector2 size) {
+    return World.Make(size, [](GameObject& object) { return Ui::AddButton(object, "Button"); }, place);
+  };
+  const Ref<Button> beside = add({400, 0}, {100, 30}), below = add({0, -200}, {100, 30});
+  World.ClickOn(List->RowAt(1));
+  for (int i = 0; i < 4; ++i) World.TapKey(KeyCode::RightArrow);
+  World.Run(0.5f);
+  EXPECT_EQ(List->SelectedIndex, 5);
+  EXPECT_EQ(selected(), List->RowAt(5)->GetGameObject());
+  World.TapKey(KeyCode::DownArrow);
+  EXPECT_EQ(selected(), below->GetGameObject());
+  World.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(List->SelectedIndex, 5) << "another control has the focus";
+
+  EventSystem::Current()->SetSelectedGameObject(nullptr);
+  World.Make({600, 300}, [](GameObject& window) { return window.AddComponent<Image>(); });
+  World.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(List->SelectedIndex, 5) << "a window covers the list";
+}
+
+TEST(ScrollView, TheWheelMovesItByOneEntry) {
+  WidgetWorld world;
+  const auto view = world.Make({200, 300}, &WidgetTree::BuildScrollView);
+  view->Content->SetSizeDelta({0, 1000});
+  Ui::Place(*Ui::Child(*view->Content->GetGameObject(), "Entry"), {0.5f, 1}, {}, {200, 120});
+  MoveTo(view);
+  Scroll(-1);
+  world.Frame();
+  EXPECT_EQ(PlaceOf(view->Content).Y, 120);
+}
+
 class NumberList : public RecyclingScrollList {
  public:
   FIELDS(RecyclingScrollList)
@@ -128,6 +161,10 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
     return made;
   });
   EXPECT_EQ(list->Content->Rect().Height, 1000);
+  PointerEventData wheel;
+  wheel.ScrollDelta = {0, -1};
+  list->OnScroll(&wheel);
+  EXPECT_EQ(PlaceOf(list->Content).Y, 100) << "one cell";
   for (float y : {100.0f, 250.0f}) {
     list->Content->SetAnchoredPosition({0, y});
     world.Frame();

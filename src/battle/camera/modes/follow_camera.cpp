@@ -22,6 +22,64 @@ REGISTER(FollowOffset);
 
 namespace {
 
+/// The yaw of the camera relative to its target, in degrees. A vehicle on its back turns the other way.
+float YawOf(const FollowCameraInput& input, const Transform& target) {
+  const bool isUpsideDown = Vector3::Angle(target.Up(), Vector3::Up) > 90;
+  return isUpsideDown ? -input.YawOffset : input.YawOffset;
+}
+
+/// Tells the camera where to look.
+class FollowInputSystem : public EntityLookup {
+ public:
+  struct InputNode : Node {
+    Has<FollowCameraInput> Input;
+  };
+  struct FollowNode : Node {
+    Has<FollowModeMarker> Mode;
+    Has<FollowCameraInput> Input;
+    Has<FollowOffset> Offset;
+  };
+  struct MouseNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
+  struct TurretNode : Node {
+    Has<TurretState> Turret;
+    Has<SceneObjectComponent> Gun;
+  };
+
+  FollowInputSystem() {
+    OnLate<&FollowInputSystem::TrackAim>();
+    OnLate<&FollowInputSystem::UpdateLead>().After<&FollowInputSystem::TrackAim>();
+    On<&FollowInputSystem::ResetLead>();
+    On<&FollowInputSystem::EndLead>();
+  }
+
+  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
+  /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
+  void TrackAim(FrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
+                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
+    if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
+    TurretState& turret = *guns[0].Turret;
+    const Transform &seen = *vehicle->View->GameObject->GetTransform(), &gun = *guns[0].Gun->GameObject->GetTransform();
+    const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
+    const bool followsMouse =
+        mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
+    const float turning = turret.LastStep / event.DeltaTime + vehicle->Followed().Turning;
+    const float ahead = followsMouse ? turret.PendingAimOffset : turning * FollowCameraMath::TurningLag;
+    camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
+    camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
+  }
+
+  void UpdateLead(FrameEvent&, InputNode&, Self<FollowNode> camera, All<WatchedVehicleNode> vehicle) {
+    if (!vehicle->View->GameObject) return;
+    const FollowedVehicle followed = vehicle->Followed();
+    camera->Offset->Offset = FollowCameraMath::Lead(followed, YawOf(*camera->Input, *followed.Target));
+  }
+  /// A vehicle that was put somewhere else stands.
+  void ResetLead(MovementSnappedEvent&, WatchedVehicleNode&, All<FollowNode> camera) { camera->Offset->Offset = {}; }
+  void EndLead(ComponentRemovedEvent&, FollowNode& camera) { camera.Offset->Offset = {}; }
+};
+
 /// Keeps the camera behind the vehicle that it watches.
 class FollowCameraSystem : public EntityLookup {
  public:
@@ -49,9 +107,6 @@ class FollowCameraSystem : public EntityLookup {
   struct SnapNode : Node {
     Has<CameraSnapPending> IsFar;
   };
-  struct MouseNode : Node {
-    Has<MouseAimSettingsComponent> Mouse;
-  };
   struct OwnVehicleNode : WatchedVehicleNode {
     Has<DriveInputComponent> Driver;
   };
@@ -61,18 +116,13 @@ class FollowCameraSystem : public EntityLookup {
   struct InputNode : Node {
     Has<FollowCameraInput> Input;
   };
-  struct TurretNode : Node {
-    Has<TurretState> Turret;
-    Has<SceneObjectComponent> Gun;
-  };
 
   FollowCameraSystem() {
     On<&FollowCameraSystem::PlaceInitially>();
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::TrackAim>();
-    On<&FollowCameraSystem::UpdateSmooth>().After<&FollowCameraSystem::TrackAim>();
+    On<&FollowCameraSystem::UpdateSmooth>();
     OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
@@ -91,23 +141,6 @@ class FollowCameraSystem : public EntityLookup {
   void CaptureCameraPose(ComponentAddedEvent&, FollowNode& camera) {
     const Transform& place = *camera.Place->Transform;
     camera.Pose->Pose = {place.Position(), place.Rotation()};
-  }
-
-  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
-  /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
-  void TrackAim(LateFrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
-                Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
-    if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
-    TurretState& turret = *guns[0].Turret;
-    const Transform &seen = *vehicle->View->GameObject->GetTransform(), &gun = *guns[0].Gun->GameObject->GetTransform();
-    const float late = Vector3::SignedAngle(seen.Forward(), gun.Forward(), seen.Up());
-    const bool followsMouse =
-        mouse && mouse->Mouse->MouseAimActive && vehicle->Entity->HasComponentOf<DriveInputComponent>();
-    constexpr float delay = 0.1f;  // seconds: nearly as late as the camera is, or it would swing on
-    const float ahead = followsMouse ? turret.PendingAimOffset
-                                     : (turret.LastStep / event.DeltaTime + vehicle->Followed().Turning) * delay;
-    camera.Input->YawOffset = TurretMath::Wrap180(ahead + late);
-    camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 
   void UpdateSmooth(LateFrameEvent& event, SmoothNode& camera, All<Optional<WatchedVehicleNode>> vehicle,
@@ -168,10 +201,9 @@ class FollowCameraSystem : public EntityLookup {
     ApplyZoomInput(curve, camera.Settings->ZoomSpeed, seconds, std::exchange(input.OffsetInput, 0.0f),
                    control && control->Control->InvertWheel);
 
-    bool isUpsideDown = Vector3::Angle(target.Up(), Vector3::Up) > 90, isFast = input.YawOffset != 0;
-    float yaw = isUpsideDown ? -input.YawOffset : input.YawOffset;
-    const Vector3 offset = camera.Offset->Offset + FollowCameraMath::Lead(followed, yaw);
-    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, offset, yaw);
+    const bool isFast = input.YawOffset != 0;
+    const float yaw = YawOf(input, target);
+    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, camera.Offset->Offset, yaw);
 
     CameraPose& pose = camera.Pose->Pose;
     Vector3 angles = pose.Rotation.EulerAngles() * Mathf::Deg2Rad;
@@ -199,6 +231,7 @@ class FollowCameraSystem : public EntityLookup {
 
 }  // namespace
 
+INSTALL("GameSceneSetup.RegisterSystems", 500, FollowInputSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, FollowCameraSystem);
 
 }  // namespace game

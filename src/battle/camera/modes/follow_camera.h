@@ -28,7 +28,8 @@ struct FollowCameraInput : PlainComponent {
   float OffsetInput = 0;  // of this frame, up and down
   FIELDS(PlainComponent, YawOffset, OffsetInput)
 };
-/// Moves the point that the camera turns around, in the space that the target stands in.
+/// Moves the point that the camera turns around, in the space of the view. `FollowInputSystem` writes it: the camera
+/// looks ahead of a vehicle that moves.
 struct FollowOffset : PlainComponent {
   Vector3 Offset;
   FIELDS(PlainComponent, Offset)
@@ -46,6 +47,11 @@ struct FollowedVehicle {
 /// Where a follow camera belongs. Angles in radians, unless a name says otherwise.
 struct FollowCameraMath {
   static constexpr float Clearance = 0.5f;  // from walls
+
+  // Seconds by which the camera is behind its vehicle. Its place is eased twice: by `CatchUp` in a fifth of a second,
+  // and by the request for its pose in a tenth. Its direction follows faster, in two steps of a ninth and a twelfth of
+  // a second, and only half of that is made up for: the camera would swing on when the vehicle stops turning.
+  static constexpr float MovingLag = 0.3f, TurningLag = 0.1f;
 
   static Vector3 CameraPosition(const FollowedVehicle& vehicle, const FollowZoomCurve& curve, FollowCameraState& state,
                                 const Vector3& offset, float yawDegrees);

@@ -40,10 +40,9 @@ Vector3 FollowCameraMath::CameraPosition(const FollowedVehicle& vehicle, const F
 }
 
 Vector3 FollowCameraMath::Lead(const FollowedVehicle& vehicle, float yawDegrees) {
-  constexpr float delay = 0.3f;  // seconds by which the camera is behind
   const Quaternion view = Quaternion::Euler(0, vehicle.Target->EulerAngles().Y + yawDegrees, 0);
   const Vector3 speed = Quaternion::Inverse(view) * vehicle.Velocity;
-  const Vector3 lead = Vector3(speed.X, 0, std::min(speed.Z, 0.0f)) * delay;
+  const Vector3 lead = Vector3(speed.X, 0, std::min(speed.Z, 0.0f)) * MovingLag;
   RaycastHit hit;
   const float length = lead.Magnitude();
   if (length < Clearance ||

@@ -12,6 +12,7 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 
 namespace game {
 
@@ -44,8 +45,11 @@ class SightCameraSystem : public EntityLookup {
     Has<MuzzlePoints> Muzzles;
     Has<SceneObjectComponent> Turret;
   };
-  struct VehicleNode : Node {
+  struct TurretModelNode : Node {
     Has<AttachedPartComponent> SeenTurret;
+  };
+  struct AttachedModelNode : Node {
+    Has<AttachedObjectComponent> Attached;
   };
   struct EnteringNode : SightNode {
     Has<SightEnteringMarker> Phase;
@@ -155,11 +159,15 @@ class SightCameraSystem : public EntityLookup {
     const Quaternion heading = HeadingOf(gun);
     return {gun.Position() + heading * camera.Saved->Position, heading * camera.Saved->Rotation};
   }
+  /// Hides the models that can be in the way. The gun's effects hang on the weapon's own object, and stay visible.
   static void HideTurret(const SightNode& weapon, const SavedNode& camera) {
     std::vector<Ref<Transform>>& hidden = camera.Camera->Camera->Hidden;
-    hidden = {weapon.Turret->GameObject->GetTransform()};
-    for (const VehicleNode& vehicle : GroupNodesOfType<VehicleGroupComponent, VehicleNode>(*weapon.Entity)) {
+    hidden.clear();
+    for (const TurretModelNode& vehicle : GroupNodesOfType<VehicleGroupComponent, TurretModelNode>(*weapon.Entity)) {
       if (vehicle.SeenTurret->Part) hidden.push_back(vehicle.SeenTurret->Part->GetTransform());
+    }
+    for (const AttachedModelNode& model : GroupNodesOfType<VehicleGroupComponent, AttachedModelNode>(*weapon.Entity)) {
+      if (model.Attached->Instance) hidden.push_back(model.Attached->Instance->GetTransform());
     }
   }
   static void PlaceOnGun(const SightNode& weapon, SavedNode& camera) {

@@ -63,6 +63,8 @@ class ChargeGaugeSystem : public EntityLookup {
     On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
     On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
     On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::RefuseFire<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::RefuseFire<StreamChargeRates>>();
     On<&ChargeGaugeSystem::PostChargedText>();
   }
   template <class Rates>
@@ -77,7 +79,11 @@ class ChargeGaugeSystem : public EntityLookup {
   template <class Rates>
   void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Charge->Value);
-    bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
+  }
+  /// Runs after the frame's handlers: a press that fires has set the trigger's state by then.
+  template <class Rates>
+  void RefuseFire(LateFrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    const bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
   void PostChargedText(ComponentAddedEvent&, ChargedNode&, OfSameVehicle<NodeList<UntoldNode>> weapons,
@@ -148,6 +154,7 @@ class TimedGaugeSystem : public EntityLookup {
     if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
   }
   void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has ended
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
@@ -164,56 +171,55 @@ class TimedGaugeSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-struct ShownChargeComponent : PlainComponent {  // on an ability: what it had in the last frame
+struct ShownChargeComponent : PlainComponent {  // on a module: what it had in the last frame
   float Value = 0;
 };
 
-/// Abilities that need a certain charge. Beside a gun with a gauge of its own they tell only when they are ready.
+/// Modules that need a certain charge. Beside a gun with a gauge of its own they tell only when they are ready.
 class ChargeReadyGaugeSystem : public EntityLookup {
  public:
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<WeaponCharge> Charge;
     Has<NeedsCharge> Needs;
   };
 
   ChargeReadyGaugeSystem() {
     OnArrival<&ChargeReadyGaugeSystem::StartReadyGauge>(*this);
-    On<&ChargeReadyGaugeSystem::StartForNewAbility>();
+    On<&ChargeReadyGaugeSystem::StartForNewModule>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
-  void StartReadyGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>> ability, All<PanelNode> panel) {
-    if (HasGauge(*ability)) panel->Panel->StartSegment(1);
+  void StartReadyGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<ModuleNode>> module, All<PanelNode> panel) {
+    if (HasGauge(*module)) panel->Panel->StartSegment(1);
   }
-  void StartForNewAbility(ComponentAddedEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>,
-                          All<PanelNode> panel) {
-    if (HasGauge(ability)) panel->Panel->StartSegment(1);
+  void StartForNewModule(ComponentAddedEvent&, ModuleNode& module, OfSameVehicle<OwnVehicleNode>,
+                         All<PanelNode> panel) {
+    if (HasGauge(module)) panel->Panel->StartSegment(1);
   }
-  void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void UpdateReadyGauge(FrameEvent&, ModuleNode& module, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     BattleHudPanel& display = *panel->Panel;
-    const float charge = ability.Charge->Value;
-    if (HasGauge(ability)) {
+    const float charge = module.Charge->Value;
+    if (HasGauge(module)) {
       const bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
-      if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
-      if (isTriggered && ability.Needs->Threshold > charge) display.ShowSegmentState(false);
+      if (isTriggered && !module.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
+      if (isTriggered && module.Needs->Threshold > charge) display.ShowSegmentState(false);
       if (display.SegmentMax() != 1) display.StartSegment(1);  // the gun before it has gone
       display.SetSegmentValue(charge);
     }
-    ability.Entity->AddComponentIfAbsent<ShownChargeComponent>();
-    const float previous = std::exchange(ability.Entity->GetComponentOf<ShownChargeComponent>().Value, charge);
+    module.Entity->AddComponentIfAbsent<ShownChargeComponent>();
+    const float previous = std::exchange(module.Entity->GetComponentOf<ShownChargeComponent>().Value, charge);
     if (charge >= 1 && previous < 1) display.ShowSegmentState(true);
   }
 
  private:
-  static bool HasGauge(const AbilityNode& ability) {
+  static bool HasGauge(const ModuleNode& module) {
     return !IsBeside<MagazineSettings, DrainDuration, WeaponGaugeValue, ChargeFillRate, StreamChargeRates,
-                     WeaponReadiness>(ability);
+                     WeaponReadiness>(module);
   }
   template <class... Settings>
-  static bool IsBeside(const AbilityNode& ability) {
-    const auto isOther = [&](const Node& gun) { return gun.Entity != ability.Entity; };
-    return (
-        std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*ability.Entity), isOther) ||
-        ...);
+  static bool IsBeside(const ModuleNode& module) {
+    const auto isOther = [&](const Node& gun) { return gun.Entity != module.Entity; };
+    return (std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*module.Entity), isOther) ||
+            ...);
   }
 
   static inline Injected<IInputService> Input;

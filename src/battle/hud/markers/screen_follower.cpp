@@ -10,6 +10,7 @@
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
+#include "model/vehicle/vehicle_heights.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/hull.h"
 #include "platform/ui/rect_transform.h"
@@ -139,9 +140,9 @@ class FollowerPlacementSystem : public EntityLookup {
 
   /// In metres above the vehicle's place. Its turret stands on the hull.
   static float RoofHeight(const IEntity& vehicle) {
-    constexpr float lowestHull = 1.6f, highestTurret = 1.15f;
     const auto* hull = vehicle.TryGetComponentOf<ModelSlotSource>();
-    return highestTurret + (hull && hull->Slot ? hull->Slot->LocalPosition().Y : lowestHull);
+    return VehicleHeights::HighestTurret +
+           (hull && hull->Slot ? hull->Slot->LocalPosition().Y : VehicleHeights::LowestHull);
   }
   /// Foes have a sign above their names.
   static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }

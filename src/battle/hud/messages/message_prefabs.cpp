@@ -256,6 +256,7 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
   auto events = object.AddComponent<TeamEventTexts>();
   events->TemplateKindA = {"hudObjectiveTaken"};
   events->TemplateKindB = {"hudObjectiveDelivered"};
+  events->PointTaken = {"hudPointTaken"};
   events->WordTeam1 = {"hudTeam1"};
   events->WordTeam2 = {"hudTeam2"};
   events->WordFirst = {"hudOurs"};

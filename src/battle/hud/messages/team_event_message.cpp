@@ -4,6 +4,7 @@
 #include "battle/hud/messages/name_format.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 
@@ -35,6 +36,9 @@ class TeamEventMessageSystem : public EntityLookup {
     Has<TeamColourSet> Colours;
     Has<HudMessageSinkComponent> Feed;
   };
+  struct ControlNode : Node {
+    Has<ControlModeMarker> HasPoints;
+  };
   struct NewsNode : Node {
     Has<BattleNewsComponent> News;
   };
@@ -47,12 +51,13 @@ class TeamEventMessageSystem : public EntityLookup {
 
   // The objective that was taken is the other side's; the one that was delivered counts for the own side.
   void AnnounceA(PlayerTookObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
-                 All<Optional<LocalNode>> local, All<TextsNode> display) {
-    Announce(event, name, *subject, local, *display, false);
+                 All<Optional<LocalNode>> local, All<Optional<ControlNode>> control, All<TextsNode> display) {
+    const LocalizedKey& text = control ? display->Texts->PointTaken : SelectTemplate(event, *display->Texts);
+    Announce(text, name, *subject, local, *display, false);
   }
   void AnnounceB(PlayerDeliveredObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
                  All<Optional<LocalNode>> local, All<TextsNode> display) {
-    Announce(event, name, *subject, local, *display, true);
+    Announce(SelectTemplate(event, *display->Texts), name, *subject, local, *display, true);
   }
   void PostNews(EcsEvent&, NewsNode& source, All<TextsNode> display) { display->Feed->Sink->Post(source.News->Text); }
 
@@ -69,12 +74,12 @@ class TeamEventMessageSystem : public EntityLookup {
     bool isSame = local->Side->Key == subject.Side->Key;
     return isSame == sameFirst ? texts.WordFirst : texts.WordSecond;
   }
-  static void Announce(const EcsEvent& event, NameNode& name, SubjectNode& subject, const Optional<LocalNode>& local,
+  static void Announce(const LocalizedKey& text, NameNode& name, SubjectNode& subject, const Optional<LocalNode>& local,
                        TextsNode& display, bool sameFirst) {
     const TeamEventTexts& texts = *display.Texts;
     const Color& colour = HudNameFormat::TeamColour(subject.Team->Team, *display.Colours);
     display.Feed->Sink->Post(HudNameFormat::Fill(
-        SelectTemplate(event, texts).Text(),
+        text.Text(),
         {{TeamEventTexts::RelationPlaceholder, SelectWord(local, subject, texts, sameFirst).Text()},
          {TeamEventTexts::NamePlaceholder, HudNameFormat::Token(name.Icon->Number, colour, name.Name->Name)}}));
   }

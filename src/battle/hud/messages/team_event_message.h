@@ -13,7 +13,8 @@ struct TeamEventTexts : Behaviour, IComponent {
   LocalizedKey TemplateKindA, TemplateKindB;
   LocalizedKey WordTeam1, WordTeam2;   // for spectators: the side of the subject
   LocalizedKey WordFirst, WordSecond;  // for players: the own side, the other one
-  FIELDS(Behaviour, TemplateKindA, TemplateKindB, WordTeam1, WordTeam2, WordFirst, WordSecond)
+  LocalizedKey PointTaken;             // of a control point, which belongs to no side at first
+  FIELDS(Behaviour, TemplateKindA, TemplateKindB, WordTeam1, WordTeam2, WordFirst, WordSecond, PointTaken)
 };
 
 // To the player who did it.

@@ -70,6 +70,8 @@ class BattleOutcomeSystem : public EntityLookup {
     On<&BattleOutcomeSystem::Ask>();
     On<&BattleOutcomeSystem::AskByKey>();
     On<&BattleOutcomeSystem::AskBriefly>();
+    On<&BattleOutcomeSystem::SayLeaving>();
+    On<&BattleOutcomeSystem::ForgetLeaving>();
     On<&BattleOutcomeSystem::StartOutcomeCamera>();
     OnArrivalLate<&BattleOutcomeSystem::ShowBanner>(*this);  // has the last word on the panel
   }
@@ -89,6 +91,14 @@ class BattleOutcomeSystem : public EntityLookup {
   }
   void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
     ShowShort(*dialog, *player, *battle);
+  }
+
+  /// The battle goes on until the server answers.
+  void SayLeaving(DialogConfirmedEvent&, PlayerNode&, All<HudNodes::Display> display) {
+    display->Panel->PostStatus(Localization::Get("hudLeaving"), LeavingPriority);
+  }
+  void ForgetLeaving(ComponentRemovedEvent&, PlayerNode&, All<HudNodes::Display> display) {
+    display->Panel->ClearStatus(LeavingPriority);
   }
 
   void StartOutcomeCamera(ComponentAddedEvent&, HudNodes::EndedBattle&) {
@@ -119,6 +129,8 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
  private:
+  static constexpr int LeavingPriority = 1000;  // above all news of the battle
+
   static std::uint8_t VariantFor(const Node& player) {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }

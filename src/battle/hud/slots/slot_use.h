@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The player uses the ability of this slot.
+/// The player uses the module of this slot.
 struct SlotUseRequest : EcsEvent, SharedMarker {};
 
 }  // namespace game

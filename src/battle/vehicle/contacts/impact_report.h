@@ -27,6 +27,7 @@ struct ImpactReportEvent : EcsEvent {
 /// On the body's prefab: keeps its present collision.
 class CollisionHolderComponent : public Behaviour, public IComponent, public ContactListener {
  public:
+  FIELDS(Behaviour)
   std::optional<platform::Collision> Collision;
 
   void OnCollisionEnter(const platform::Collision& collision) override { Collision = collision; }

@@ -10,6 +10,7 @@ namespace game {
 /// Counts steps in which its object touched no zone of another vehicle.
 class ZoneContactCounter : public Behaviour, public ContactListener {
  public:
+  FIELDS(Behaviour)
   int Count = 0;
   bool Clear = false;
 

@@ -11,24 +11,64 @@ void PushOff::Note(const Collision& collision) {
   if (std::exchange(notedAt, Clocks().Fixed) != Clocks().Fixed) touches.clear();
   for (const CollisionContact& contact : collision.Contacts) {
     if (std::fabs(contact.Normal.Y) > steepest) continue;
-    touches.push_back({contact.Point, Vector3(contact.Normal.X, 0, contact.Normal.Z).Normalized()});
+    touches.push_back(
+        {contact.Point, Vector3(contact.Normal.X, 0, contact.Normal.Z).Normalized(), collision.Rigidbody});
   }
 }
 
-void PushOff::GiveWay(Rigidbody& body, float seconds) const {
+void PushOff::GiveWay(Rigidbody& body, float seconds) {
   constexpr float glancing = 2.5f;  // m/s along the obstacle: who is faster slides on
   const bool isOfLastStep = Clocks().Fixed - notedAt < 1.5 * Clocks().FixedDelta;
   if (!isOfLastStep) return;
-  Vector3 velocity = body.Velocity();
   const Vector3 gain = body.AccumulatedForce() * (seconds / body.Mass());
-  for (const auto& [point, away] : touches) {
+  if (PushesStraight(body)) {
+    const Vector3 spin = body.AngularVelocity();
+    return PhysicsUtil::SetAngularVelocitySafe(body, {spin.X, 0, spin.Z});
+  }
+  Vector3 velocity = body.Velocity();
+  for (const auto& [point, away, other] : touches) {
+    const Vector3 obstacle = other ? other->GetPointVelocity(point) : Vector3::Zero;
     const Vector3 along = Vector3::Cross(Vector3::Up, away);
-    if (std::fabs(Vector3::Dot(velocity, along)) > glancing) continue;
+    if (std::fabs(Vector3::Dot(velocity - obstacle, along)) > glancing) continue;
     const Vector3 turning = Vector3::Cross(body.AngularVelocity(), point - body.WorldCenterOfMass());
-    const float speed = Vector3::Dot(velocity + gain + turning, away);
+    const float speed = Vector3::Dot(velocity - obstacle + gain + turning, away);
     if (speed < 0) velocity -= away * speed;
   }
   PhysicsUtil::SetVelocitySafe(body, velocity);
+}
+
+bool PushOff::PushesStraight(const Rigidbody& body) {
+  constexpr float leastThrust = 1;   // m/s²
+  constexpr float facing = 0.5f;     // an obstacle within 60 degrees of the hull's axis holds an end, not a side
+  constexpr float enough = 0.2f;     // metres that the other vehicle has to move
+  constexpr double longestPush = 2;  // seconds; what has not moved by then is as firm as a wall
+  const Vector3 forward = body.Rotation() * Vector3::Forward;
+  const float thrust = Vector3::Dot(body.AccumulatedForce(), forward) / body.Mass();
+  bool isHeldBehind = false, isAtWall = false;
+  Ref<Rigidbody> pushed;
+  for (const auto& [point, away, other] : touches) {
+    const float side = Vector3::Dot(away, forward) * Mathf::Sign(thrust);  // negative: the thrust goes against it
+    if (side > facing) isHeldBehind = true;
+    if (side >= -facing) continue;
+    if (other && !other->IsKinematic) {
+      pushed = other;
+    } else {
+      isAtWall = true;
+    }
+  }
+  if (!pushed || isAtWall || !(std::fabs(thrust) > leastThrust)) {
+    push = {};
+    return false;
+  }
+  if (push.Vehicle != pushed) {
+    if (!isHeldBehind) return false;
+    push = {pushed, pushed->Position(), Clocks().Fixed};
+  }
+  if (Vector3::Distance(pushed->Position(), push.From) > enough) {
+    push = {};
+    return false;
+  }
+  return Clocks().Fixed - push.Since < longestPush;
 }
 
 }  // namespace game

@@ -57,14 +57,21 @@ bool SuspensionRay::HasMovedFromGround() const {
   return std::fabs(Vector3::Dot(WorldOrigin - castOrigin, WorldDirection)) > most;
 }
 
+/// Whether the vehicle can stand on a body. One that is pushed into it from the side is no ground: it would throw the
+/// vehicle up. The origin of an overturned vehicle is at its top.
+bool SuspensionRay::Carries(const Rigidbody& below) const {
+  constexpr float lowestStack = 0.7f;  // metres between the origins of two upright vehicles
+  const bool isOverturned = (below.Rotation() * Vector3::Up).Y < 0;
+  return isOverturned || Body->Position().Y - below.Position().Y >= lowestStack;
+}
+
 void SuspensionRay::Cast() {
   castOrigin = WorldOrigin;
   CachedHitResult =
       Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMask);
   if (!CachedHitResult) return;
-  constexpr float lowestStack = 0.8f;  // one that is pushed into this one from the side does not carry it
   const Ref<Rigidbody> below = CachedHit.Rigidbody();
-  if (!below || Body->Position().Y - below->Position().Y >= lowestStack) return;
+  if (!below || Carries(*below)) return;
   CachedHitResult =
       Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMasks::Ground);
 }

@@ -43,6 +43,7 @@ class SuspensionRay {
  private:
   bool HasMovedFromGround() const;  // since the last cast
   void Cast();
+  bool Carries(const Rigidbody& below) const;
   void EndInTheAir();
 
   Vector3 castOrigin;

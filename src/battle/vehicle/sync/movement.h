@@ -44,10 +44,6 @@ struct MovementRevisionComponent : PlainComponent, SharedMarker {
   std::int32_t Revision = 0;
   FIELDS(PlainComponent, Revision)
 };
-/// On vehicles that were heard of since they first appeared.
-struct HeardMovementComponent : PlainComponent {
-  float OldNewsEnds = 0;  // what comes until then may be from before its return; seconds since the scene was loaded
-};
 /// Received states are taken as they come.
 struct UnsmoothedMovementComponent : PlainComponent, SharedMarker {};
 

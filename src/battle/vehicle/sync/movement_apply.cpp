@@ -27,7 +27,6 @@ MovementApplySystem::MovementApplySystem() {
 void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
   const MovementPacket& packet = event.Packet;
   Logger->Format(LogLevel::Debug, "received {0}", packet);
-  if (IsOldNews(*vehicle.Entity, packet.State)) return;
   ApplyState(vehicle, packet.State, false);
   ApplyAxes(vehicle, {packet.MoveAxis, packet.TurnAxis});
   ApplyTurretAngle(guns, packet.TurretAngle);
@@ -35,7 +34,6 @@ void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode
 }
 
 void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
-  if (IsOldNews(*vehicle.Entity, event.State)) return;
   ApplyState(vehicle, event.State, false);
   if (event.Axes) ApplyAxes(vehicle, *event.Axes);
   ApplyTurretAngle(guns, event.TurretAngle);
@@ -45,27 +43,12 @@ void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, Remot
 void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle,
                                               Self<Optional<VehicleNode>> driven, Guns guns) {
   const SpawnMovementComponent& spawn = *vehicle.Spawn;
-  if (auto* heard = vehicle.Entity->TryGetComponentOf<HeardMovementComponent>()) {
-    heard->OldNewsEnds = Time::TimeSinceLevelLoad() + 1;
-  }
   Logger->Format(LogLevel::Debug, "{0} appears at {1}", vehicle, spawn.State);
   ApplyState(vehicle, spawn.State, true);
   if (driven) ApplyAxes(*driven, spawn.Axes);
   ApplyTurretAngle(guns, spawn.TurretAngle);
   ApplyTurretAxis(guns, spawn.TurretAxis);
   ScheduleEventOfTypeOnNode<MovementSnappedEvent>(vehicle);
-}
-
-/// What somebody sent from his last place may arrive after he has returned elsewhere.
-bool MovementApplySystem::IsOldNews(IEntity& vehicle, const std::optional<MovementState>& received) {
-  if (!received || !vehicle.HasComponentOf<PartsShownMarker>()) return false;
-  vehicle.AddComponentIfAbsent<HeardMovementComponent>();
-  auto& heard = vehicle.GetComponentOf<HeardMovementComponent>();
-  const auto* spawn = vehicle.TryGetComponentOf<SpawnMovementComponent>();
-  const bool isElsewhere = spawn && Vector3::Distance(received->Position, spawn->State.Position) > SnapDistance;
-  if (isElsewhere && Time::TimeSinceLevelLoad() < heard.OldNewsEnds) return true;
-  heard.OldNewsEnds = 0;
-  return false;
 }
 
 void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<MovementState>& received, bool forceSnap) {

@@ -49,7 +49,6 @@ class MovementApplySystem : public EntityLookup {
   void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Self<Optional<VehicleNode>> driven, Guns guns);
 
  private:
-  static bool IsOldNews(IEntity& vehicle, const std::optional<MovementState>& received);
   void ApplyState(BodyNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);
   void ApplyAxes(VehicleNode& vehicle, DriveAxes axes);
   void ApplyTurretAngle(Guns guns, std::optional<float> angle);

@@ -1,7 +1,5 @@
 #include "battle/vehicle/sync/movement_sender.h"
 
-#include <algorithm>
-
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
@@ -38,7 +36,6 @@ MovementSender::MovementSender() {
   On<&MovementSender::CheckHeartbeat>();
   On<&MovementSender::CheckBodyLineOfSight>();
   On<&MovementSender::CheckStateDrift>();
-  On<&MovementSender::CheckFastMoves>();
   On<&MovementSender::StoreState>().After<&MovementSender::CheckStateDrift>();
   On<&MovementSender::ResetSendClock>();
 }
@@ -136,24 +133,6 @@ void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehi
 
 void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
   if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, guns);
-}
-
-/// Each message brings the others halfway only. That is too little for whoever is thrown up, and where two can touch:
-/// there each machine feels blows that the other one does not. Who is pushed slowly says no more than otherwise: it
-/// would hold him where he was.
-void MovementSender::CheckFastMoves(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns,
-                                    All<NodeList<RemoteNode>> others) {
-  constexpr float reach = 8, leastSpeed = 3, leastTurn = 1;  // m, m/s, radians/s
-  constexpr double pause = 0.1;                              // seconds
-  if (!vehicle.Body->Rigidbody || Time::TimeSinceLevelLoad() < vehicle.Sent->LastStateSendTime + pause) return;
-  const Rigidbody& own = *vehicle.Body->Rigidbody;
-  if (own.Velocity().Magnitude() < leastSpeed && own.AngularVelocity().Magnitude() < leastTurn) return;
-  const bool isThrownUp = std::fabs(own.Velocity().Y) > leastSpeed;
-  const bool isBesideSomebody = std::ranges::any_of(others, [&](RemoteNode& other) {
-    const Ref<Rigidbody>& body = other.Body->Rigidbody;
-    return body && Vector3::Distance(body->Position(), own.Position()) < reach;
-  });
-  if (isThrownUp || isBesideSomebody) Send(AllParts, vehicle, guns);
 }
 
 bool MovementSender::HasDrifted(SenderNode& vehicle) {

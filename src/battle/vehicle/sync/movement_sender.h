@@ -11,7 +11,6 @@ struct ChassisComponent;
 struct ChassisControlChangedEvent;
 struct ControlEnabledComponent;
 struct DriveInputComponent;
-struct GhostComponent;
 struct PartsShownMarker;
 struct RigidbodyComponent;
 struct SceneObjectComponent;
@@ -20,9 +19,8 @@ struct TurretControlChangedEvent;
 struct TurretState;
 class VehicleGroupComponent;
 
-/// Tells the server how a vehicle moves that is driven here: whenever that differs from what it was told, and at least
-/// every two seconds; ten times a second while it is thrown up, or moves fast beside somebody whom another machine
-/// drives.
+/// Tells the server how a vehicle moves that is driven here: whenever that differs from what it was told, at least
+/// every two seconds, and when the server asks by a new `MovementRevisionComponent`.
 class MovementSender : public EntityLookup {
  public:
   struct SenderNode : Node {
@@ -40,13 +38,6 @@ class MovementSender : public EntityLookup {
   struct BotNode : Node {
     Has<PartsShownMarker> IsThere;
     Has<BotBrain> Driver;
-  };
-  struct RemoteNode : Node {
-    Has<PartsShownMarker> IsThere;
-    Has<RigidbodyComponent> Body;
-    Lacks<DriveInputComponent> IsNotOwn;
-    Lacks<BotBrain> IsNoBot;
-    Lacks<GhostComponent> IsSolid;
   };
   struct TurretNode : Node {
     Has<TurretState> Turret;
@@ -70,7 +61,6 @@ class MovementSender : public EntityLookup {
   void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns);
   void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
   void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
-  void CheckFastMoves(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns, All<NodeList<RemoteNode>> others);
   void StoreState(AfterFixedStepEvent&, SenderNode& vehicle);
   void ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle);
 

@@ -6,16 +6,12 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "services/scene/one_shot_sound.h"
 
 namespace game {
-
-REGISTER(DamageSoundComponent);
 
 void PositionFilter::Init(const Vector3& position) {
   Estimate = position;
@@ -66,11 +62,6 @@ class VisualSmoothingSystem : public EntityLookup {
     Has<SceneObjectComponent> Turret;
     Has<WeaponPartsComponent> Weapon;
   };
-  struct SoundNode : Node {
-    Has<DamageSoundComponent> Sound;
-    Has<HealthComponent> Health;
-    Has<DriveInputComponent> Driver;
-  };
 
   VisualSmoothingSystem() {
     On<&VisualSmoothingSystem::SetUpVisualSmoothing>();
@@ -80,9 +71,9 @@ class VisualSmoothingSystem : public EntityLookup {
     On<&VisualSmoothingSystem::SnapTurretVisual>();
     On<&VisualSmoothingSystem::SmoothVisualPose>();
     On<&VisualSmoothingSystem::FollowTurretYaw>();
-    On<&VisualSmoothingSystem::TurnTurretBack>().After<&VisualSmoothingSystem::SmoothVisualPose>();
-    On<&VisualSmoothingSystem::NoteHealth>();
-    On<&VisualSmoothingSystem::PlayThrottledSound>();
+    On<&VisualSmoothingSystem::TurnTurretBack>()
+        .After<&VisualSmoothingSystem::SmoothVisualPose>()
+        .After<&VisualSmoothingSystem::FollowTurretYaw>();
   }
 
   void SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle) {
@@ -134,17 +125,18 @@ class VisualSmoothingSystem : public EntityLookup {
     vehicle.Model->GameObject->GetTransform()->SetPose(pose.Position, pose.Rotation);
   }
 
-  void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
+  void FollowTurretYaw(LateFrameEvent& event, SmoothingNode&, Self<TurretModelNode> vehicle,
                        Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
-    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
+    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle->TurretModel->Part->GetTransform(),
+              event.DeltaTime);
   }
   /// A gun that keeps its aim turns against its hull, and is seen to do so at once.
-  void TurnTurretBack(LateFrameEvent& event, TurretModelNode& vehicle,
+  void TurnTurretBack(LateFrameEvent& event, SmoothingNode& vehicle, Self<TurretModelNode> turretModel,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
-    const Transform& hull = *vehicle.Hull->GameObject->GetTransform();
-    Transform& model = *vehicle.TurretModel->Part->GetTransform();
+    const Transform& hull = *vehicle.Model->GameObject->GetTransform();
+    Transform& model = *turretModel->TurretModel->Part->GetTransform();
     const Vector3 before =
         hull.InverseTransformDirection(std::exchange(vehicle.Smoothing->HullForward, hull.Forward()));
     const float against = std::atan2(before.X, before.Z) * Mathf::Rad2Deg;
@@ -154,15 +146,6 @@ class VisualSmoothingSystem : public EntityLookup {
     const float left = held * (1 - FollowShare(event.DeltaTime));  // of what it has followed already
     PhysicsUtil::SetLocalEulerAnglesSafe(model, {0, model.LocalEulerAngles().Y + left, 0});
     if (const auto* muzzles = guns[0].Entity->TryGetComponentOf<MuzzlePoints>()) PlaceSeenPoints(*muzzles, model);
-  }
-
-  void NoteHealth(ComponentAddedEvent&, SoundNode& vehicle) { vehicle.Sound->Health = vehicle.Health->Value; }
-  void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {
-    const float before = std::exchange(vehicle.Sound->Health, vehicle.Health->Value);
-    if (!(vehicle.Health->Value < before)) return;
-    if (OneShotSound::TryPlayThrottled(vehicle.Sound->Prefab, 0, 0.5f)) {
-      ScheduleEventOfTypeOnNode<DamageSoundPlayedEvent>(vehicle);
-    }
   }
 
  private:

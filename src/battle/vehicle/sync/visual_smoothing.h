@@ -34,14 +34,6 @@ struct VisualPoseComponent : PlainComponent {
   FIELDS(PlainComponent, BlendRate, Position, Rotation)
 };
 
-/// On the prefab of the visible hull: what the driver hears when his vehicle takes damage.
-struct DamageSoundComponent : Behaviour, IComponent {
-  Ref<GameObject> Prefab;
-  FIELDS(Behaviour, Prefab)
-  float Health = 0;  // when it was last looked at: repairs are no damage
-};
-struct DamageSoundPlayedEvent : EcsEvent {};
-
 /// The visible model belongs on its body at once.
 struct SnapVisualEvent : EcsEvent {};
 

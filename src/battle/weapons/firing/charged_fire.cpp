@@ -124,10 +124,10 @@ class ChargedFireSystem : public EntityLookup {
     if (weapon.Readiness->Value < 1) return;
     Replace<ReadyToFireState, TimestampedValueComponent>(weapon, [](auto& shot) { shot.Time = GameTime::Now(); });
   }
-  /// It loads again at once, also while the trigger is held.
+  /// A weapon that fires again while its trigger is held loads at once: its next shot waits for the `ShotCooldown`.
   template <class Shooter>
-  void EndFiring(FrameEvent&, InState<FiringState>& weapon, Of<Shooter>) {
-    Release<FiringState>(weapon, true);
+  void EndFiring(FrameEvent&, InState<FiringState>& weapon, Of<Shooter> shooter) {
+    if (FiresWhileHeld(*weapon.Entity) || !shooter->PullsTrigger(*weapon.Entity)) Release<FiringState>(weapon, true);
   }
   void PauseReady(ApplicationFocusEvent& event, InState<ReadyToFireState>& weapon, Of<TriggerPersonNode>) {
     if (!event.HasFocus) Release<ReadyToFireState>(weapon, false);

@@ -47,6 +47,11 @@ bool TriggerBotNode::PullsTrigger(const IEntity& weapon) const {
   return Combat->Fire && (!weapon.HasComponentOf<ReleasePoint>() || !weapon.HasComponentOf<FirePressedState>());
 }
 
+bool FiresWhileHeld(const IEntity& weapon) {
+  const auto* pause = weapon.TryGetComponentOf<ShotCooldownSettings>();
+  return pause && pause->Seconds > 0;
+}
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, FireInputSystem);
 
 }  // namespace game

@@ -49,4 +49,8 @@ struct SustainedTriggerNode : Node {
   bool IsReady() const { return !(Gauge->Value > Limit->Value) && !(Cooldown->Value > 0); }
 };
 
+/// Whether a held trigger fires the weapon again once its `ShotCooldown` has ended. A weapon without a pause between
+/// its shots fires once, or it would fire with every frame.
+bool FiresWhileHeld(const IEntity& weapon);
+
 }  // namespace game

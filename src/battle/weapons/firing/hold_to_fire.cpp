@@ -110,7 +110,7 @@ class HoldToFire : public TriggerSystem {
     }
     if (weapon.Entity->HasComponentOf<FireBlocked>() || !HasHeldLongEnough(hold, event.DeltaTime)) return;
     if (hold.Level < 1 || IsCooling(*weapon.Entity)) return;
-    if (weapon.Entity->HasComponentOf<FireChargedState>()) return SwitchToIdle(*weapon.Entity);  // and from there again
+    if (weapon.Entity->HasComponentOf<FireChargedState>()) return Repeat(*weapon.Entity);
     EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
   }
 
@@ -119,7 +119,7 @@ class HoldToFire : public TriggerSystem {
     if (IdleIfBlocked(*weapon.Entity)) return;
     if (!shooter->PullsTrigger(*weapon.Entity)) return GoIdle(*weapon.Entity);
     if (!HasHeldLongEnough(*weapon.Hold, event.DeltaTime) || IsCooling(*weapon.Entity)) return;
-    if (weapon.Entity->HasComponentOf<FireShotState>()) return SwitchToIdle(*weapon.Entity);  // and from there again
+    if (weapon.Entity->HasComponentOf<FireShotState>()) return Repeat(*weapon.Entity);
     auto shot = std::make_shared<FireShotState>();
     shot->Value = weapon.Hold->ShotValue;
     shot->Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();
@@ -172,6 +172,10 @@ class HoldToFire : public TriggerSystem {
     if (auto* hold = weapon.TryGetComponentOf<Hold>()) hold->HoldTimer = 0;
   }
 
+  /// An idle weapon whose trigger is held prepares its next shot.
+  void Repeat(IEntity& weapon) {
+    if (FiresWhileHeld(weapon)) SwitchToIdle(weapon);
+  }
   void SwitchToIdle(IEntity& weapon) { EntityExtensions::AddComponentOfType<FireIdleState>(weapon, states); }
   void GoIdle(IEntity& weapon) {
     if (weapon.HasComponentOf<FireIdleState>()) return;

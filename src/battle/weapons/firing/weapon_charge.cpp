@@ -3,7 +3,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"
@@ -12,8 +12,8 @@ namespace game {
 
 REGISTER(WeaponCharge);
 REGISTER(ChargeOwnerComponent);
-REGISTER(AbilityChargeRate);
-REGISTER(AbilityChargeCost);
+REGISTER(ModuleChargeRate);
+REGISTER(ModuleChargeCost);
 REGISTER(ChargeFillRate);
 REGISTER(ChargeDrainRate);
 REGISTER(ChargeShotCost);
@@ -56,16 +56,16 @@ void Sync(WeaponCharge& charge, const ChargeOwnerComponent& owner) {
   (ValueOf(charge) == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
 }
 
-/// Abilities: they fill all the time.
+/// Modules: they fill all the time.
 class ChargeSystem : public EntityLookup {
  public:
   struct RateNode : Node {
-    Has<AbilityChargeRate> Settings;
+    Has<ModuleChargeRate> Settings;
     Has<WeaponCharge> Charge;
     Has<ChargeOwnerComponent> Owner;
   };
   struct CostNode : Node {
-    Has<AbilityChargeCost> Settings;
+    Has<ModuleChargeCost> Settings;
     Has<WeaponCharge> Charge;
     Has<ChargeOwnerComponent> Owner;
   };
@@ -77,15 +77,15 @@ class ChargeSystem : public EntityLookup {
     On<&ChargeSystem::SyncReadiness>();
   }
 
-  void Accumulate(FrameEvent& frame, RateNode& ability) {
-    Fill(*ability.Charge, Limited(ability.Settings->Rate) * frame.DeltaTime, *ability.Owner);
+  void Accumulate(FrameEvent& frame, RateNode& module) {
+    Fill(*module.Charge, Limited(module.Settings->Rate) * frame.DeltaTime, *module.Owner);
   }
   template <class Use>
-  void Consume(Use&, CostNode& ability) {
-    Change(*ability.Charge, -Limited(ability.Settings->Cost));
-    ChargeMarks::MarkChargeNotFull(*ability.Owner);
+  void Consume(Use&, CostNode& module) {
+    Change(*module.Charge, -Limited(module.Settings->Cost));
+    ChargeMarks::MarkChargeNotFull(*module.Owner);
   }
-  void SyncReadiness(ComponentAddedEvent&, RateNode& ability) { Sync(*ability.Charge, *ability.Owner); }
+  void SyncReadiness(ComponentAddedEvent&, RateNode& module) { Sync(*module.Charge, *module.Owner); }
 };
 
 /// Weapons: they fill while their trigger is free.

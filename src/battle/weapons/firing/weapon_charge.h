@@ -7,7 +7,7 @@ namespace game {
 
 // The server shares all of this, but for the markers.
 
-/// How full a weapon or an ability is, 0 to 1.
+/// How full a weapon or a module is, 0 to 1.
 struct WeaponCharge : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
@@ -29,13 +29,13 @@ struct ChargeMarks {
   static void MarkChargeCycle(const ChargeOwnerComponent& charge);
 };
 
-// Abilities: fill all the time, and each use costs a share.
+// Modules: fill all the time, and each use costs a share.
 
-struct AbilityChargeRate : PlainComponent, SharedMarker {
+struct ModuleChargeRate : PlainComponent, SharedMarker {
   float Delay = 0, Rate = 0;  // seconds; per second
   FIELDS(PlainComponent, Delay, Rate)
 };
-struct AbilityChargeCost : PlainComponent, SharedMarker {
+struct ModuleChargeCost : PlainComponent, SharedMarker {
   float Cost = 0;
   FIELDS(PlainComponent, Cost)
 };

@@ -14,7 +14,7 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/bots/bot_brain.h"
 #include "battle/world/entity_link.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/boot/engine_access.h"

@@ -1,6 +1,6 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 
-#include "battle/hud/slots/slot_use.h"
+#include "battle/hud/slots/slot_state.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
@@ -10,7 +10,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -43,6 +43,44 @@ struct VehicleNode : Node {
 };
 using OwnVehicle = Joined<VehicleGroupComponent, VehicleNode>;
 
+/// On a slot whose charge was used, until the server answers.
+struct ChargeUsedMarker : PlainComponent {};
+/// To a slot: its effects start.
+struct ChargeUsedEvent : EcsEvent {};
+
+/// Starts the effects of a charge once. Until the server answers, each press of the key is another request.
+class ChargeUseSystem : public EntityLookup {
+ public:
+  struct UsedNode : Node {
+    Has<ChargeUsedMarker> IsUsed;
+  };
+  struct UsableNode : Node {
+    Has<SlotUsableComponent> IsUsable;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> IsEnabled;
+  };
+  ChargeUseSystem() {
+    On<&ChargeUseSystem::UseCharge>();
+    On<&ChargeUseSystem::EndRefusedUses>();
+    On<&ChargeUseSystem::EndUse>();
+    On<&ChargeUseSystem::EndUseOfEmptySlot>();
+  }
+  void UseCharge(SlotUseRequest&, Node& slot, Joined<VehicleGroupComponent, DrivingNode>) {
+    if (slot.Entity->HasComponentOf<ChargeUsedMarker>()) return;
+    slot.Entity->AddComponentOf<ChargeUsedMarker>();
+    ScheduleEventOfTypeOnNode<ChargeUsedEvent>(slot);
+  }
+  /// The server does not answer a request that arrives after the vehicle's end.
+  void EndRefusedUses(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, UsedNode>> slot) {
+    slot->Entity->RemoveComponentOf<ChargeUsedMarker>();
+  }
+  void EndUse(SlotChangedEvent&, UsedNode& slot) { slot.Entity->RemoveComponentOf<ChargeUsedMarker>(); }
+  void EndUseOfEmptySlot(ComponentRemovedEvent&, UsableNode& slot) {
+    slot.Entity->RemoveComponentIfPresent<ChargeUsedMarker>();
+  }
+};
+
 /// The player's key starts the blast of his vehicle.
 class BlastSystem : public EntityLookup {
  public:
@@ -73,11 +111,11 @@ class BlastSystem : public EntityLookup {
     On<&BlastSystem::AnswerOwner>();
   }
 
-  void StartPush(SlotUseRequest&, PushingNode& slot, OwnVehicle vehicle) {
+  void StartPush(ChargeUsedEvent&, PushingNode& slot, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
     NewEventOfType<BlastNotice>().AttachNode(*vehicle).AttachNode(slot).ScheduleDelayed(DelayOf(*slot.Blast));
   }
-  void StartReport(SlotUseRequest&, ReportingNode& slot, OwnVehicle vehicle) {
+  void StartReport(ChargeUsedEvent&, ReportingNode& slot, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
     RequestInRange(*slot.Blast).AttachNode(slot).AttachNode(*vehicle).ScheduleDelayed(DelayOf(*slot.Blast));
   }
@@ -159,21 +197,21 @@ class SelfBlastSystem : public EntityLookup {
 /// Makes vehicles jump.
 class VerticalImpulseSystem : public EntityLookup {
  public:
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<VerticalImpulseSettings> Settings;
     Has<ImpulseAmount> Amount;
   };
   VerticalImpulseSystem() {
     On<&VerticalImpulseSystem::Lift<ActionPairSignal>>();
-    On<&VerticalImpulseSystem::Lift<SlotUseRequest>>();
+    On<&VerticalImpulseSystem::Lift<ChargeUsedEvent>>();
   }
 
   template <class Event>
-  void Lift(Event&, AbilityNode& ability, OwnVehicle vehicle) {
+  void Lift(Event&, ModuleNode& module, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
-    const VerticalImpulseSettings& settings = *ability.Settings;
+    const VerticalImpulseSettings& settings = *module.Settings;
     const Rigidbody& body = *vehicle->Body->Rigidbody;
-    const float impulse = ability.Amount->Value * settings.Force;
+    const float impulse = module.Amount->Value * settings.Force;
     const float loss = (1 - Physics::Gravity().Magnitude() / 9.8f) * settings.GravityScale * impulse;
     const float share = settings.ScaleByMass ? body.Mass() / 3000 : 1;
     const Vector3 up = settings.WorldUp ? Vector3::Up : body.Rotation() * Vector3::Up;
@@ -184,6 +222,7 @@ class VerticalImpulseSystem : public EntityLookup {
 
 }  // namespace
 
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeUseSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BlastSystem);
 INSTALL("BattleInstaller.RegisterTemplatedSystems", 4, SelfBlastSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VerticalImpulseSystem);

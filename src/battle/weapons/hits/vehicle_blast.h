@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// On a slot whose ability is a blast. With an `AreaRadius` it pushes what it sees, without one it reports who is near.
+/// On a slot whose module is a blast. With an `AreaRadius` it pushes what it sees, without one it reports who is near.
 struct BlastSettings : PlainComponent, SharedMarker {
   float Range = 0;           // metres
   std::int64_t DelayMs = 0;  // from the key to the blast
@@ -45,7 +45,7 @@ struct OwnerQuery : EcsEvent {
   FIELDS(EcsEvent, Owner)
 };
 
-/// Lifts a vehicle up. On the ability.
+/// Lifts a vehicle up. On the module.
 struct VerticalImpulseSettings : PlainComponent, SharedMarker {
   float Force = 0;
   float GravityScale = 0;    // how much of it weaker gravity takes away

@@ -10,7 +10,7 @@ struct WatchTiming : PlainComponent, SharedMarker {
   float LastAlertTime = 0, LastCheckTime = 0;  // seconds, of this machine
 };
 
-// While it sees somebody.
+// Both are on the armed object while it sees a target.
 struct AlertStateA : PlainComponent {};
 struct AlertStateB : PlainComponent {};
 

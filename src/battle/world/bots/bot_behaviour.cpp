@@ -107,7 +107,8 @@ class BotBehaviourSystem : public EntityLookup {
 
   void Tick(FixedUpdateEvent&, DrivingNode& bot, WeaponsOf weapons) {
     const auto armed = std::ranges::find_if(weapons, [](WeaponNode& weapon) { return weapon.Targeting() != nullptr; });
-    if (armed == weapons.end() || !bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
+    if (armed == weapons.end()) return Stop(bot);
+    if (!bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
     std::shared_ptr<TaskNode> tree = bot.Brain->Tree;
     static_cast<Tree&>(*tree).TickFor({&bot, &*armed});
     SendControlChange(bot);
@@ -250,6 +251,11 @@ class BotBehaviourSystem : public EntityLookup {
     return true;
   }
 
+  /// A bot that has lost its gun does not drive on.
+  void Stop(BotNode& bot) {
+    bot.Chassis->MoveAxis = bot.Chassis->TurnAxis = 0;
+    SendControlChange(bot);
+  }
   void SendControlChange(BotNode& bot) {
     BotBrain& brain = *bot.Brain;
     if (bot.Chassis->MoveAxis == brain.LastMoveInput && bot.Chassis->TurnAxis == brain.LastTurnInput) return;

@@ -1,13 +1,8 @@
-#include <algorithm>
-
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
-#include "model/groups.h"
 #include "model/scenes/scene_request.h"
 #include "platform/physics/nav_mesh.h"
 #include "services/math/mend_number.h"
@@ -32,13 +27,6 @@ class BotPathSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Lacks<BotBrain> HasNoBrain;
   };
-  struct GunNode : Node {
-    Has<WeaponKindComponent> Gun;
-  };
-  struct DrivenNode : Node {
-    Has<BotBrain> Brain;
-    Has<ChassisComponent> Chassis;
-  };
   struct BotNode : Node {
     Has<BotBrain> Brain;
     Has<RigidbodyComponent> Body;
@@ -52,9 +40,7 @@ class BotPathSystem : public EntityLookup {
   BotPathSystem() {
     On<&BotPathSystem::AwaitMap>();
     On<&BotPathSystem::PreparePaths>();
-    On<&BotPathSystem::DriveArmed>();
-    On<&BotPathSystem::DriveWithGun>();
-    On<&BotPathSystem::LeaveUnarmed>();
+    On<&BotPathSystem::AddBrain>();
     On<&BotPathSystem::Follow>();
   }
 
@@ -64,19 +50,7 @@ class BotPathSystem : public EntityLookup {
   }
   void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
-  /// Without a gun there is nothing to do for it here: it stands where the server puts it.
-  void DriveArmed(ComponentAddedEvent&, NewBotNode& bot, Joined<VehicleGroupComponent, NodeList<GunNode>> guns) {
-    if (!guns.empty()) bot.Entity->AddComponentOf<BotBrain>();
-  }
-  void DriveWithGun(ComponentAddedEvent&, GunNode&, Joined<VehicleGroupComponent, NewBotNode> bot) {
-    bot->Entity->AddComponentOf<BotBrain>();
-  }
-  void LeaveUnarmed(ComponentRemovedEvent&, GunNode& gone, Joined<VehicleGroupComponent, DrivenNode> bot,
-                    Joined<VehicleGroupComponent, NodeList<GunNode>> guns) {
-    if (std::ranges::any_of(guns, [&](const GunNode& gun) { return gun.Entity != gone.Entity; })) return;
-    bot->Chassis->MoveAxis = bot->Chassis->TurnAxis = 0;
-    bot->Entity->RemoveComponentOf<BotBrain>();
-  }
+  void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
 
   void Follow(FixedUpdateEvent&, BotNode& bot) {
     if (!bot.Body->Rigidbody) return;

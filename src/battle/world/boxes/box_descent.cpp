@@ -23,6 +23,15 @@ void BoxDropSettings::Mend() {
 
 namespace {
 
+/// Seconds since the box was dropped. A `GameTime` is a float: after two days its steps are longer than a frame. So the
+/// frames are counted, and corrected only when they are far off.
+float SecondsSinceDrop(BoxFallState& fall, const BoxDropTimeComponent& drop) {
+  constexpr double mostOff = 0.25;
+  const double now = Clocks().Unscaled, since = GameTime::Now() - drop.StartTime;
+  if (!(std::fabs(now - fall.StartedAt - since) < mostOff)) fall.StartedAt = now - since;
+  return static_cast<float>(now - fall.StartedAt);
+}
+
 /// Plans and starts the descent of boxes.
 class BoxDropSystem : public EntityLookup {
  public:
@@ -135,7 +144,8 @@ class BoxDropSystem : public EntityLookup {
   template <class Event>
   void FoldCanopy(Event&, LandedNode& box) {
     constexpr float duration = 0.7f;  // seconds
-    const float progress = GameTime::Now().ProgressOver(box.Drop->StartTime + box.Fall->FallDuration, duration);
+    const float landed = SecondsSinceDrop(*box.Fall, *box.Drop) - box.Fall->FallDuration;
+    const float progress = Mathf::Clamp01(landed / duration);
     if (progress == 1) return box.Entity->RemoveComponentOf<CanopyComponent>();
     if (box.Hanging->Canopy) box.Hanging->Canopy->GetTransform()->SetLocalScale(Vector3::One * (1 - progress));
   }
@@ -244,10 +254,10 @@ class BoxFallSystem : public EntityLookup {
  private:
   static void MoveBox(FallingNode& box) {
     if (!box.Box->Instance) return;
-    const BoxFallState& fall = *box.Fall;
+    BoxFallState& fall = *box.Fall;
     const BoxDropSettings& settings = *box.Settings;
     Transform& transform = *box.Box->Instance->GetTransform();
-    float time = Mathf::Clamp(GameTime::Now() - box.Drop->StartTime, 0, fall.FallDuration);
+    float time = Mathf::Clamp(SecondsSinceDrop(fall, *box.Drop), 0, fall.FallDuration);
     float swing = std::sin((fall.FallDuration - time) * settings.SwingFrequency) * settings.SwingAmplitude;
     float heading = box.Heading->Angles.Y + time * settings.SpinRate;
     transform.SetRotation(Quaternion::Euler(swing, heading, transform.EulerAngles().Z));
@@ -297,10 +307,10 @@ class BoxLandingSystem : public EntityLookup {
   }
 
   void TiltStep(FrameEvent&, TiltingNode& box) {
-    const BoxFallState& fall = *box.Fall;
+    BoxFallState& fall = *box.Fall;
     if (!box.Box->Instance) return;
     Transform& transform = *box.Box->Instance->GetTransform();
-    float landed = GameTime::Now() - box.Drop->StartTime - fall.FallDuration;
+    float landed = SecondsSinceDrop(fall, *box.Drop) - fall.FallDuration;
     float target = Mathf::Clamp(landed, 0, fall.TiltDuration) * box.Settings->AlignSpeed;  // never beyond the slope
     float step = target - Vector3::Angle(transform.Up(), Vector3::Up);
     transform.RotateAround(fall.RestPosition, fall.TiltAxis, step);

@@ -67,6 +67,7 @@ struct BoxFallState : PlainComponent {
   float FallDuration = 0, TiltDuration = 0;  // seconds
   FIELDS(PlainComponent, BoxHeight, CanopyHalfHeight, HangDistance, LandingPoint, LandingNormal, RestPosition, TiltAxis,
          FallDuration, TiltDuration)
+  double StartedAt = std::numeric_limits<double>::quiet_NaN();  // on the clock of the frames
 };
 struct CanopyComponent : PlainComponent {
   Ref<GameObject> Canopy;
@@ -97,6 +98,7 @@ struct BoxEffectComponent : PlainComponent {
 struct DetachedEffectMarker : PlainComponent {};  // on that entity
 /// On the effect's object.
 struct EffectEntityLink : Behaviour {
+  FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 };
 

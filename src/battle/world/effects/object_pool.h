@@ -39,6 +39,7 @@ class ObjectPool : public Behaviour {
 /// What a pool adds to copies of a prefab that has no pooled object of its own.
 class PooledObject : public Behaviour, public IPooledObject {
  public:
+  FIELDS(Behaviour)
   Ref<ObjectPool> Pool;
 
   Ref<ObjectPool> GetPool() const override { return Pool; }

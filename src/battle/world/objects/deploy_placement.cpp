@@ -102,7 +102,7 @@ void DeployPlacement::MarkUnavailable(IEntity& entity) {
 
 namespace {
 
-/// Says which abilities the player can use, in every frame.
+/// Says which modules the player can use, in every frame.
 class DeployAvailabilitySystem : public EntityLookup {
  public:
   struct DriverNode : Node {
@@ -137,7 +137,7 @@ class DeployAvailabilitySystem : public EntityLookup {
     Has<DeployProgress> Progress;
     Has<TriggerFiringState> IsHeld;
   };
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<AvailableMarker> IsAvailable;
   };
   template <class N>
@@ -155,43 +155,43 @@ class DeployAvailabilitySystem : public EntityLookup {
     On<&DeployAvailabilitySystem::EndAvailability>();
   }
 
-  void CheckGroundAhead(FrameEvent&, OwnVehicleNode& vehicle, EachOf<GroundNode> ability) {
+  void CheckGroundAhead(FrameEvent&, OwnVehicleNode& vehicle, EachOf<GroundNode> module) {
     bool hasGround = DeployPlacement::HasGroundAhead(*vehicle.Model->GameObject->GetTransform());
-    (hasGround ? DeployPlacement::MarkAvailable : DeployPlacement::MarkUnavailable)(*ability->Entity);
+    (hasGround ? DeployPlacement::MarkAvailable : DeployPlacement::MarkUnavailable)(*module->Entity);
   }
-  void CheckValueAbove(FrameEvent&, OwnVehicleNode&, EachOf<ChargeNode> ability) {
-    if (AvailableIfGreater(ability->Needs->Threshold, ability->Charge->Value, *ability->Entity)) {
-      DeployPlacement::MarkUnavailable(*ability->Entity);
+  void CheckValueAbove(FrameEvent&, OwnVehicleNode&, EachOf<ChargeNode> module) {
+    if (AvailableIfGreater(module->Needs->Threshold, module->Charge->Value, *module->Entity)) {
+      DeployPlacement::MarkUnavailable(*module->Entity);
     }
   }
-  void CheckValueOrReserve(FrameEvent&, OwnVehicleNode&, EachOf<ReserveNode> ability) {
-    const NeedsChargeOrReserve& needs = *ability->Needs;
-    if (AvailableIfGreater(needs.Threshold, ability->Charge->Value, *ability->Entity) &&
-        AvailableIfPositive(needs.Reserve, *ability->Entity)) {
-      DeployPlacement::MarkUnavailable(*ability->Entity);
+  void CheckValueOrReserve(FrameEvent&, OwnVehicleNode&, EachOf<ReserveNode> module) {
+    const NeedsChargeOrReserve& needs = *module->Needs;
+    if (AvailableIfGreater(needs.Threshold, module->Charge->Value, *module->Entity) &&
+        AvailableIfPositive(needs.Reserve, *module->Entity)) {
+      DeployPlacement::MarkUnavailable(*module->Entity);
     }
   }
-  void CheckChargesOrCount(FrameEvent&, OwnVehicleNode&, EachOf<ObjectsNode> ability) {
-    const NeedsChargesOrObjects& needs = *ability->Needs;
+  void CheckChargesOrCount(FrameEvent&, OwnVehicleNode&, EachOf<ObjectsNode> module) {
+    const NeedsChargesOrObjects& needs = *module->Needs;
     bool isAvailable = needs.Charges > 0 || needs.Limit < static_cast<int>(needs.Objects.size());
-    (isAvailable ? DeployPlacement::MarkAvailable : DeployPlacement::MarkUnavailable)(*ability->Entity);
+    (isAvailable ? DeployPlacement::MarkAvailable : DeployPlacement::MarkUnavailable)(*module->Entity);
   }
 
-  void ResetUnlessMarked(FrameEvent&, ProgressNode& ability) {
-    if (!ability.Entity->HasComponentOf<AvailableMarker>()) ability.Progress->Value = 0;
+  void ResetUnlessMarked(FrameEvent&, ProgressNode& module) {
+    if (!module.Entity->HasComponentOf<AvailableMarker>()) module.Progress->Value = 0;
   }
-  void ActOnHeldAction(FrameEvent&, OwnVehicleNode&, EachOf<AvailableNode> ability) {
-    if (Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterFiring(*ability->Entity);
+  void ActOnHeldAction(FrameEvent&, OwnVehicleNode&, EachOf<AvailableNode> module) {
+    if (Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterFiring(*module->Entity);
   }
-  void LetGo(FrameEvent&, HeldNode& ability, Joined<VehicleGroupComponent, DriverNode>,
+  void LetGo(FrameEvent&, HeldNode& module, Joined<VehicleGroupComponent, DriverNode>,
              Self<Optional<OwnVehicleNode>> vehicle) {
-    if (!vehicle || !Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterIdle(*ability.Entity);
+    if (!vehicle || !Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterIdle(*module.Entity);
   }
-  void LetGoWithVehicle(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<HeldNode> ability) {
-    TriggerState::EnterIdle(*ability->Entity);
+  void LetGoWithVehicle(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<HeldNode> module) {
+    TriggerState::EnterIdle(*module->Entity);
   }
-  void EndAvailability(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<AbilityNode> ability) {
-    DeployPlacement::MarkUnavailable(*ability->Entity);
+  void EndAvailability(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<ModuleNode> module) {
+    DeployPlacement::MarkUnavailable(*module->Entity);
   }
 
  private:

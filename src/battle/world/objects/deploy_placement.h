@@ -23,11 +23,11 @@ struct DeployPlacement {
   static bool CompareWithRaisedProbe(const Transform& vehicle, bool found, const RaycastHit& hit, RaycastHit& result);
 };
 
-// Whether the player can use an ability now: the ability's entity has one of these.
+// Whether the player can use a module now: the module's entity has one of these.
 struct AvailableMarker : PlainComponent {};
 struct UnavailableMarker : PlainComponent {};
 
-// What decides it: the server gives an ability one of these. All belong to their vehicle's group.
+// What decides it: the server gives a module one of these. All belong to their vehicle's group.
 
 struct NeedsGroundAhead : PlainComponent, SharedMarker {};
 struct NeedsCharge : PlainComponent, SharedMarker {

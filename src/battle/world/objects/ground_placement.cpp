@@ -2,8 +2,8 @@
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/module_activation.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/system.h"
@@ -58,7 +58,7 @@ class GroundPlacementSystem : public EntityLookup {
 
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
-    On<&GroundPlacementSystem::PlaceOnGround>().After<&GroundPlacementSystem::BroadcastPosition>();
+    OnLate<&GroundPlacementSystem::PlaceOnGround>();  // after BroadcastPosition
     On<&GroundPlacementSystem::ScaleToRadius>();
     On<&GroundPlacementSystem::ShowSide<FriendlyContactMarker>>();
     On<&GroundPlacementSystem::ShowSide<HostileContactMarker>>();

@@ -38,6 +38,7 @@ struct AreaMarkerVisual : Behaviour {  // on the same object
   FIELDS(Behaviour, FriendlyColor, HostileColor)
 };
 struct AreaMarkerLink : Behaviour {
+  FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 };
 

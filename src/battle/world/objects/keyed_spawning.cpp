@@ -2,8 +2,8 @@
 
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/synthetic_hit.h"
-#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/module_activation.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"

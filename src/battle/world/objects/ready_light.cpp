@@ -22,12 +22,12 @@ class MountedObjectSystem : public EntityLookup {
   struct MountNode : Node {
     Has<SceneObjectComponent> Model;
     Has<ChargePool> Store;
-    Has<AbilityChargeCost> Cost;
+    Has<ModuleChargeCost> Cost;
   };
   struct ModuleNode : Node {  // has no object of its own
     Has<SlotIndexComponent> IsModule;
     Has<ChargePool> Store;
-    Has<AbilityChargeCost> Cost;
+    Has<ModuleChargeCost> Cost;
   };
   struct VehicleNode : Node {
     Has<TargetMarkerComponent> IsVehicle;
@@ -36,7 +36,7 @@ class MountedObjectSystem : public EntityLookup {
   struct MountedNode : Node {
     Has<MountedObjectComponent> Mounted;
     Has<ChargePool> Store;
-    Has<AbilityChargeCost> Cost;
+    Has<ModuleChargeCost> Cost;
   };
   struct DeadNode : Node {
     Has<DestroyedComponent> IsDead;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On an ability or a weapon with a store: the object that shows, and lets hear, that enough for a use is in it.
+/// On a module or a weapon with a store: the object that shows, and lets hear, that enough for a use is in it.
 struct MountedObjectComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)

@@ -7,6 +7,7 @@ namespace game {
 /// On effects from a pool: restores the poses of their parts from the prefab.
 class ChildPoseSnapshot : public Behaviour {
  public:
+  FIELDS(Behaviour)
   std::vector<Vector3> LocalPositions;
   std::vector<Quaternion> LocalRotations;
 

@@ -4,7 +4,7 @@
 #include "battle/hud/markers/followers.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/handlers/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

@@ -218,8 +218,10 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
  private:
+  /// Delayed events wait in game time, which stands still while the machine sleeps: look at the end once a second.
   void AwaitEnd(const EndNode& offer) {
-    NewEventOfType<OfferEndDueEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));
+    const float pause = std::clamp(offer.End->SecondsLeft(), 0.0f, 1.0f);
+    NewEventOfType<OfferEndDueEvent>().AttachNode(offer).ScheduleDelayed(pause);
   }
 
   static void ShowGoods(const DiscountOfferPanel& panel) {

@@ -10,6 +10,8 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_text.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 
@@ -24,6 +26,8 @@ class OfferNoticeSystem : public EntityLookup {
     Has<OfferPrice> Price;
   };
   using SlotNode = NodeWith<OfferNoticeSlot>;
+  using RunningTutorials = All<NodeList<NodeWith<RunningTutorialComponent>>>;
+  using TutorialSteps = All<NodeList<NodeWith<TutorialStepTrigger>>>;
 
   OfferNoticeSystem() {
     On<&OfferNoticeSystem::Announce<OfferNode>>();
@@ -38,12 +42,16 @@ class OfferNoticeSystem : public EntityLookup {
     NewEventOfType<OfferNoticeDueEvent>().AttachNode(*slot).ScheduleDelayed(0);
   }
 
-  void Show(OfferNoticeDueEvent&, SlotNode& home, All<NodeList<OfferNode>> offers) {
+  void Show(OfferNoticeDueEvent&, SlotNode& home, All<NodeList<OfferNode>> offers, RunningTutorials tutorials,
+            TutorialSteps steps) {
     OfferNoticePopup& popup = *home.Its->Popup;
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
     if (offer == offers.end()) return;
-    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay()) {  // nobody would see it behind that
+    const bool isTutorialNear =  // it runs, or starts in a moment
+        !tutorials.empty() ||
+        std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
+    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {  // the offer would lie behind it
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }
@@ -69,6 +77,7 @@ MENU_PART(590, BuildOfferNotice);  // behind the purchase popup
 Ref<OfferNoticePopup> OfferNoticePopup::Build(GameObject& parent) {
   return StoreDialog::Build<OfferNoticePopup>(parent, "OfferNotice", [](OfferNoticePopup& popup, GameObject& frame) {
     Ui::OwnEntity(frame);
+    frame.AddComponent<TutorialInterruption>();
     popup.AmountColour = StoreColour(UiSurface::Gems);
     Ui::Title(frame, "Title", "store.offerForYou");
     popup.TitleText = Ui::Heading(frame, "Offer");

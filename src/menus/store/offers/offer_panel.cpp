@@ -190,6 +190,7 @@ struct ShownItemChangedEvent : EcsEvent {};
 
 void HideSlots(const SlotPairView& view) {
   for (const Ref<GameObject>& slot : {view.SlotA, view.SlotB, view.ForMoney->GetGameObject()}) slot->SetActive(false);
+  view.ForMoney->Offer = nullptr;
 }
 
 void ShowNothing(ShownItemLink& panel) {
@@ -331,7 +332,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     form.Item = link->Its->Item;
     const bool isSecondary = form.SecondaryOption->ActiveSelf();
     form.Price = static_cast<std::int32_t>(isSecondary ? event.CountB : event.CountA);
-    form.GetComponentInChildren<Text>()->SetContent(FormatText(
+    form.GetComponentInChildren<Text>(true)->SetContent(FormatText(
         Localization::Get(isSecondary ? "offerForGems" : "offerForCoins"), NumberText::FormatInt(form.Price)));
     Paint(form);
   }
@@ -364,13 +365,13 @@ class PairedSlotPanelSystem : public EntityLookup {
 
  private:
   static void Paint(const PurchaseForm& form) {
-    form.GetComponentInChildren<Text>()->SetColor(form.CanBePaid() ? UiSurface::Text : UiSurface::Warning);
+    form.GetComponentInChildren<Text>(true)->SetColor(form.CanBePaid() ? UiSurface::Text : UiSurface::Warning);
   }
 
   static void ShowPriceInMoney(const OfferStorePanel& slot) {
     const std::string price =
         OfferRules::PriceText(OfferRules::ShownPrice(*slot.Offer), slot.Offer->GetComponentOf<OfferPrice>().Currency);
-    slot.GetComponentInChildren<Text>()->SetContent(FormatText(Localization::Get("offerForMoney"), price));
+    slot.GetComponentInChildren<Text>(true)->SetContent(FormatText(Localization::Get("offerForMoney"), price));
   }
 
   bool IsForSale(const Node& item) {

@@ -6,10 +6,11 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"
+#include "platform/machine/input.h"
+#include "platform/ui/event_system.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/box_layout.h"
 #include "ui/menu/back_override.h"
-#include "ui/text_input/form_keys.h"
 
 namespace game {
 
@@ -45,7 +46,7 @@ CardInputs CardInputs::Build(GameObject& form, int codeLimit) {
   for (const Ref<InputField>& input : {inputs.Month, inputs.Year}) {
     input->GetGameObject()->AddComponent<AutoAdvanceInput>();
   }
-  form.AddComponent<TabNavigation>();
+  form.AddComponent<AutoAdvanceNavigation>();
   return inputs;
 }
 
@@ -78,7 +79,29 @@ std::string CardInputs::Encrypted() const {
 
 void AutoAdvanceInput::Advance() const {
   const Ref<InputField> input = GetComponent<InputField>();
-  if (TextLength(input->Text()) == input->CharacterLimit) input->Navigation().Right->Select();
+  if (TextLength(input->Text()) != input->CharacterLimit) return;
+  const Ref<Selectable> next = input->Navigation().Right;
+  next->Select();
+  if (const auto keys = GetComponentInParent<AutoAdvanceNavigation>()) keys->Note(next);
+}
+
+void AutoAdvanceNavigation::Note(const Ref<Selectable>& input) {
+  reached = input;
+  reachedAt = Time::UnscaledTime();
+}
+
+bool AutoAdvanceNavigation::IsHabit() const {
+  const auto input = reached ? reached->GetComponent<InputField>() : nullptr;
+  return input && input->Text().empty() && Time::UnscaledTime() < reachedAt + Habit &&
+         EventSystem::Current()->CurrentSelectedGameObject() == input->GetGameObject() &&
+         !Input::GetKey(KeyCode::LeftShift) && !Input::GetKey(KeyCode::RightShift);
+}
+
+void AutoAdvanceNavigation::Update() {
+  if (!Input::GetKeyDown(KeyCode::Tab)) return TabNavigation::Update();
+  const bool isHabit = IsHabit();
+  reached = nullptr;  // a second Tab is meant
+  if (!isHabit) TabNavigation::Update();
 }
 
 Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {

@@ -3,6 +3,7 @@
 #include "menus/store/payment/card_data.h"
 #include "menus/store/store_dialog.h"
 #include "platform/ui/input_field.h"
+#include "ui/text_input/form_keys.h"
 
 namespace game {
 
@@ -38,6 +39,23 @@ class AutoAdvanceInput : public Behaviour {
 
  private:
   void Advance() const;  // by what a filter has left of the text
+};
+
+/// Ignores the Tab that the player presses from habit when `AutoAdvanceInput` has just moved on: it would skip an
+/// input.
+class AutoAdvanceNavigation : public TabNavigation {
+ public:
+  static constexpr float Habit = 1;  // seconds
+  FIELDS(TabNavigation)
+
+  void Note(const Ref<Selectable>& input);  // was selected without a key
+  void Update() override;
+
+ private:
+  bool IsHabit() const;
+
+  Ref<Selectable> reached;
+  float reachedAt = 0;
 };
 
 /// The step of a purchase in which the player types a card.

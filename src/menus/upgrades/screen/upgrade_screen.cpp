@@ -9,6 +9,7 @@
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
@@ -28,9 +29,9 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
-#include "ui/buttons/send_on_click.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
+#include "ui/input/entity_event_trigger.h"
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
@@ -47,8 +48,7 @@ Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
   Ref<Toggle> toggle;
   Ui::Child(side, name, [&](GameObject& object) {
     UiSurface::Control(object);
-    ClickedControls::Add(object);
-    toggle = object.AddComponent<Toggle>();
+    toggle = ClickedControls::Add<Toggle>(object);
     const Ref<Text> words = Ui::Label(object, "Label");
     Ui::Inset(*words->GetGameObject(), 56, Gap::Inside);
     ControlLook::AddTo(object, {words});
@@ -125,26 +125,22 @@ Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_
 
 void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
   constexpr float others = 56, main = 72;
-  const Ref<GameObject> surface =
-      Ui::Child(buttons, "MountSurface", [](GameObject& back) { UiSurface::Control(back); });
-  Ref<Text> mount = Ui::Heading(buttons, "Mount");
-  mount->SetAlignment(TextAnchor::MiddleCenter);
-  mount->RaycastTarget = true;
-  mount->GetGameObject()->AddComponent<CanvasGroup>();
-  SendOnClick<UpgradeScreenSendPairEvent>(*mount->GetGameObject());
-  screen.MountButton = mount->GetGameObject()->AddComponent<LevelCaptionView>();
+  GameObject& mount = *EntityEvents::AddButton<UpgradeScreenSendPairEvent>(buttons, "Mount")->GetGameObject();
+  mount.AddComponent<CanvasGroup>();
+  screen.MountButton = mount.AddComponent<LevelCaptionView>();
   screen.MountButton->CaptionA = {"upgradeMount"};
   screen.MountButton->CaptionB = {"upgradeUnmount"};
   screen.UnlockButton =
       Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUnlockEvent>(buttons, "Unlock", "upgradeObtain"))
           ->GetGameObject();
+  screen.UnlockButton->AddComponent<PurchaseLock>();
   const Ref<GameObject> primary = ShowCostOn<RequirementView>(
       *Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(buttons, "Primary")), "upgradeBuy");
   const Ref<GameObject> secondary = ShowCostOn<RequirementViewCompact>(
       *EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(buttons, "Secondary"), "upgradeBuy");
   UiArea rest;
   const UiArea first = rest.CutTop(others, Gap::Small), second = rest.CutTop(main, Gap::Small);
-  for (const auto& part : {surface, mount->GetGameObject()}) first.Place(*part);
+  first.Place(mount);
   for (const auto& part : {screen.UnlockButton, primary}) second.Place(*part);
   rest.CutTop(others).Place(*secondary);
 }

@@ -44,21 +44,12 @@ Ref<GameObject> SlotDropController::BuildOverlay(GameObject& window) {
   const Ref<Image> overlay = Ui::Picture(window, "DragOverlay");
   overlay->SetColor(UiSurface::Shade);
   overlay->GetGameObject()->AddComponent<CanvasGroup>();
+  overlay->GetGameObject()->AddComponent<Animator>()->Controller.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
   return overlay->GetGameObject();
-}
-
-/// From where it stands: a drag may be short, or follow another at once.
-void SlotDropController::FadeOverlay() {
-  constexpr float seconds = 0.2f;
-  const float step = Time::DeltaTime() / seconds;
-  float& alpha = DragOverlay->GetComponent<CanvasGroup>()->Alpha;
-  alpha = Mathf::Clamp01(alpha + (isDark ? step : -step));
-  DragOverlay->SetActive(alpha > 0);
 }
 
 void SlotDropController::OnEnable() {
   DragOverlay->SetActive(false);
-  DragOverlay->GetComponent<CanvasGroup>()->Alpha = 0;
   DragItem::DragStarted->AddListener(this, &SlotDropController::OnDragStarted);
   DragItem::DragEnded->AddListener(this, &SlotDropController::OnDragEnded);
 }
@@ -86,7 +77,7 @@ void SlotDropController::OnDragStarted() {
   if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // of another screen
   RegisterSlots();
   if (!TutorialOverlay::HoldLayout) {
-    isDark = true;
+    DragOverlay->SetActive(true);
     DragOverlay->GetTransform()->SetAsLastSibling();
     WidgetTree::SetZ(WidgetTree::RectOf(DragOverlay), WindowSlot::LiftDepth * 0.5f - 0.01f);
   }
@@ -111,7 +102,7 @@ void SlotDropController::RaiseGhost(float depth) {
 }
 
 void SlotDropController::OnDragEnded() {
-  isDark = false;
+  DragOverlay->SetActive(false);
   PanelA->EnableAll();
   PanelB->EnableAll();
   for (auto& card : Cards()) {

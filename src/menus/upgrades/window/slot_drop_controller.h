@@ -43,10 +43,7 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   }
   void Awake() override { RegisterSlots(); }
   void OnEnable() override;
-  void Update() override {
-    CommitPending();
-    FadeOverlay();
-  }
+  void Update() override { CommitPending(); }
   void OnDisable() override;
   void OnDestroy() override { CancelDrag(); }
 
@@ -54,11 +51,10 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   std::vector<Ref<UpgradableItemRow>> Cards() const;
   void OnDragStarted();
   void OnDragEnded();
-  void FadeOverlay();
   void HighlightTargets();
   static void RaiseGhost(float depth);
 
-  bool startedFromCard = false, isDark = false;
+  bool startedFromCard = false;
 };
 
 }  // namespace game

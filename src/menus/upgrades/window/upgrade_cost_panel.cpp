@@ -135,9 +135,12 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
     ShowMessage(item->OwnedItem ? UpgradeMissingMessage : UnlockMissingMessage);
   } else if (!item->OwnedItem) {
     UnlockArea->SetActive(true);
+    UnlockArea->GetComponent<CostAmountView>()->Module = item->MarketEntity();
     UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(
         FormatText("{0} {1}", item->UpgradeComponentObject(), PointsWord.Text()));
   } else if (item->Level() != item->LevelCount()) {
+    for (const Ref<GameObject>& area : {PrimaryCostArea, SecondaryCostArea})
+      area->GetComponent<CostAmountView>()->Module = item->OwnedItem;
     if (!Wallet) ThrowNullReference("wallet");
     ShowCost(*PrimaryCostArea, item->NextLevelValueB(), PartOf<PrimaryBalanceComponent>(*Wallet).Amount,
              PrimaryShortLabel, PrimaryCurrencyKey);

@@ -25,10 +25,11 @@ void UpgradeSlot::RefreshText() {
   HoverText->Text = Locked ? LockTextOf(*SlotEntity) : HasContent() ? "" : EmptyHintKey.Text();
 }
 
-std::string UpgradeSlot::LockTextOf(const IEntity& slot) const {
-  const LocalizedKey& reason = PartOf<ItemKindComponent>(slot).Kind != 0 ? LockTextKeyA : LockTextKeyB;
+std::string UpgradeSlot::LockTextOf(const IEntity& slot) {
+  const bool isOnWeapon = PartOf<ItemKindComponent>(slot).Kind != 0;
+  const std::string reason = Localization::Get(isOnWeapon ? "upgradeSlotWeaponLevel" : "upgradeSlotHullLevel");
   const std::string number = FormatNumber(PartOf<SlotComponent>(slot).Value);
-  return LockPrefixKey.Text() + " " + ReplaceAll(reason.Text(), NumberPlaceholder, number);
+  return Localization::Get("upgradeSlotLocked") + " " + ReplaceAll(reason, NumberPlaceholder, number);
 }
 
 void UpgradeSlot::PlaceView(const Ref<ItemSlotView>& view) {

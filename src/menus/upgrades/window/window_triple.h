@@ -24,19 +24,17 @@ class UpgradeSlot : public WindowSlot {
 
   Ref<TooltipSource> HoverText;
   Ref<GameObject> LockMarker;
-  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"}, LockPrefixKey{"upgradeSlotLocked"};
-  LocalizedKey LockTextKeyA{"upgradeSlotWeaponLevel"}, LockTextKeyB{"upgradeSlotHullLevel"};
+  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"};
   Ref<GameObject> EmptyMarker;
   Ref<Text> HintText;  // says the same as the tooltip
-  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, LockPrefixKey, LockTextKeyA, LockTextKeyB, EmptyMarker,
-         HintText)
+  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, EmptyMarker, HintText)
   bool Locked = false;
   std::shared_ptr<IEntity> SlotEntity;
 
   void Refresh();
   void RefreshText();
-  std::string LockTextOf(const IEntity& slot) const;  // when it opens
-  void PlaceView(const Ref<ItemSlotView>& view);      // ArgumentError for a module that is in another slot
+  static std::string LockTextOf(const IEntity& slot);  // when it opens
+  void PlaceView(const Ref<ItemSlotView>& view);       // ArgumentError for a module that is in another slot
 };
 
 /// Passes the clicks on its object to one callback.

@@ -1,6 +1,6 @@
 #include "battle/camera/modes/sight_camera.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "battle/camera/camera_world.h"
 #include "battle/input/action_names.h"
@@ -10,6 +10,8 @@
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/sight.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
+#include "platform/graphics/camera_view.h"
 
 using namespace game;
 using test::BattleVehicle;
@@ -33,6 +35,9 @@ TEST(SightCamera, GoesToTheGunAndBack) {
     settings.YawLimit = 30;
     settings.YawLimitApplied = 20;
   });
+  const Ref<GameObject> aerial = GameObject::Create("Aerial");
+  tank.Vehicle->RemoveComponentIfPresent<AttachedObjectComponent>();
+  tank.Vehicle->AddComponentOf<AttachedObjectComponent>([&](auto& part) { part.Instance = aerial->GetTransform(); });
   Press(KeyCode::RightControl);
   Tap(world, KeyCode::Keypad3);
   Release(KeyCode::RightControl);
@@ -58,7 +63,11 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   for (int i = 0; i < 100; ++i) world.Frame(0.01f);
   EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
   const Ref<Camera> view = world.Of<CameraComponent>().Camera;
-  EXPECT_THAT(view->Hidden, testing::Contains(tank.Turret()->GetTransform())) << "it stands inside of the turret";
+  EXPECT_FALSE(view->View().Shows(*tank.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetGameObject()))
+      << "the camera is inside the turret";
+  EXPECT_FALSE(view->View().Shows(*aerial)) << "it can be in front of a turret that points backwards";
+  EXPECT_TRUE(view->View().Shows(*tank.Weapon->GetComponentOf<MuzzlePoints>().CurrentSeen()->GetGameObject()))
+      << "the gun's effects are there";
 
   const Vector3 way(0, 0, 30);
   tank.Body().SetPosition(tank.Body().Position() + way);
@@ -111,7 +120,8 @@ TEST(SightCamera, DoesNotSeeTheTurretFromInsideAfterASlowFrame) {
   world.Frame(0.01f);
   world.Frame(0.2f);
   EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
-  EXPECT_THAT(Camera::Main()->Hidden, testing::Contains(tank.Turret()->GetTransform()));
+  EXPECT_FALSE(
+      Camera::Main()->View().Shows(*tank.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetGameObject()));
 }
 
 TEST(SightCamera, ComesBackWhateverItsSettingsSay) {

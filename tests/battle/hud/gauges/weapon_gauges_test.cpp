@@ -48,6 +48,28 @@ TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
   }
 }
 
+/// The weapon's own trigger, beside the display.
+void AddTrigger(IEngineService& engine) {
+  for (const Installers::Entry& entry : Installers::ListOf("BattleInstaller.RegisterCoreSystems")) {
+    if (entry.Name == "TriggerStateSystem") entry.Install(engine);
+  }
+}
+INSTALL("HudInstaller.RegisterSystems", 500, &AddTrigger);
+
+TEST_F(WeaponGauges, OnlyAPressThatDoesNotFireIsRefused) {
+  float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
+  weapon.AddComponentOf<ChargeFillRate>();
+  weapon.AddComponentOf<WeaponKindComponent>();
+  Enter();
+  for (auto [value, states] : {std::pair{0.5f, ""}, {0.0f, "-"}}) {
+    charge = value;
+    Frame();
+    States();
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), states) << value;
+  }
+}
+
 TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
   Enter();
   for (std::size_t told : {1, 2}) {
@@ -64,7 +86,7 @@ TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
   }
 }
 
-TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
+TEST_F(WeaponGauges, ModuleTellsOnceThatItIsReady) {
   float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
   weapon.AddComponentOf<NeedsCharge>().Threshold = 0.5f;
   Enter();
@@ -76,20 +98,20 @@ TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
   EXPECT_EQ(States(), "+");
   charge = 0.3f;
   Tap(KeyCode::Space);
-  EXPECT_EQ(Shown(), 1) << "the ability is not available, and its gauge rests";
+  EXPECT_EQ(Shown(), 1) << "the module is not available, and its gauge rests";
   weapon.AddComponentOf<AvailableMarker>();
   Tap(KeyCode::Space);
   EXPECT_EQ(Shown(), 0.3f);
   EXPECT_EQ(States(), "--");
 }
 
-TEST_F(WeaponGauges, BesideAGunAnAbilityOnlyTellsThatItIsReady) {
+TEST_F(WeaponGauges, BesideAGunAModuleOnlyTellsThatItIsReady) {
   weapon.AddComponentOf<MagazineSettings>().Capacity = 2;
   weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
   Enter();
-  IEntity& ability = Entity<NeedsCharge>();
-  float& charge = ability.AddComponentOf<WeaponCharge>().Value;
-  ability.JoinGroup<VehicleGroupComponent>(*vehicle);
+  IEntity& module = Entity<NeedsCharge>();
+  float& charge = module.AddComponentOf<WeaponCharge>().Value;
+  module.JoinGroup<VehicleGroupComponent>(*vehicle);
   Frame();
   weapon.GetComponentOf<ShotCooldown>().Value = 1;
   States();
@@ -132,6 +154,10 @@ TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
   EXPECT_NEAR(Shown(), 0.7f, 0.01f);
   Run(3.1f);
   EXPECT_EQ(Shown(), 1);
+  weapon.RemoveComponentOf<GaugeCountdownComponent>();
+  weapon.RemoveComponentOf<ResetState>();
+  Frame();
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1) << "full readiness fills the gauge";
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "battle/hud/messages/message_feed.h"
 #include "battle/world/player.h"
 #include "framework/entity.h"
+#include "model/battle/mode_rules.h"
 
 namespace game {
 namespace {
@@ -33,6 +34,17 @@ TEST_F(TeamEventMessageTest, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
   me.RemoveComponentOf<LocalPlayerComponent>();
   EXPECT_EQ(tell(),
             (Lines{"hudTeam2 taken by 1 Me", "1 Me for hudTeam1", "hudTeam1 taken by 1 Bob", "1 Bob for hudTeam2"}));
+}
+
+TEST_F(TeamEventMessageTest, FeedNamesNoOwnerOfAControlPoint) {
+  SetText("hudPointTaken", "{name} took a point");
+  battle.AddComponentOf<ControlModeMarker>();
+  auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
+  Run(0.2f);
+  feed.Clear();
+  Send<PlayerTookObjectiveEvent>(me);
+  Run(0.5f);
+  EXPECT_EQ(LinesOf(feed), std::vector<std::string>{"1 Me took a point"});
 }
 
 }  // namespace

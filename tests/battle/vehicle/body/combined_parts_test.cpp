@@ -34,6 +34,21 @@ TEST_F(CombinedPartsTest, ExtraPartsRideOnTheirVehicle) {
   EXPECT_FALSE(parts[1]);
 }
 
+TEST_F(CombinedPartsTest, AKeptVehicleOutlivesItsEntities) {
+  world.LevelGround();
+  for (bool isKept : {false, true}) {
+    BattleVehicle vehicle = world.Add({});
+    if (isKept) vehicle.Vehicle->AddComponentOf<KeepPartsMarker>();
+    const Ref<GameObject> hull = vehicle.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject,
+                          turret = vehicle.Turret();
+    world.Engine().DeleteEntity(*vehicle.Weapon);
+    world.Engine().DeleteEntity(*vehicle.Vehicle);
+    world.Frame();
+    EXPECT_EQ(static_cast<bool>(hull), isKept);
+    EXPECT_EQ(static_cast<bool>(turret), isKept);
+  }
+}
+
 TEST_F(CombinedPartsTest, AllGunsOfAVehicleStandOnItWhenItAppears) {
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.Extras = [&](IEntity& made) { world.AddGun(made); }});

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/contacts/impact_report.h"
+#include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/driving/track.h"
 #include "framework/system.h"
 #include "platform/machine/testing.h"
@@ -211,6 +212,66 @@ TEST(Driving, VehiclesPushEachOther) {
     EXPECT_GT(pushed.Position().Z, meeting.Place.Z + 1.5f);
     EXPECT_LT((pushed.Position() - pushing.Position()).Magnitude(), meeting.Touching + 3);
   }
+}
+
+TEST(Driving, KeepsItsSpeedWhileItSteersBehindAnotherVehicle) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle ahead = world.Add({.Position = {0, 0, 4.8f}}), own = world.Add({.IsOwn = true});
+  ahead.Vehicle->GetComponentOf<ChassisComponent>().MoveAxis = 1;
+  Press(KeyCode::W);
+  world.Run(2);
+  ASSERT_GT(own.Speed(), 11);
+  Press(KeyCode::D);
+  for (int frame = 0; frame < 30; ++frame) {
+    world.Frame();
+    EXPECT_GT(own.Body().Velocity().Magnitude(), 10) << frame;
+  }
+}
+
+TEST(Driving, TurnsBetweenAWallAndAnotherVehicle) {
+  struct Case {
+    float X, Heading;  // of the other vehicle
+    KeyCode Turn;
+  };
+  for (const Case& c : {Case{-2.4f, 0, KeyCode::D}, Case{2.4f, 0, KeyCode::A}, Case{0, 45, KeyCode::D}}) {
+    BattleWorld world;
+    world.LevelGround();
+    world.Ground({0, 2, -3.3f}, {40, 4, 1});
+    world.Add({.Position = {c.X, 0, c.Heading == 0 ? 4.5f : 4.35f}, .Heading = c.Heading});
+    const BattleVehicle own = world.Add({.Position = {0, 0, -0.35f}, .IsOwn = true});
+    Press(KeyCode::W);
+    Press(c.Turn);
+    world.Run(5);
+    EXPECT_GT(Vector3::Angle(own.Body().GetTransform()->Forward(), Vector3::Forward), 25) << c.X;
+  }
+}
+
+TEST(Driving, TurnsAwayFromAWallBesideItWhileItPushes) {
+  BattleWorld world;
+  world.LevelGround();
+  world.Ground({-2.1f, 2, 0}, {1, 4, 60});
+  world.Add({.Position = {0.2f, 0, 4.85f}});
+  const BattleVehicle own = world.Add({.IsOwn = true});
+  Press(KeyCode::W);
+  Press(KeyCode::D);
+  world.Run(2);
+  EXPECT_GT(own.Body().GetTransform()->EulerAngles().Y, 90);
+}
+
+TEST(Driving, DrivesOffAnOverturnedVehicle) {
+  BattleWorld world;
+  world.LevelGround();
+  const BattleVehicle wreck = world.Add({}), own = world.Add({.Position = {20, 0, 0}, .IsOwn = true});
+  wreck.Body().SetPosition({0, 2.2f, 0});
+  wreck.Body().SetRotation(Quaternion::Euler(0, 0, 180));
+  world.Run(2);
+  own.Body().SetPosition({0, 3, 0});
+  world.Run(2);
+  ASSERT_GT(own.Position().Y, 0.2f);
+  Press(KeyCode::W);
+  world.Run(3);
+  EXPECT_GT(own.Position().Z, 5);
 }
 
 TEST(Driving, EqualSeedsAndKeysGiveEqualBattles) {

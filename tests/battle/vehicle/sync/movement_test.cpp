@@ -60,6 +60,24 @@ TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
   EXPECT_EQ(Take().size(), 1u) << "the server asked for it";
 }
 
+TEST_F(MovementTest, AVehicleNextToOthersSendsNoMoreThanAlone) {
+  const auto packetsOfADrive = [&](const Vector3& start) {
+    BattleVehicle own = world.Add({.Position = start, .IsOwn = true});
+    world.Run(3);
+    Take();
+    Press(KeyCode::W);
+    world.Run(8);
+    Release(KeyCode::W);
+    world.Engine().DeleteEntity(*own.Weapon);
+    world.Engine().DeleteEntity(*own.Vehicle);
+    return Take().size();
+  };
+  for (float z = -80; z < 60; z += 10) world.Add({.Position = {5, 0, z}});
+  const std::size_t alone = packetsOfADrive({-60, 0, -90});
+  EXPECT_LT(alone, 30u);
+  EXPECT_EQ(packetsOfADrive({0, 0, -90}), alone);
+}
+
 TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
   for (bool isOwn : {true, false}) {
     BattleVehicle vehicle = world.Add({.Position = {isOwn ? 0.0f : 20.0f, 0, 0}, .IsOwn = isOwn});

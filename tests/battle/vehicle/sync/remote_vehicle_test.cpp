@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <deque>
 
 #include "battle/vehicle/sync/movement.h"
@@ -146,53 +145,4 @@ TEST(RemoteVehicle, ThrowsNobodyUpWhomItHitsFromTheSide) {
       EXPECT_LT(hit.Position().Y, 0.5f) << speed << " m/s, frame " << frame;
     }
   }
-}
-
-TEST(RemoteVehicle, HearsOftenOfWhoCanHitItOrIsThrownUp) {
-  struct Case {
-    float Beside, Speed, Rise;  // m, m/s, m/s
-    bool IsOften;
-  };
-  for (const Case& c : {Case{5, 6, 0, true}, Case{12, 6, 0, false}, Case{5, 1, 0, false}, Case{12, 0, 6, true}}) {
-    BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
-    world.LevelGround();
-    const BattleVehicle own = world.Add({.IsOwn = true}), copy = world.Add({.Position = {c.Beside, 0, 0}});
-    world.Run(3.1f);
-    OutboxSystem::Sent.clear();
-    for (int frame = 0; frame < 60; ++frame) {
-      for (const BattleVehicle* each : {&own, &copy}) each->Body().SetVelocity({0, c.Rise, c.Speed});
-      world.Frame();
-    }
-    const auto isWhole = [](const auto& letter) { return letter.Packet.State && letter.Packet.TurretAngle; };
-    const auto told = std::ranges::count_if(OutboxSystem::Sent, isWhole);
-    EXPECT_EQ(told >= 8, c.IsOften) << told << " packets, " << c.Beside << " m, " << c.Speed << " m/s, up " << c.Rise;
-  }
-}
-
-TEST(RemoteVehicle, IsSeenWhereItReturnsWhenOldNewsIsLate) {
-  BattleWorld world;
-  world.LevelGround();
-  const BattleVehicle copy = world.Add({});
-  const auto receive = [&](const Vector3& place) {
-    MovementReceivedEvent event;
-    event.Packet.State = MovementState{.Position = place + Vector3(0, 0.8f, 0), .Orientation = Quaternion::Identity};
-    world.Engine().ScheduleEvent(event, *copy.Vehicle);
-    world.Frame();
-    return copy.Position();
-  };
-  const auto comeBack = [&] {
-    copy.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
-    copy.Vehicle->AddComponentOf<SpawnMovementComponent>([](auto& spawn) {
-      spawn.State.Position = {30, 0.8f, 0};
-      spawn.State.Orientation = Quaternion::Identity;
-    });
-  };
-  receive({0, 0, 0});
-  comeBack();
-  EXPECT_NEAR(receive({0, 0, 0}).X, 30, 0.1f) << "sent before he was destroyed";
-  receive({31, 0, 0});
-  EXPECT_LT(receive({0, 0, 0}).X, 20) << "he is there now";
-  comeBack();
-  world.Run(1.5f);
-  EXPECT_LT(receive({0, 0, 0}).X, 20) << "and nothing else was heard";
 }

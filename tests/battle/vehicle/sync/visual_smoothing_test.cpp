@@ -7,7 +7,6 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "model/vehicle/model_objects.h"
-#include "platform/audio/testing.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
 
@@ -116,24 +115,4 @@ TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
     EXPECT_NEAR(gun.EulerAngles().Y, 135, 0.2f) << frame;
     EXPECT_NEAR(seen.EulerAngles().Y, 135, 0.2f) << frame;
   }
-}
-
-TEST(VisualSmoothing, DamageIsHeardTwiceInASecondAtMost) {
-  BattleWorld world;
-  world.LevelGround();
-  BattleVehicle own = world.Add({.IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
-  auto hit = [&](const BattleVehicle& vehicle, float damage = 10) {
-    std::size_t before = SoundCalls().size();
-    vehicle.Vehicle->GetComponentOf<HealthComponent>().Value -= damage;
-    world.Engine().ScheduleEvent(HealthChangedEvent(), *vehicle.Vehicle);
-    return SoundCalls().size() > before;
-  };
-  EXPECT_FALSE(hit(other));
-  EXPECT_TRUE(hit(own));
-  world.Run(0.3f);
-  EXPECT_FALSE(hit(own));
-  world.Run(0.3f);
-  EXPECT_TRUE(hit(own));
-  world.Run(0.6f);
-  EXPECT_FALSE(hit(own, -10)) << "it was repaired";
 }

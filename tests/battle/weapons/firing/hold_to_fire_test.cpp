@@ -122,3 +122,26 @@ TEST_F(HoldToFireTest, TheirPauseHoldsForTapsToo) {
   tap(30);
   EXPECT_EQ(Shots(), 4u);
 }
+
+TEST_F(HoldToFireTest, AWeaponWithoutAPauseFiresOnceForEachPress) {
+  const auto shotsOfAPress = [&] {
+    const std::size_t before = Shots();
+    Press(KeyCode::Space);
+    Frames(10);
+    Release(KeyCode::Space);
+    Frames(5);
+    return Shots() - before;
+  };
+  const auto expectOne = [&](std::string_view kind) {
+    EXPECT_EQ(shotsOfAPress(), 1u) << kind;
+    EXPECT_EQ(shotsOfAPress(), 1u) << kind << ", again";
+  };
+  Give<HoldLevels>(weapon, [](auto& levels) { levels.Level = 1; });
+  expectOne("charge");
+  weapon->RemoveComponentOf<HoldLevels>();
+  Give<ShotHold>(weapon, [](auto&) {});
+  expectOne("shot");
+  weapon->RemoveComponentOf<ShotHold>();
+  Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
+  expectOne("readiness");
+}

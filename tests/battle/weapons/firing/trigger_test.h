@@ -5,13 +5,13 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "support/battle_world.h"
 
 namespace game {
 
-/// Writes down what weapons and abilities are told.
+/// Writes down what weapons and modules are told.
 struct TriggerLogSystem : EntityLookup {
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Weapon;
@@ -19,7 +19,7 @@ struct TriggerLogSystem : EntityLookup {
   struct VehicleNode : Node {
     Has<DriveInputComponent> Driver;
   };
-  struct AbilityNode : Node {
+  struct ModuleNode : Node {
     Has<ActivationDelay> Settings;
   };
   TriggerLogSystem() {
@@ -35,14 +35,14 @@ struct TriggerLogSystem : EntityLookup {
   void Follow(FireFollowEvent&, WeaponNode&) { Log += 'f'; }
   void Push(ShotStrengthEvent&, WeaponNode&) { Log += 'p'; }
   void Sustain(FireSustainEvent&, WeaponNode&) { Log += 's'; }
-  void Activate(ActivationSignal&, AbilityNode&) { Log += 'A'; }
-  void Act(ActionPairSignal&, VehicleNode&, AbilityNode&) { Log += 'P'; }
-  void ActLater(DelayedActionSignal&, VehicleNode&, AbilityNode&) { Log += 'D'; }
+  void Activate(ActivationSignal&, ModuleNode&) { Log += 'A'; }
+  void Act(ActionPairSignal&, VehicleNode&, ModuleNode&) { Log += 'P'; }
+  void ActLater(DelayedActionSignal&, VehicleNode&, ModuleNode&) { Log += 'D'; }
   static inline std::string Log;
   static std::string Take() { return std::exchange(Log, {}); }
 };
 
-/// The player's vehicle, whose weapon and abilities write down what they are told.
+/// The player's vehicle, whose weapon and modules write down what they are told.
 class FireInputTest : public testing::Test {
  protected:
   FireInputTest() {

@@ -88,22 +88,22 @@ TEST_F(WeaponChargeTest, ChargesStayWithinTheirBounds) {
     EXPECT_FLOAT_EQ(weapon.GetComponentOf<WeaponCharge>().Value, now.Expected);
   }
 
-  IEntity& ability = world.Engine().CreateEntity("Ability");
-  ability.AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
-  ability.AddComponentOf<WeaponCharge>([](auto& charge) { charge.Value = 1; });
-  ability.AddComponentOf<AbilityChargeRate>([](auto& settings) { settings.Rate = 0.1f; });
-  ability.AddComponentOf<AbilityChargeCost>([](auto& settings) { settings.Cost = 0.3f; });
+  IEntity& module = world.Engine().CreateEntity("Module");
+  module.AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
+  module.AddComponentOf<WeaponCharge>([](auto& charge) { charge.Value = 1; });
+  module.AddComponentOf<ModuleChargeRate>([](auto& settings) { settings.Rate = 0.1f; });
+  module.AddComponentOf<ModuleChargeCost>([](auto& settings) { settings.Cost = 0.3f; });
   EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeFullMarker>());
-  ability.ScheduleEvent(*std::make_unique<FireEvent>());
-  EXPECT_FLOAT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 0.7f);
+  module.ScheduleEvent(*std::make_unique<FireEvent>());
+  EXPECT_FLOAT_EQ(module.GetComponentOf<WeaponCharge>().Value, 0.7f);
   EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeNotFullMarker>());
 
   ActivationSignal used;
-  ability.ScheduleEvent(used);
-  EXPECT_FLOAT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 0.4f) << "a key sets it off";
-  ability.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // ten times 0.1
+  module.ScheduleEvent(used);
+  EXPECT_FLOAT_EQ(module.GetComponentOf<WeaponCharge>().Value, 0.4f) << "a key sets it off";
+  module.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // ten times 0.1
   world.Frame();
-  EXPECT_EQ(ability.GetComponentOf<WeaponCharge>().Value, 1);
+  EXPECT_EQ(module.GetComponentOf<WeaponCharge>().Value, 1);
 
   IEntity& store = world.Engine().CreateEntity("Store");
   ChargePool& pool = store.AddComponentOf<ChargePool>([](auto& made) { made.Max = made.Current = 2; });

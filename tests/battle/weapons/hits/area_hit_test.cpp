@@ -1,6 +1,6 @@
 #include "battle/weapons/hits/area_hit.h"
 
-#include "battle/hud/slots/slot_use.h"
+#include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -9,7 +9,7 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/objects/ability_activation.h"
+#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
@@ -116,9 +116,12 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   auto use = [&] {
     Heard<SplashResultEvent>::Events.clear();
     Send<SlotUseRequest>(&slot);
+    Send<SlotUseRequest>(&slot);  // the server has not answered yet
     world.Run(1.4f);
     EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
     world.Run(0.2f);
+    EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
+    Send<SlotChangedEvent>(&slot);
     return Heard<SplashResultEvent>::Events.at(0).SplashHits;
   };
   const auto hits = use();
@@ -134,16 +137,27 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
 }
 
-TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsAbility) {
-  IEntity& ability = world.Engine().CreateEntity("Jump");
-  ability.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
-  auto& settings = Give<VerticalImpulseSettings>(&ability, [](auto& s) { s.Force = 10, s.GravityScale = 1; });
-  Give<ImpulseAmount>(&ability, [](auto& amount) { amount.Value = 1; });
+TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsModule) {
+  IEntity& module = world.Engine().CreateEntity("Jump");
+  module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  auto& settings = Give<VerticalImpulseSettings>(&module, [](auto& s) { s.Force = 10, s.GravityScale = 1; });
+  Give<ImpulseAmount>(&module, [](auto& amount) { amount.Value = 1; });
   Physics::SetGravity({0, -4.9f, 0});
-  Send<ActionPairSignal>(&ability);
+  Send<ActionPairSignal>(&module);
   EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 5, 0.01f);
   Physics::SetGravity({0, -9.8f, 0});
   settings.ScaleByMass = true;
-  Send<ActionPairSignal>(&ability);
+  Send<ActionPairSignal>(&module);
   EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 10 * 2000 / 3000.0f, 0.01f);
+
+  const auto jumps = [&] {
+    Heard<ImpactEvent>::Events.clear();
+    for (int press = 0; press < 2; ++press) Send<SlotUseRequest>(&module);
+    return Heard<ImpactEvent>::Events.size();
+  };
+  EXPECT_EQ(jumps(), 1u);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(jumps(), 0u);
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(jumps(), 1u) << "the server did not answer the last use";
 }

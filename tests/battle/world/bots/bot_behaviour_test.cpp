@@ -228,15 +228,10 @@ TEST_F(BotTest, StandsWhileItHasNoGun) {
   world.Run(0.1f);
   const ChassisComponent& chassis = bot.Vehicle->GetComponentOf<ChassisComponent>();
   EXPECT_EQ(chassis.MoveAxis, 1);
-  bot.Weapon->RemoveComponentOf<WeaponKindComponent>();
+  world.Engine().DeleteEntity(*bot.Weapon);
   world.Run(0.1f);
   EXPECT_EQ(chassis.MoveAxis, 0);
-  EXPECT_FALSE(BotBrain::IsDrivenHere(*bot.Vehicle)) << "the server moves it";
-  bot.Weapon->AddComponentOf<WeaponKindComponent>();
   EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle));
-  world.AddGun(*bot.Vehicle);
-  world.Engine().DeleteEntity(*bot.Weapon);
-  EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle)) << "it has another one";
 }
 
 TEST_F(BotTest, SkipsCornersThatLieBesideIt) {

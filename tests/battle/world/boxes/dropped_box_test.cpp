@@ -132,6 +132,18 @@ TEST_F(DroppedBoxTest, SinksSwingingUnderItsCanopyAndLandsLevel) {
   EXPECT_FALSE(canopy) << "it is not needed any more";
 }
 
+TEST_F(DroppedBoxTest, FallsEvenlyAfterDaysOfPlaying) {
+  world.LevelGround();
+  Clocks().Real += 100 * 3600.0;  // in float, the clock now has steps of 1/32 s
+  IEntity& box = Drop();
+  world.Frame();
+  for (int frame = 0; frame < 100; ++frame) {
+    const float before = Place(box).Position().Y;
+    world.Frame();
+    EXPECT_NEAR(before - Place(box).Position().Y, 5 / 60.0f, 0.001f) << frame;
+  }
+}
+
 TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
   world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
   for (float frame : {1 / 60.0f, 1.5f}) {

@@ -211,38 +211,38 @@ TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {
   }
 }
 
-TEST_F(GroundObjectTest, AbilitiesKnowWhetherTheyCanBeUsed) {
+TEST_F(GroundObjectTest, ModulesKnowWhetherTheyCanBeUsed) {
   world.LevelGround();
   BattleVehicle own = world.Add({.IsOwn = true});
   auto make = [&](auto fill) -> IEntity& {
-    IEntity& ability = world.Engine().CreateEntity("Ability");
-    ability.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
-    ability.AddComponentOf<WeaponCharge>([](auto& charge) { charge.Value = 0.5f; });
-    fill(ability);
-    return ability;
+    IEntity& module = world.Engine().CreateEntity("Module");
+    module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+    module.AddComponentOf<WeaponCharge>([](auto& charge) { charge.Value = 0.5f; });
+    fill(module);
+    return module;
   };
-  IEntity& ground = make([](IEntity& ability) { ability.AddComponentOf<NeedsGroundAhead>(); });
+  IEntity& ground = make([](IEntity& module) { module.AddComponentOf<NeedsGroundAhead>(); });
   auto needs = [](float threshold) {
-    return [=](IEntity& ability) { ability.AddComponentOf<NeedsCharge>([=](auto& n) { n.Threshold = threshold; }); };
+    return [=](IEntity& module) { module.AddComponentOf<NeedsCharge>([=](auto& n) { n.Threshold = threshold; }); };
   };
   IEntity& charged = make(needs(0.4f));
   IEntity& uncharged = make(needs(0.5f));
-  IEntity& reserve = make([](IEntity& ability) {
-    ability.AddComponentOf<NeedsChargeOrReserve>([](auto& n) {
+  IEntity& reserve = make([](IEntity& module) {
+    module.AddComponentOf<NeedsChargeOrReserve>([](auto& n) {
       n.Threshold = 0.5f;
       n.Reserve = 1;
     });
-    ability.AddComponentOf<DeployProgress>([](auto& progress) { progress.Value = 3; });
+    module.AddComponentOf<DeployProgress>([](auto& progress) { progress.Value = 3; });
   });
-  IEntity& spent = make([](IEntity& ability) {
-    ability.AddComponentOf<NeedsChargesOrObjects>();
-    ability.AddComponentOf<DeployProgress>([](auto& progress) { progress.Value = 3; });
+  IEntity& spent = make([](IEntity& module) {
+    module.AddComponentOf<NeedsChargesOrObjects>();
+    module.AddComponentOf<DeployProgress>([](auto& progress) { progress.Value = 3; });
   });
   world.Frame();
-  for (IEntity* ability : {&ground, &charged, &reserve}) EXPECT_TRUE(ability->HasComponentOf<AvailableMarker>());
-  for (IEntity* ability : {&uncharged, &spent}) {
-    EXPECT_TRUE(ability->HasComponentOf<UnavailableMarker>());
-    EXPECT_FALSE(ability->HasComponentOf<AvailableMarker>());
+  for (IEntity* module : {&ground, &charged, &reserve}) EXPECT_TRUE(module->HasComponentOf<AvailableMarker>());
+  for (IEntity* module : {&uncharged, &spent}) {
+    EXPECT_TRUE(module->HasComponentOf<UnavailableMarker>());
+    EXPECT_FALSE(module->HasComponentOf<AvailableMarker>());
   }
   EXPECT_EQ(reserve.GetComponentOf<DeployProgress>().Value, 3);
   EXPECT_EQ(spent.GetComponentOf<DeployProgress>().Value, 0);

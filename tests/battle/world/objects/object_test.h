@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/objects/module_activation.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"

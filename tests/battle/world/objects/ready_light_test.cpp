@@ -26,7 +26,7 @@ TEST_F(ReadyLightTest, ALightShowsThatEnoughIsInStore) {
   weapon.JoinGroup<VehicleGroupComponent>(vehicle);
   vehicle.AddComponentOf<ControlEnabledComponent>();
   ChargePool& store = weapon.AddComponentOf<ChargePool>([](auto& pool) { pool.Max = 10; });
-  weapon.AddComponentOf<AbilityChargeCost>([](auto& cost) { cost.Cost = 4; });
+  weapon.AddComponentOf<ModuleChargeCost>([](auto& cost) { cost.Cost = 4; });
   const Ref<GameObject>& light = weapon.GetComponentOf<MountedObjectComponent>().Instance;
   for (auto [amount, shows] : {std::pair{4.0f, false}, {4.1f, true}, {0.0f, false}, {10.0f, true}}) {
     store.Current = amount;
@@ -39,6 +39,6 @@ TEST_F(ReadyLightTest, ALightShowsThatEnoughIsInStore) {
 
   library->Prefabs.clear();
   weapon.RemoveComponentOf<MountedObjectComponent>();
-  weapon.RemoveComponentOf<AbilityChargeCost>();
-  EXPECT_NO_THROW(weapon.AddComponentOf<AbilityChargeCost>()) << "a map need not have it";
+  weapon.RemoveComponentOf<ModuleChargeCost>();
+  EXPECT_NO_THROW(weapon.AddComponentOf<ModuleChargeCost>()) << "a map need not have it";
 }

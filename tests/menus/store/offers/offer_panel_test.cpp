@@ -113,6 +113,9 @@ TEST_F(OfferPanel, ShowsThePriceInMoneyWhileThereIsSuchAnOffer) {
   offer.GetComponentOf<OfferPrice>().Amount = 3;
   Send(SaleTermsChangedEvent(), offer);
   EXPECT_EQ(TextOf("ForMoney"), "3 EUR");
+  Select(SlotPairAComponent());
+  Send(SaleTermsChangedEvent(), offer);  // must not reach the hidden button
+  Send(RowSelectedEvent(), item);
   Give(item, Of<PanelRestrictionComponent>(true));
   Pass(0.1f);
   EXPECT_FALSE(Shown("ForMoney"));

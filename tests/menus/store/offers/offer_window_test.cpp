@@ -29,6 +29,15 @@ TEST_F(OfferSets, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
   EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
 }
 
+TEST_F(OfferSets, AnOfferEndsAlsoWhileTheMachineSleeps) {
+  Give<OfferEndTime>(World.Entity("offer"), In(3600));
+  World.Run(2);
+  EXPECT_EQ(World.Count("OfferExpiredEvent"), 0);
+  Clocks().Real += 3600;  // game time stands still
+  World.Run(1.1f);
+  EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
+}
+
 TEST_F(OfferSets, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
   Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");

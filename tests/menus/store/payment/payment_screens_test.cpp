@@ -9,16 +9,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class PaymentByScreens : public test::PaymentTest {
- protected:
-  void Choose(IEntity& offer) {
-    OpenPaymentEvent open;
-    World.Engine().ScheduleEvent(open, offer);
-    World.Frame();
-    TakeSent();
-  }
-  Ref<PaymentScreens> Screens = Add(&PaymentScreens::Build);
-};
+class PaymentByScreens : public test::PaymentScreensTest {};
 
 }  // namespace
 
@@ -99,6 +90,20 @@ TEST_F(PaymentByScreens, TheCodeOfACardHasAsManyDigitsAsItsKind) {
   Enter("CardForm/Expiry/Code", "1234");
   Enter("CardForm/Number", "2720000000000000");
   EXPECT_FALSE(CanPress("CardForm/Pay")) << "it is the code of the other card";
+}
+
+TEST_F(PaymentByScreens, ATabAfterAFullMonthDoesNotSkipTheYear) {
+  CardMethod();
+  Choose(Offer(1, 10));
+  ClickChild("Methods/List", 0);
+  const auto selected = [] { return EventSystem::Current()->CurrentSelectedGameObject()->Name(); };
+  Enter("CardForm/Expiry/Month", "07");
+  Tap(KeyCode::Tab);
+  World.Frame();
+  EXPECT_EQ(selected(), "Year");
+  Tap(KeyCode::Tab);
+  World.Frame();
+  EXPECT_EQ(selected(), "Code") << "the second Tab is meant";
 }
 
 TEST_F(PaymentByScreens, AnOfferThatIsChosenMeanwhileOutlastsThePayment) {

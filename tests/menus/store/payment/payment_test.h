@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/store/payment/card_forms.h"
+#include "menus/store/payment/payment_screens.h"
 #include "menus/store/store_panel.h"
 #include "menus/store/store_test.h"
 
@@ -46,6 +47,18 @@ class PaymentTest : public StoreTest {
     game::Ui::OwnEntity(screen);
     return screen.AddComponent<game::PlainStorePanel>();
   });
+};
+
+/// The screens of the store that take a payment.
+class PaymentScreensTest : public PaymentTest {
+ protected:
+  void Choose(IEntity& offer) {
+    game::OpenPaymentEvent open;
+    World.Engine().ScheduleEvent(open, offer);
+    World.Frame();
+    TakeSent();
+  }
+  platform::Ref<game::PaymentScreens> Screens = Add(&game::PaymentScreens::Build);
 };
 
 }  // namespace test

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+
+namespace game {
+
+/// To a vehicle that has lost health. `HealthChangedEvent` is also sent when it is repaired.
+struct VehicleHurtEvent : EcsEvent {};
+
+/// On the prefab of the visible hull: the sound that the driver hears when the vehicle is hurt.
+struct DamageSoundComponent : Behaviour, IComponent {
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
+struct DamageSoundPlayedEvent : EcsEvent {};
+
+}  // namespace game

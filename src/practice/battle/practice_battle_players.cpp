@@ -1,0 +1,131 @@
+// The players of a battle, and what it shares about them.
+
+#include <algorithm>
+
+#include "app/prefabs/vehicle_prefabs.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/player.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "model/user/user_components.h"
+#include "practice/battle/practice_bots.h"
+#include "practice/battle/practice_places.h"
+#include "practice/practice_arsenal.h"
+#include "practice/practice_items.h"
+#include "practice/practice_stock.h"
+
+namespace game {
+namespace {
+
+/// The others' vehicles grow with the person's level; both sides have the same ones. The last of each has a plain gun.
+PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
+  constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
+                                PracticeStock::SiegeHull};
+  const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
+  const int place = number <= 6 ? (number - 1) % 3 : (number - 1) / 2;
+  PracticeVehicle vehicle = PracticeStock::VehicleOf(
+      hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
+      number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
+  if (level > 2) vehicle.OfHull.Item = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  return vehicle;
+}
+
+/// Three players on each side, then one for each side in turn.
+int SideOf(int number) { return number <= 6 ? (number <= 3 ? 1 : 2) : number % 2 == 1 ? 1 : 2; }
+
+}  // namespace
+
+/// Players who have their side come first.
+int PracticeBattle::ChooseOther(int side, int number) {
+  constexpr EntityId first = PracticePlayer::FirstOther;
+  for (EntityId id : side == 1 ? Rules.Friends : Rules.Foes) {
+    if (chosenOthers.insert(static_cast<int>(id - first)).second) return static_cast<int>(id - first);
+  }
+  const auto hasSide = [&](int other) {
+    return std::ranges::count(Rules.Friends, first + other) + std::ranges::count(Rules.Foes, first + other) > 0;
+  };
+  int other = number - 2;
+  while (hasSide(other) || chosenOthers.contains(other)) ++other;
+  chosenOthers.insert(other);
+  return other;
+}
+
+void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
+  PracticeFighter& fighter =
+      fighters.emplace_back(Client, Later, first, number, Rules.HasSides() ? SideOf(number) : number);
+  fighter.Appear(Topic<PracticePlaces>().FirstPlaceOf(fighter));
+  const PracticeVehicle& vehicle = fighter.Vehicle = fighter.IsPerson() ? own : VehicleOfAnother(number, Level, Number);
+  ResultRecord& record = fighter.Result;
+  record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
+  record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
+  record.Items = vehicle.Modules;
+  if (fighter.IsPerson()) {
+    record.RecordId = PracticePlayer::UserId;
+    record.Name = Client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
+    record.Level = Level;
+    return;
+  }
+  const int other = ChooseOther(fighter.Side, number);
+  if (other < std::ssize(PracticePlayer::Others)) {
+    record.RecordId = PracticePlayer::FirstOther + other;
+    std::tie(record.Name, record.Level) =
+        std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
+  } else {
+    record.Name = FormatText("Player {0}", number);
+  }
+}
+
+void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
+  const PracticeVehicle& vehicle = fighter.Vehicle;
+  const auto player = std::make_shared<PlayerGroupComponent>(fighter.PlayerId());
+  const auto side = std::make_shared<TeamGroupComponent>(SideId(fighter.Side));
+  const auto team = [&] {
+    return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(fighter.Side)); });
+  };
+  std::vector<ComponentPointer> components{player, side, team()};
+  if (fighter.IsPerson())
+    components.push_back(Make<LocalPlayerComponent>());  // the first player: names are shown in the person's colours
+  components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
+  components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
+  Client.Share(fighter.PlayerId(), components, "player");
+
+  components = {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
+                player,
+                side,
+                team(),
+                Make<TargetMarkerComponent>(),
+                Make<CollidableVehicleComponent>()};
+  for (auto& setting : VehicleKinds::Medium()) {
+    auto speed = std::dynamic_pointer_cast<SpeedConfigComponent>(setting);
+    if (speed) speed->MaxSpeed = vehicle.Speed;
+    components.push_back(setting);
+  }
+  components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));
+  components.push_back(Make<HealthRangeComponent>([&](auto& range) { range.Value = vehicle.Health; }));
+  components.push_back(Make<HealthComponent>([&](auto& health) { health.Value = vehicle.Health; }));
+  components.push_back(Make<GhostComponent>());
+  components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighter.Movement(); }));
+  if (fighter.IsPerson()) {
+    components.push_back(Make<DriveInputComponent>());
+    components.push_back(Make<VehicleIconsComponent>([&](auto& icons) {
+      icons.Vehicle = vehicle.Hull;
+      icons.Weapon = vehicle.Gun;
+    }));
+  } else {
+    std::ranges::move(Topic<PracticeBots>().PartsOf(fighter), std::back_inserter(components));
+  }
+  components.push_back(Make<VehiclePartsComponent>([&](auto& parts) {
+    const std::string hull = PracticeStock::ModelOf(vehicle.Hull);
+    parts.Body = hull + "Body";
+    parts.Hull = hull + PracticeStock::ModelOf(vehicle.Paint) + "Hull";
+    parts.TurretView = PracticeStock::ModelOf(vehicle.Gun) + "TurretView";
+  }));
+  Client.Share(fighter.VehicleId(), components, "vehicle");
+}
+
+}  // namespace game

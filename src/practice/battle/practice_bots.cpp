@@ -1,0 +1,146 @@
+#include "practice/battle/practice_bots.h"
+
+#include <algorithm>
+
+#include "battle/world/bots/bot_brain.h"
+#include "practice/practice_arsenal.h"
+
+namespace game {
+
+BATTLE_TOPIC(90, PracticeBots);
+
+std::vector<ComponentPointer> PracticeBots::PartsOf(const PracticeFighter& bot) const {
+  return {Make<BotDestination>([&](auto& destination) {
+            destination.Active = destination.FollowEntity = true;
+            destination.TargetEntity =
+                std::make_shared<ServerEntity>(FirstTargetOf(bot).VehicleId());  // travels as its id
+          }),
+          Make<BotCombat>([&](auto& combat) {
+            constexpr float ofEnemies = 0.6f;  // else the person's side would lose nearly always at the beginning
+            combat.Engaged = true;
+            combat.Accuracy = std::min(0.25f + 0.05f * static_cast<float>(Battle.Level), 0.5f);
+            if (bot.Side != Battle.Person().Side) combat.Accuracy *= ofEnemies;
+          })};
+}
+
+/// None of them is the person, who gets some time to find the keys, unless nobody else is there.
+const PracticeFighter& PracticeBots::FirstTargetOf(const PracticeFighter& bot) const {
+  static constexpr int targets[] = {0, 0, 4, 6, 3, 2, 3}, ofEven = 2, ofOdd = 4;
+  const int target = bot.Number < std::ssize(targets) ? targets[bot.Number] : bot.Number % 2 == 0 ? ofEven : ofOdd;
+  const auto found = std::ranges::find(Battle.Fighters(), target, &PracticeFighter::Number);
+  return found == Battle.Fighters().end() ? Battle.Person() : *found;
+}
+
+void PracticeBots::OnStart() {
+  constexpr double interval = 0.5;  // seconds
+  Later.Every(interval, [this] {
+    for (const PracticeFighter& fighter : Battle.Fighters()) {
+      if (!fighter.IsPerson() && fighter.IsAlive()) Lead(fighter);
+    }
+  });
+}
+
+void PracticeBots::OnLoss(PracticeFighter& victim) {
+  for (const PracticeFighter& fighter : Battle.Fighters()) {
+    if (TargetOf(fighter) == &victim) ChooseTarget(fighter);
+  }
+}
+
+void PracticeBots::OnCommand(INetCommand& command) {
+  auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
+  const auto* combat = change ? dynamic_cast<BotCombat*>(change->Component.get()) : nullptr;
+  if (!combat || !combat->LineOfFireBlocked) return;
+  if (const PracticeFighter* bot = Battle.FighterOf(change->Entity)) ChooseTarget(*bot);
+}
+
+PracticeFighter* PracticeBots::TargetOf(const PracticeFighter& bot) const {
+  if (bot.IsPerson() || !bot.IsHere()) return nullptr;
+  const auto& target = bot.VehicleEntity().GetComponentOf<BotDestination>().TargetEntity;
+  return target ? Battle.FighterOf(*target) : nullptr;
+}
+
+/// The nearest enemy. One that another bot hunts counts as farther away, and the last target as the farthest: the bot
+/// could not hit it.
+void PracticeBots::ChooseTarget(const PracticeFighter& bot) {
+  if (bot.IsPerson() || !bot.IsHere()) return;
+  const auto distanceTo = [&](const PracticeFighter& enemy) {
+    constexpr float ofHunted = 100, ofLast = 1000;  // metres to add
+    float distance = Vector3::Distance(bot.Position(), enemy.Position());
+    const bool isHunted = std::ranges::any_of(
+        Battle.Fighters(), [&](const PracticeFighter& other) { return &other != &bot && TargetOf(other) == &enemy; });
+    if (isHunted) distance += ofHunted;
+    return distance + (TargetOf(bot) == &enemy ? ofLast : 0);
+  };
+  const PracticeFighter* target = nullptr;
+  for (const PracticeFighter& enemy : Battle.Fighters()) {
+    if (enemy.Side == bot.Side || !enemy.IsAlive()) continue;
+    if (!target || distanceTo(enemy) < distanceTo(*target)) target = &enemy;
+  }
+  if (target) Hunt(bot, *target);
+}
+
+void PracticeBots::Hunt(const PracticeFighter& bot, const PracticeFighter& target) {
+  Client.Change<BotDestination>(bot.VehicleEntity(),
+                                [&](auto& value) { value.TargetEntity = target.VehicleEntity().Share(); });
+}
+
+void PracticeBots::Lead(const PracticeFighter& bot) {
+  if (const auto goal = Battle.Ask(&BattleTopic::GoalOf, bot)) return DriveTo(bot, *goal);
+  const PracticeFighter* prey = Battle.Ask(&BattleTopic::PreyOf, bot);
+  if (prey && TargetOf(bot) != prey) Hunt(bot, *prey);
+  FollowTarget(bot);
+}
+
+/// Stops before the bot runs into its target.
+void PracticeBots::FollowTarget(const PracticeFighter& bot) {
+  const auto& destination = bot.VehicleEntity().GetComponentOf<BotDestination>();
+  const PracticeFighter* target = TargetOf(bot);
+  const bool isFar =
+      !target || Vector3::Distance(bot.Position(), target->Position()) > PracticeGun::Of(bot.Vehicle.Gun).Near;
+  AvoidObstacle(bot);
+  const bool shouldDrive = isFar || !destination.FollowEntity;
+  if (shouldDrive == destination.Active) return;
+  Client.Change<BotDestination>(bot.VehicleEntity(), [=](auto& value) { value.Active = shouldDrive; });
+}
+
+/// Bots find no way around other vehicles, and none from a wall behind them. One that has not moved for a while drives
+/// ahead first.
+void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
+  constexpr float patience = 2.5f, detour = 3;  // seconds
+  Way& way = ways[bot.Number];
+  const Vector3 place = bot.Position();
+  if (Vector3::Distance(place, way.Rest) > 2) way.Rest = place, way.RestSince = Later.Now;
+  if (!bot.HasMoved() || Later.Now - way.RestSince < patience) return;
+  way.RestSince = Later.Now;
+  const auto lead = [this, &bot](bool follows, const Vector3& point) {
+    Client.Change<BotDestination>(bot.VehicleEntity(),
+                                  [&](auto& value) { value.FollowEntity = follows, value.Point = point; });
+  };
+  lead(false, place + bot.Movement().Orientation * Vector3(7, 0, 8));
+  Later.After(detour, [lead, &bot] {
+    if (bot.IsHere()) lead(true, {});
+  });
+}
+
+/// A bot that does not get on drives back for a moment.
+void PracticeBots::DriveTo(const PracticeFighter& bot, BotGoal goal) {
+  constexpr double patience = 3, wayBack = 2;  // seconds
+  Way& way = ways[bot.Number];
+  if (Later.Now < way.BacksUntil) return;
+  const Vector3 place = bot.Position();
+  const auto& destination = bot.VehicleEntity().GetComponentOf<BotDestination>();
+  if (goal.IsThere || Vector3::Distance(place, way.Rest) > 2) way.Rest = place, way.RestSince = Later.Now;
+  if (Later.Now - way.RestSince > patience) {
+    way.RestSince = way.BacksUntil = Later.Now + wayBack;
+    goal.Place = place + bot.Heading() * Vector3(0, 0, -15);
+  }
+  const bool isOnItsWay = !destination.FollowEntity && Vector3::Distance(destination.Point, goal.Place) < 1;
+  if (isOnItsWay && destination.Active != goal.IsThere) return;
+  Client.Change<BotDestination>(bot.VehicleEntity(), [&](auto& value) {
+    value.FollowEntity = false;
+    value.Active = !goal.IsThere;
+    value.Point = goal.Place;
+  });
+}
+
+}  // namespace game

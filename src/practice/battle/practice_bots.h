@@ -1,0 +1,35 @@
+#pragma once
+
+#include "practice/battle/practice_topic.h"
+
+namespace game {
+
+/// Leads the vehicles that no person drives. The client's machine drives them; this decides whom they hunt, and where
+/// they drive.
+class PracticeBots : public BattleTopic {
+ public:
+  using BattleTopic::BattleTopic;
+  void OnStart() override;
+  void OnLoss(PracticeFighter& victim) override;
+  void OnCommand(INetCommand& command) override;
+
+  std::vector<ComponentPointer> PartsOf(const PracticeFighter& bot) const;  // of its vehicle
+
+ private:
+  struct Way {
+    Vector3 Rest;                          // where the vehicle has been since RestSince
+    double RestSince = 0, BacksUntil = 0;  // seconds
+  };
+  const PracticeFighter& FirstTargetOf(const PracticeFighter& bot) const;
+  PracticeFighter* TargetOf(const PracticeFighter& bot) const;  // may be null
+  void ChooseTarget(const PracticeFighter& bot);
+  void Hunt(const PracticeFighter& bot, const PracticeFighter& target);
+  void Lead(const PracticeFighter& bot);
+  void FollowTarget(const PracticeFighter& bot);
+  void AvoidObstacle(const PracticeFighter& bot);
+  void DriveTo(const PracticeFighter& bot, BotGoal goal);
+
+  std::map<int, Way> ways;  // by the number of the bot
+};
+
+}  // namespace game

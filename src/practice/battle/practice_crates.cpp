@@ -1,0 +1,128 @@
+#include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/hud/gauges/stat_bonuses.h"
+#include "battle/hud/messages/team_event_message.h"
+#include "battle/hud/timers/element_countdown.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/boxes/dropped_box.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "model/groups.h"
+#include "practice/battle/practice_news.h"
+#include "practice/battle/practice_objects.h"
+#include "practice/battle/practice_slots.h"
+
+namespace game {
+namespace {
+
+/// Supply crates come down from time to time. The first vehicle that reaches one is repaired, and for a while its shots
+/// are stronger.
+class PracticeCrates : public BattleTopic {
+ public:
+  using BattleTopic::BattleTopic;
+
+  void OnStart() override {
+    ShowNext();
+    Later.Every(Interval, [this] {
+      Drop();
+      ShowNext();
+    });
+  }
+
+ private:
+  static constexpr float Interval = 40, SupplyTime = 15;         // seconds
+  static constexpr float Height = 40, FallSpeed = 5, Reach = 4;  // m, m/s, m
+
+  /// Counts down to the next crate.
+  void ShowNext() {
+    constexpr int seconds = 15;
+    Later.After(Interval - seconds, [this] {
+      Battle.Topic<PracticeObjects>().ShareFor(
+          seconds,
+          {Make<HudElementComponent>([](auto& element) { element.Kind = HudElementKind::Box; }),
+           Make<ElementIconComponent>([](auto& icon) { icon.Key = "crate"; }),
+           Make<ElementDurationComponent>([](auto& time) { time.Duration = seconds * 1000; }),
+           Make<ElementStartComponent>([&](auto& time) { time.Start = MomentOf(Later.Now); })},
+          "next crate");
+    });
+  }
+
+  void Drop() {
+    constexpr Vector3 places[] = {{20, 0, 20}, {-20, 0, -20}, {-20, 0, 20}, {20, 0, -20}};
+    constexpr double lifetime = 60;  // seconds
+    const Vector3 place = places[count++ % std::size(places)];
+    const GameTime now = MomentOf(Later.Now);
+    const EntityId crate =
+        Battle.Topic<PracticeObjects>()
+            .Share({Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
+                    Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }),
+                    Make<BoxDropSettings>([](auto& drop) {
+                      drop.FallSpeed = FallSpeed;
+                      drop.SpinRate = 20;
+                      drop.SwingFrequency = 1;
+                      drop.SwingAmplitude = 8;
+                      drop.AlignSpeed = 30;
+                    }),
+                    Make<BoxDropTimeComponent>([&](auto& drop) { drop.StartTime = now; }),
+                    Make<BoxAppearTimeComponent>([&](auto& growth) { growth.StartTime = now, growth.Duration = 1; }),
+                    Make<BoxPositionComponent>([&](auto& start) { start.Position = place + Vector3::Up * Height; }),
+                    Make<BoxRotationComponent>()},
+                   "crate")
+            .Id();
+    Battle.Topic<PracticeNews>().Post<BattleNewsComponent>("A supply crate is coming down");
+    Later.After(Height / FallSpeed, [=, this] { AwaitTaker(crate, place); });
+    Later.After(lifetime, [=, this] { Battle.Topic<PracticeObjects>().Vanish(crate); });
+  }
+
+  void AwaitTaker(EntityId crate, const Vector3& place) {
+    constexpr double interval = 0.2;  // seconds
+    const ServerEntity* box = Client.Find(crate);
+    if (!box || box->HasComponentOf<DestroyedComponent>()) return;
+    for (PracticeFighter& fighter : Battle.Fighters()) {
+      if (!fighter.IsAlive() || Vector3::Distance(fighter.Position(), place) > Reach) continue;
+      Battle.Topic<PracticeObjects>().Vanish(crate);
+      return Supply(fighter);
+    }
+    Later.After(interval, [=, this] { AwaitTaker(crate, place); });
+  }
+
+  void Supply(PracticeFighter& fighter) {
+    constexpr float health = 400;
+    Battle.Heal(fighter, health);
+    fighter.StrongerUntil = Later.Now + SupplyTime;
+    if (fighter.IsPerson()) SupplyModules();
+  }
+
+  /// Loads the person's modules, which then load faster for a while.
+  void SupplyModules() {
+    constexpr float loadRate = 2;
+    PracticeSlots& slots = Battle.Topic<PracticeSlots>();
+    slots.Refill();
+    slots.SetLoadRate(loadRate);
+    Later.After(SupplyTime, [this, &slots] {
+      if (Later.Now >= Battle.Person().StrongerUntil) slots.SetLoadRate(1);  // no further crate was taken meanwhile
+    });
+    const ServerEntity& supply = Battle.Topic<PracticeObjects>().Share(
+        {std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
+         Make<SupplyBonus>([](auto& bonus) { bonus.First = bonus.Second = 1; }),
+         Make<RatioComponent>([](auto& left) { left.Value = left.Full = SupplyTime; })},
+        "supply");
+    ShowSupply(supply.Id());
+  }
+
+  void ShowSupply(EntityId supply) {
+    constexpr float interval = 0.25f;  // seconds
+    Later.After(interval, [=, this] {
+      ServerEntity* shown = Client.Find(supply);
+      if (!shown) return;
+      if (shown->GetComponentOf<RatioComponent>().Value <= interval) return Client.Unshare(supply);
+      Client.Change<RatioComponent>(*shown, [](auto& left) { left.Value -= interval; });
+      Client.Send(Make<RatioChangedEvent>(), {shown});
+      ShowSupply(supply);
+    });
+  }
+
+  int count = 0;  // of crates that have come down
+};
+BATTLE_TOPIC(140, PracticeCrates);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "practice/battle/practice_deeds.h"
+
+#include <algorithm>
+
+#include "battle/hud/messages/player_news.h"
+#include "battle/hud/score/score_feed.h"
+#include "fx/badge_effects.h"
+#include "practice/battle/practice_score.h"
+
+namespace game {
+
+BATTLE_TOPIC(20, PracticeDeeds);
+
+static constexpr int DestructionPoints = 100, AssistPoints = 50;
+static constexpr float DamageOfAPoint = 10;
+
+void PracticeDeeds::OnStart() {
+  for (PracticeFighter& fighter : Battle.Fighters()) {
+    if (fighter.IsHere()) RewardSurvival(fighter);
+  }
+}
+
+void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
+  RewardSurvival(fighter);
+  if (fighter.IsPerson()) Client.Send(Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});  // it is that of a life
+}
+
+void PracticeDeeds::CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage) {
+  shooter.Result.Damage += static_cast<std::int32_t>(damage);
+  lives[victim.Number].Attackers.insert(shooter.Number);
+  Reward<HitScoreEvent>(shooter, static_cast<int>(damage / DamageOfAPoint));
+}
+
+void PracticeDeeds::CountDestruction(PracticeFighter& victim, PracticeFighter& shooter) {
+  const int streak = ++lives[shooter.Number].Streak;
+  ++shooter.Result.Kills;
+  shooter.Result.Streak = std::max(shooter.Result.Streak, streak);
+  ShowBadge(shooter, streak);
+  TellStreak(shooter, streak);
+  if (!Rules.HasOneLife()) TellLeader();
+  Reward<DestructionScoreEvent>(shooter, DestructionPoints, [&](auto& award) { award.Name = victim.Result.Name; });
+  for (PracticeFighter& helper : Battle.Fighters()) {
+    if (&helper == &shooter || !lives[victim.Number].Attackers.contains(helper.Number)) continue;
+    ++helper.Result.Assists;
+    Reward<AssistScoreEvent>(helper, AssistPoints);
+  }
+  if (Rules.Mode == BattleModeKind::Teams || Rules.Mode == BattleModeKind::FreeForAll)
+    Battle.Topic<PracticeScore>().AddPoint(shooter.Side);
+}
+
+/// Above the vehicle of a player who has destroyed several others in one life. The person's machine removes it.
+void PracticeDeeds::ShowBadge(const PracticeFighter& fighter, int streak) {
+  constexpr int first = 2, last = 6, pictures = last - first + 1;
+  ServerEntity& vehicle = fighter.VehicleEntity();
+  if (streak < first || vehicle.HasComponentOf<BadgeValueComponent>()) return;
+  Client.Add(vehicle,
+             Make<BadgeValueComponent>([=](auto& badge) { badge.BadgeValue = std::min(streak - 1, pictures); }));
+}
+
+void PracticeDeeds::TellStreak(PracticeFighter& fighter, int streak) {
+  constexpr int step = 3, points = 50;
+  ServerEntity& player = fighter.PlayerEntity();
+  const auto write = [=](StreakComponent& value) { value.Count = streak; };
+  if (player.HasComponentOf<StreakComponent>()) {
+    Client.Change<StreakComponent>(player, write);
+  } else {
+    Client.Add(player, Make<StreakComponent>(write));
+  }
+  Client.Send(Make<StreakChangedEvent>(), {&player});
+  if (streak % step != 0) return;
+  Reward<StreakScoreEvent>(fighter, points, [&](auto& award) {
+    award.Name = fighter.Result.Name;
+    award.Value = streak;
+  });
+}
+
+/// The player who has destroyed more vehicles than all others.
+void PracticeDeeds::TellLeader() {
+  const auto killsOf = [](const PracticeFighter& fighter) { return fighter.Result.Kills; };
+  const auto& fighters = Battle.Fighters();
+  const PracticeFighter& first = *std::ranges::max_element(fighters, {}, killsOf);
+  if (first.Number == leader || std::ranges::count(fighters, killsOf(first), killsOf) > 1) return;
+  leader = first.Number;
+  if (ServerEntity* person = Client.Find(Battle.Person().PlayerId()))
+    Client.Send(Make<BattleLeaderEvent>([&](auto& news) { news.Name = first.Result.Name; }), {person});
+}
+
+/// For each minute of a life.
+void PracticeDeeds::RewardSurvival(PracticeFighter& fighter) {
+  constexpr double time = 60;  // seconds
+  constexpr int points = 20;
+  Later.After(time, [this, &fighter, life = fighter.Life] {
+    if (life != fighter.Life || !fighter.IsAlive()) return;
+    Reward<SurvivalScoreEvent>(fighter, points);
+    RewardSurvival(fighter);
+  });
+}
+
+}  // namespace game

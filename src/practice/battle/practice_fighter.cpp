@@ -1,0 +1,58 @@
+#include "practice/battle/practice_fighter.h"
+
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bots/bot_brain.h"
+
+namespace game {
+
+bool PracticeFighter::IsHere() const {
+  const ServerEntity* vehicle = client.Find(VehicleId());
+  return client.Find(PlayerId()) && client.Find(WeaponId()) && vehicle && vehicle->HasComponentOf<HealthComponent>() &&
+         vehicle->HasComponentOf<MovementRevisionComponent>() &&
+         (IsPerson() || vehicle->HasComponentOf<BotDestination>());
+}
+
+bool PracticeFighter::IsAlive() const { return IsHere() && VehicleEntity().HasComponentOf<ControlEnabledComponent>(); }
+
+void PracticeFighter::Appear(const MovementState& place) {
+  movement = place;
+  hasMoved = false;
+  appearedAt = clock.Now;
+}
+
+/// The first message after the return is sent at once, from the new place.
+bool PracticeFighter::IsOutdated(const MovementState& heard) const {
+  constexpr float reach = 5;         // metres
+  constexpr double slowestLine = 5;  // seconds
+  return !hasMoved && clock.Now < appearedAt + slowestLine &&
+         Vector3::Distance(heard.Position, movement.Position) > reach;
+}
+
+void PracticeFighter::Hear(const MovementPacket& packet) {
+  if (!packet.State || IsOutdated(*packet.State)) return;
+  movement = *packet.State;
+  hasMoved = true;
+  heardAt = clock.Now;
+  moveAxis = packet.MoveAxis;
+}
+
+Vector3 PracticeFighter::PresentPosition() const {
+  constexpr float untold = 5;  // metres: a vehicle that has driven farther sends a message
+  const auto* limits = hasMoved ? VehicleEntity().TryGetComponentOf<SpeedConfigComponent>() : nullptr;
+  if (!limits) return Position();
+  const Vector3 velocity = movement.Velocity;
+  const float speed = velocity.Magnitude();
+  float seconds = static_cast<float>(clock.Now - heardAt);
+  Vector3 acceleration = Heading() * Vector3::Forward * (moveAxis * limits->Acceleration);
+  acceleration = acceleration * Mathf::Clamp01(1 - speed / limits->MaxSpeed);
+  if (moveAxis == 0) {  // it rolls to a halt
+    seconds = std::min(seconds, speed / limits->Acceleration);
+    acceleration = velocity.Normalized() * -limits->Acceleration;
+  }
+  const Vector3 way = (velocity + acceleration * (seconds / 2)) * seconds;
+  return Position() + way.Normalized() * std::min(way.Magnitude(), untold);
+}
+
+}  // namespace game

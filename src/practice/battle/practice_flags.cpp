@@ -1,0 +1,168 @@
+#include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/markers/objective_markers.h"
+#include "battle/hud/messages/team_event_banner.h"
+#include "battle/hud/messages/team_event_message.h"
+#include "battle/hud/score/score_feed.h"
+#include "model/groups.h"
+#include "practice/battle/practice_deeds.h"
+#include "practice/battle/practice_score.h"
+
+namespace game {
+namespace {
+
+/// Two sides, two flags: a player who brings the other side's flag to the own one wins a point.
+class PracticeFlags : public BattleTopic {
+ public:
+  using BattleTopic::BattleTopic;
+
+  void OnReady() override {
+    if (!Rules.HasFlags()) return;
+    for (const int side : {1, 2}) {
+      flags[side].Place = HomeOf(side);
+      Client.Share(FlagId(side),
+                   {std::make_shared<TeamGroupComponent>(Battle.SideId(side)),
+                    Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = HomeOf(side); }),
+                    Make<BasePositionComponent>([&](auto& home) { home.Position = HomeOf(side); })},
+                   "flag");
+    }
+    Client.Share(GoalId(), {Make<MarkerPointComponent>()}, "goal");
+    ShowGoal();
+    Later.Every(Interval, [this] { MoveFlags(); });
+  }
+
+  /// Drops the flag first: otherwise its message would replace the one that tells when the player returns.
+  void BeforeLoss(PracticeFighter& victim) override {
+    for (const int side : {1, 2}) {
+      if (flags[side].Carrier == &victim) Drop(side);
+    }
+  }
+
+  /// Every third bot runs for the flags. One that carries a flag while its own is away fetches the own one first.
+  std::optional<BotGoal> GoalOf(const PracticeFighter& bot) override {
+    const bool isRunner = bot.Number % 3 == 2 || Battle.Fighters().size() == 2;
+    if (!Rules.HasFlags() || !isRunner) return {};
+    const int own = bot.Side, other = 3 - own;
+    const Vector3 goal = flags[flags[other].Carrier == &bot ? own : other].Place;
+    return BotGoal{goal, Vector3::Distance(bot.Position(), goal) < Reach / 2};
+  }
+  PracticeFighter* PreyOf(const PracticeFighter& bot) override {
+    return Rules.HasFlags() ? flags[bot.Side].Carrier : nullptr;
+  }
+
+ private:
+  static constexpr float Reach = 6, SizeOfHome = 10;          // m
+  static constexpr double Interval = 0.05, TimeInField = 20;  // seconds
+  static constexpr int PointsOfAFlag = 150;
+
+  struct Flag {
+    Vector3 Place;
+    PracticeFighter* Carrier = nullptr;
+    bool IsHome = true;
+    int Falls = 0;
+  };
+
+  EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
+  EntityId GoalId() const { return Battle.IdOf(45); }
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // with room to turn around
+
+  void MoveFlags() {
+    for (const int side : {1, 2}) {
+      const PracticeFighter* carrier = flags[side].Carrier;
+      if (!carrier) {
+        AwaitCarrier(side);
+      } else if (!carrier->IsAlive()) {
+        Drop(side);
+      } else {
+        constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // so low that the driver can look over it
+        Move(side, carrier->PresentPosition() + carrier->Heading() * atTheRear);
+        const int own = carrier->Side;
+        if (flags[own].IsHome && Vector3::Distance(carrier->Position(), HomeOf(own)) <= SizeOfHome) Deliver(side);
+      }
+    }
+    ShowGoal();
+  }
+
+  void Move(int side, const Vector3& place) {
+    if (flags[side].Place == place) return;
+    flags[side].Place = place;
+    Client.Change<ObjectivePositionComponent>(Client.Get(FlagId(side)), [&](auto& flag) { flag.Position = place; });
+  }
+
+  /// Enemies take the flag with them; its own side brings it back.
+  void AwaitCarrier(int side) {
+    for (PracticeFighter& fighter : Battle.Fighters()) {
+      if (!fighter.IsAlive() || Vector3::Distance(fighter.Position(), flags[side].Place) > Reach) continue;
+      if (fighter.Side != side) return Take(side, fighter);
+      if (!flags[side].IsHome) return BringHome(side, Make<ObjectiveReturnedEvent>());
+    }
+  }
+
+  void Take(int side, PracticeFighter& carrier) {
+    ServerEntity &flag = Client.Get(FlagId(side)), &concerned = Client.Get(Battle.SideId(side));
+    flags[side].Carrier = &carrier;
+    flags[side].IsHome = false;
+    if (!flag.HasComponentOf<ObjectiveHolderComponent>())
+      Client.Add(flag,
+                 Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); }));
+    if (concerned.HasComponentOf<TeamActionComponent>()) Client.Remove<TeamActionComponent>(concerned);
+    Client.Send(Make<ObjectiveTakenEvent>(), {&flag});
+    Client.Send(Make<PlayerTookObjectiveEvent>(), {&carrier.PlayerEntity()});
+  }
+
+  void Deliver(int side) {
+    PracticeFighter& carrier = *flags[side].Carrier;
+    Client.Send(Make<PlayerDeliveredObjectiveEvent>(), {&carrier.PlayerEntity()});
+    ++carrier.Result.Objectives;
+    Battle.Topic<PracticeDeeds>().Reward<ObjectiveScoreEvent>(carrier, PointsOfAFlag);
+    BringHome(side, Make<ObjectiveDeliveredEvent>());
+    Battle.Topic<PracticeScore>().AddPoint(carrier.Side);
+  }
+
+  /// For a while, both sides can get the flag.
+  void Drop(int side) {
+    flags[side].Carrier = nullptr;
+    Move(side, {flags[side].Place.X, 0, flags[side].Place.Z});
+    Client.Send(Make<ObjectiveDroppedEvent>(), {&Client.Get(FlagId(side))});
+    Client.Add(Client.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
+                 action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
+                 action.End = MomentOf(Later.Now + TimeInField);
+               }));
+    const auto stillLies = [this, side, fall = ++flags[side].Falls] {
+      const Flag& flag = flags[side];
+      return fall == flag.Falls && !flag.Carrier && !flag.IsHome;
+    };
+    Later.After(TimeInField / 2, [=, this] {
+      if (stillLies()) Client.Send(Make<TeamActionMovedEvent>(), {&Client.Get(Battle.SideId(side))});
+    });
+    Later.After(TimeInField, [=, this] {
+      if (stillLies()) BringHome(side, Make<ObjectiveResetEvent>());
+    });
+  }
+
+  void BringHome(int side, const std::shared_ptr<EcsEvent>& how) {
+    ServerEntity &flag = Client.Get(FlagId(side)), &concerned = Client.Get(Battle.SideId(side));
+    flags[side].Carrier = nullptr;
+    flags[side].IsHome = true;
+    Move(side, HomeOf(side));
+    if (flag.HasComponentOf<ObjectiveHolderComponent>()) Client.Remove<ObjectiveHolderComponent>(flag);
+    if (concerned.HasComponentOf<TeamActionComponent>()) Client.Remove<TeamActionComponent>(concerned);
+    Client.Send(how, {&flag});
+  }
+
+  /// Marks where the person is needed: at the enemy's flag, and at the own one while the person's side has the enemy's.
+  void ShowGoal() {
+    constexpr float height = 4;  // m
+    const Vector3 goal = flags[flags[2].Carrier ? 1 : 2].Place;
+    ServerEntity& mark = Client.Get(GoalId());
+    const auto& shown = mark.GetComponentOf<MarkerPointComponent>();
+    if (shown.X == goal.X && shown.Z == goal.Z) return;
+    Client.Change<MarkerPointComponent>(
+        mark, [&](auto& point) { point.X = goal.X, point.Y = goal.Y + height, point.Z = goal.Z; });
+  }
+
+  std::array<Flag, 3> flags;  // by their sides
+};
+BATTLE_TOPIC(70, PracticeFlags);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,154 @@
+#include "practice/battle/practice_guns.h"
+
+#include <algorithm>
+
+#include "app/prefabs/vehicle_prefabs.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
+#include "battle/hud/markers/aim_marker.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/shot_power.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "content/assets/asset_request.h"
+#include "fx/beams/targeting_display.h"
+#include "model/groups.h"
+#include "practice/practice_arsenal.h"
+#include "render/decals/impact_mark.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+
+BATTLE_TOPIC(40, PracticeGuns);
+
+PracticeGuns::PracticeGuns(PracticeBattle& battle) : BattleTopic(battle) {
+  AnswerFighter<BarrelDirectionEvent>([this](auto&, PracticeFighter& shooter) { OnShot(shooter); });
+  AnswerFighter<HitListEvent>([this](auto& shot, PracticeFighter& shooter) {
+    const bool hasPower = shooter.WeaponEntity().HasComponentOf<ShotPower>();
+    OnHits(shooter, shot.Hits, hasPower ? Mathf::Clamp01(shot.Factor) : 1);
+  });
+  AnswerFighter<ProjectileHitListEvent>([this](auto& shell, PracticeFighter& shooter) { OnHits(shooter, shell.Hits); });
+  AnswerFighter<SplashResultEvent>([this](auto& blast, PracticeFighter& shooter) {
+    constexpr float shareNextToAShell = 0.5f;
+    OnHits(shooter, blast.SplashHits, shareNextToAShell);
+  });
+}
+
+void PracticeGuns::OnReady() {
+  constexpr int id = 30;
+  Client.Share(Battle.IdOf(id),
+               {std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
+                Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
+                Make<AssetRequestComponent>(
+                    [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
+               "mark");
+}
+
+void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
+  std::vector<ComponentPointer> components{std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
+                                           std::make_shared<PlayerGroupComponent>(fighter.PlayerId()),
+                                           std::make_shared<TeamGroupComponent>(Battle.SideId(fighter.Side))};
+  for (auto& setting : VehicleKinds::MediumTurret()) components.push_back(setting);
+  const PracticeGun& gun = PracticeGun::Of(fighter.Vehicle.Gun);
+  magazines[fighter.Number].Shells = gun.Shells;
+  for (auto& part : gun.Parts()) components.push_back(part);
+  components.push_back(Make<ShotCooldownSettings>([&](auto& cooldown) { cooldown.Seconds = PauseOf(fighter); }));
+  components.push_back(Make<ChargeOwnerComponent>(
+      [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(fighter.VehicleId()); }));  // travels as its id
+  if (fighter.IsPerson()) {
+    components.push_back(Make<TargetMarkerSettings>());
+    components.push_back(Make<SightSettings>());
+    components.push_back(Make<AimMarkerColor>([&](auto& mark) {
+      mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
+    }));
+    if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
+    if (gun.HasMagazine())
+      components.push_back(Make<MagazineSettings>([&](auto& magazine) {
+        magazine.Capacity = gun.Shells;
+        magazine.ReloadTime = fighter.Vehicle.Reload;
+      }));
+  }
+  components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
+  components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));
+  Client.Share(fighter.WeaponId(), components, "weapon");
+  SetPause(fighter);
+}
+
+/// An empty magazine is loaded as a whole.
+void PracticeGuns::OnShot(const PracticeFighter& shooter) {
+  const int all = PracticeGun::Of(shooter.Vehicle.Gun).Shells;
+  const Magazine& magazine = magazines[shooter.Number];
+  if (all < 2 || magazine.Shells < 1 || magazine.IsRapid || !shooter.IsHere()) return;
+  SetShells(shooter, magazine.Shells - 1);
+  if (magazine.Shells > 0) return;
+  constexpr float ahead = 0.2f;  // seconds: the shooter's machine has to know it before the next shot
+  Later.After(shooter.Vehicle.Reload - ahead, [this, &shooter, all] {
+    if (shooter.IsHere()) SetShells(shooter, all);
+  });
+}
+
+void PracticeGuns::SetShells(const PracticeFighter& fighter, int shells) {
+  ServerEntity& weapon = fighter.WeaponEntity();
+  magazines[fighter.Number].Shells = shells;
+  SetPause(fighter);
+  const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(fighter.Vehicle.Gun).Shells;
+  if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
+    Client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
+    isEmpty ? Client.Add(weapon, Make<FireBlocked>()) : Client.Remove<FireBlocked>(weapon);
+  }
+  if (!weapon.HasComponentOf<ShellCount>()) return;
+  Client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+  if (isEmpty) Client.Send(Make<ReloadStartedEvent>(), {&weapon});
+  if (isFull) Client.Send(Make<MagazineFullEvent>(), {&weapon});
+}
+
+/// The last shell of a magazine is followed by the time that loading takes. The shooter's machine hears of it before
+/// that shot, and of the next pause right after it, however slow the connection is.
+float PracticeGuns::PauseOf(const PracticeFighter& fighter) const {
+  const PracticeGun& gun = PracticeGun::Of(fighter.Vehicle.Gun);
+  const Magazine& magazine = magazines.at(fighter.Number);
+  const bool loads = gun.Shells == 1 || magazine.Shells == 1;
+  const float pause = loads ? fighter.Vehicle.Reload : gun.ShellPause;
+  constexpr float rapidPause = 0.4f;
+  if (!magazine.IsRapid) return pause;
+  return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
+}
+
+void PracticeGuns::SetPause(const PracticeFighter& fighter) {
+  ServerEntity* weapon = Client.Find(fighter.WeaponId());
+  if (!weapon) return;
+  const float pause = PauseOf(fighter);
+  Client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
+  if (!weapon->HasComponentOf<ReadinessSettings>()) return;
+  constexpr float drains = 0.2f;  // of the pause
+  Client.Change<ReadinessSettings>(
+      *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
+}
+
+void PracticeGuns::FireRapidly(const PracticeFighter& fighter, float seconds) {
+  const auto change = [this, &fighter](bool isRapid) {
+    magazines[fighter.Number].IsRapid = isRapid;
+    const int shells = PracticeGun::Of(fighter.Vehicle.Gun).Shells;
+    if (fighter.IsHere()) shells > 1 ? SetShells(fighter, shells) : SetPause(fighter);
+  };
+  change(true);
+  Later.After(seconds, [change] { change(false); });
+}
+
+/// Each victim is damaged once, by the share of the pellets that hit it.
+void PracticeGuns::OnHits(PracticeFighter& shooter, const std::vector<HitSnapshot>& hits, float share) {
+  const auto ofOne = share * shooter.Vehicle.Damage / static_cast<float>(PracticeGun::Of(shooter.Vehicle.Gun).Pellets);
+  for (PracticeFighter& victim : Battle.Fighters()) {
+    const auto count =
+        std::ranges::count_if(hits, [&](const HitSnapshot& hit) { return Battle.FighterOf(hit.Entity) == &victim; });
+    if (count > 0) Battle.Damage(victim, shooter, ofOne * static_cast<float>(count));
+  }
+}
+
+}  // namespace game

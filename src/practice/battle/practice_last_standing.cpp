@@ -1,0 +1,52 @@
+#include "battle/hud/battle_status.h"
+#include "battle/hud/messages/player_news.h"
+#include "battle/hud/score/battle_outcome.h"
+#include "battle/world/battle_progress.h"
+#include "practice/battle/practice_mines.h"
+#include "practice/battle/practice_news.h"
+#include "practice/battle/practice_score.h"
+
+namespace game {
+namespace {
+
+/// Each player has one life, and the last one wins.
+class PracticeLastStanding : public BattleTopic {
+ public:
+  using BattleTopic::BattleTopic;
+
+  void OnStart() override {
+    if (Rules.HasOneLife()) Later.Every(1, [this] { CountSeconds(); });
+  }
+
+  /// The battle also ends with the person's life.
+  void OnLoss(PracticeFighter& victim) override {
+    if (!Rules.HasOneLife()) return;
+    PracticeScore& score = Battle.Topic<PracticeScore>();
+    PracticeNews& news = Battle.Topic<PracticeNews>();
+    if (ServerEntity* player = Client.Find(victim.PlayerId())) Client.Add(*player, Make<ParticipantOutMarker>());
+    score.UpdateStanding();
+    if (victim.IsPerson()) news.Post<StatusTextComponent>("Destroyed. Others fight on");
+    if (score.CountLiving() == 2) news.Post<HudTextComponent>("Two are left");
+    Later.After(PracticeBattle::WreckTime, [this, &victim] { Remove(victim); });
+    constexpr double timeAfterLoss = 3;  // seconds
+    if (victim.IsPerson() || score.CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+  }
+
+ private:
+  /// The score of a player is the length of the life.
+  void CountSeconds() {
+    for (const PracticeFighter& fighter : Battle.Fighters()) {
+      if (fighter.IsAlive())
+        Client.Change<TeamScoreComponent>(Client.Get(Battle.SideId(fighter.Side)), [](auto& score) { ++score.Score; });
+    }
+  }
+
+  void Remove(const PracticeFighter& victim) {
+    Battle.Topic<PracticeMines>().RemoveThoseOf(victim);
+    for (const EntityId part : {victim.WeaponId(), victim.VehicleId()}) Client.Unshare(part);
+  }
+};
+BATTLE_TOPIC(100, PracticeLastStanding);
+
+}  // namespace
+}  // namespace game

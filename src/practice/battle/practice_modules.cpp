@@ -1,0 +1,199 @@
+#include "practice/battle/practice_modules.h"
+
+#include <algorithm>
+
+#include "app/maps/practice_map.h"
+#include "battle/camera/shake/shake_triggers.h"
+#include "battle/weapons/firing/body_pose_shot.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/objects/companion.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "battle/world/objects/ground_object.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "practice/battle/practice_guns.h"
+#include "practice/battle/practice_mines.h"
+#include "practice/battle/practice_objects.h"
+#include "practice/battle/practice_places.h"
+#include "practice/battle/practice_slots.h"
+#include "practice/practice_items.h"
+
+namespace game {
+
+BATTLE_TOPIC(130, PracticeModules);
+
+static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12;  // seconds
+static constexpr float HealthOfARepairStep = 100;
+static constexpr float DroneReach = 50;  // m
+static constexpr float BlastDamage = 120, DroneDamage = 40;
+
+PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
+  Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
+    const PracticeSlots& slots = Battle.Topic<PracticeSlots>();
+    if (targets.empty() || targets.front()->Id() != slots.IdOf(PracticeSlots::WeaponModule)) return;
+    const float damage = BlastDamage * (1 + slots.ModuleAt(PracticeSlots::WeaponModule).Bonus);
+    for (const HitSnapshot& hit : blast.SplashHits) {
+      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, Battle.Person(), damage);
+    }
+  });
+}
+
+void PracticeModules::OnStart() {
+  constexpr double interval = 15;  // seconds
+  Later.Every(interval, [this] { UseThoseOfBots(); });
+}
+
+void PracticeModules::AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module) {
+  if (module.Item == PracticeItem::Blast) {
+    components.push_back(Make<BlastSettings>());
+    PracticeMines::AddBlast(components, 14, 10 * (1 + module.Bonus));
+  } else if (module.Item == PracticeItem::Jump) {
+    components.push_back(Make<VerticalImpulseSettings>([](auto& jump) { jump.Force = 800000, jump.WorldUp = true; }));
+    components.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + module.Bonus; }));
+  } else if (module.Item == PracticeItem::Shield) {
+    components.push_back(Make<NeedsGroundAhead>());
+  }
+}
+
+void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
+  if (module.Item != 0 && !user.IsAlive()) return;
+  const float bonus = module.Bonus;
+  float seconds = 0;
+  switch (module.Item) {
+    case 0:
+      return Repair(HealthOfARepairStep);
+    case PracticeItem::FieldRepair:
+      return Repair(HealthOfARepairStep * (1 + bonus));
+    case PracticeItem::RapidFire:
+      seconds = RapidFireTime;
+      Battle.Topic<PracticeGuns>().FireRapidly(user, seconds);
+      break;
+    case PracticeItem::Mine:
+      return Battle.Topic<PracticeMines>().Lay(user, bonus);
+    case PracticeItem::Shield:
+      seconds = ShieldTime * (1 + bonus);
+      RaiseShield(user, seconds);
+      break;
+    case PracticeItem::Drone:
+      seconds = DroneTime * (1 + bonus);
+      SendDrone(user, seconds);
+      break;
+    default:
+      return Shake(module.Item == PracticeItem::Jump);  // the person's machine does the rest, and tells what it hit
+  }
+  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
+}
+
+/// The person feels a jump or a blast of the own vehicle.
+void PracticeModules::Shake(bool isUpwards) {
+  constexpr float seconds = 0.7f;
+  ServerEntity& vehicle = Battle.Person().VehicleEntity();
+  if (!isUpwards) {
+    if (vehicle.HasComponentOf<ShakeDurationComponent>()) Client.Remove<ShakeDurationComponent>(vehicle);
+    Client.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    return;
+  }
+  const auto push = [this](float scale) {
+    if (Battle.Person().IsHere())
+      Client.Send(Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
+                  {&Battle.Person().VehicleEntity()});
+  };
+  push(0.5f);
+  Later.After(seconds, [=] { push(0); });
+}
+
+void PracticeModules::Repair(float healthOfAStep) {
+  constexpr int steps = 4;
+  constexpr double pause = 0.5;  // seconds
+  for (int step = 1; step <= steps; ++step) {
+    Later.After(pause * step, [=, this] {
+      if (Battle.Person().IsAlive()) Battle.Heal(Battle.Person(), healthOfAStep);
+    });
+  }
+}
+
+/// A shield does not begin in a wall or in a vehicle.
+bool PracticeModules::HasRoomForShield(const PracticeFighter& user) const {
+  constexpr float distance = DeployPlacement::ProbeDistance, room = 6;  // m
+  const Vector3 place = user.PresentPosition(), ahead = user.Heading() * Vector3::Forward;
+  return PracticeWalls::RoomBefore(place, ahead, distance + 1) > distance &&
+         Battle.Topic<PracticePlaces>().IsFree(place + ahead * distance, room);
+}
+
+void PracticeModules::RaiseShield(const PracticeFighter& user, float seconds) {
+  const EntityId shield =
+      Battle.Topic<PracticeObjects>()
+          .Share({std::make_shared<VehicleGroupComponent>(user.VehicleId()),
+                  std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)), Make<TeamComponent>([&](auto& team) {
+                    team.Team = static_cast<std::uint8_t>(Battle.TeamOf(user.Side));
+                  }),
+                  Make<DeployedObjectComponent>()},
+                 "shield")
+          .Id();
+  const Quaternion heading = user.Heading();
+  shields[shield] = {user.Position() + heading * Vector3::Forward * DeployPlacement::ProbeDistance, heading};
+  Later.After(seconds, [=, this] {
+    constexpr float fade = 0.5f;
+    shields.erase(shield);
+    if (ServerEntity* sinking = Client.Find(shield)) Client.Remove<TeamComponent>(*sinking);
+    Later.After(fade, [=, this] { Client.Unshare(shield); });
+  });
+}
+
+bool PracticeModules::IsShielded(const Vector3& from, const Vector3& to) const {
+  constexpr float halfWidth = 3;  // m
+  return std::ranges::any_of(shields, [&](const auto& each) {
+    const Quaternion back = Quaternion::Inverse(each.second.Orientation);
+    const Vector3 start = back * (from - each.second.Position), end = back * (to - each.second.Position);
+    if (start.Z * end.Z >= 0) return false;
+    return std::abs(Mathf::Lerp(start.X, end.X, start.Z / (start.Z - end.Z))) < halfWidth;
+  });
+}
+
+/// It hovers above its owner, and shoots at the enemy that it has locked on to.
+void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
+  const EntityId drone =
+      Battle.Topic<PracticeObjects>()
+          .ShareFor(
+              seconds,
+              {std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)),
+               Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = user.VehicleEntity().Share(); }),
+               Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = DroneReach, gun.FirstAimValue = 0.5f; }),
+               Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
+               Make<CompanionSettings>([](auto& flight) {
+                 flight.Offset = {0, 3.5f, 0};
+                 flight.PullGain = 10;
+                 flight.MaxPullForce = 100;
+               })},
+              "drone")
+          .Id();
+  for (float second = 1; second < seconds; ++second) {
+    Later.After(second, [this, &user, drone] { ShootWithDrone(user, drone); });
+  }
+}
+
+void PracticeModules::ShootWithDrone(PracticeFighter& user, EntityId drone) {
+  const ServerEntity* body = Client.Find(drone);
+  const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
+  PracticeFighter* target = aim ? Battle.FighterOf(aim->Target) : nullptr;
+  if (!target || !user.IsAlive() || !target->IsAlive()) return;
+  const Vector3 from = user.Position(), to = target->Position();
+  if (Vector3::Distance(from, to) > DroneReach || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) return;
+  Battle.Damage(*target, user, DroneDamage);
+}
+
+/// The next bot that can use its module does so.
+void PracticeModules::UseThoseOfBots() {
+  auto& fighters = Battle.Fighters();
+  for (std::size_t tries = 0; tries < fighters.size(); ++tries) {
+    PracticeFighter& user = fighters[nextUser++ % fighters.size()];
+    const PracticeModule& module = user.Vehicle.OfHull;
+    if (user.IsPerson() || !user.IsAlive() || module.Item == 0) continue;
+    if (module.Item == PracticeItem::Shield && !HasRoomForShield(user)) continue;
+    return Use(user, module);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "practice/battle/practice_news.h"
+
+#include "account/chat/battle_chat.h"
+#include "account/chat/chat_rows.h"
+#include "battle/hud/messages/battle_messages.h"
+#include "practice/battle/practice_objects.h"
+#include "practice/practice_words.h"
+
+namespace game {
+
+BATTLE_TOPIC(10, PracticeNews);
+
+PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
+  Answer<BattleChatPostEvent>([this](auto& post, auto&) {
+    Client.Send(Make<BattleChatMessageEvent>([&](auto& message) {
+                  message.Text = post.Text;
+                  message.Sender = Battle.Person().PlayerId();
+                }),
+                {&Battle.Entity()});
+  });
+}
+
+void PracticeNews::OnStart() {
+  Later.After(1, [this] {  // the feed is cleared when the battle starts
+    if (Rules.HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
+    if (Rules.HasPoints()) Post<BattleHintText>("Hold control points: the first side with 100 points wins");
+    if (Rules.HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
+    if (Rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: the first with ten kills wins");
+  });
+}
+
+void PracticeNews::Show(std::vector<ComponentPointer> news) {
+  constexpr double time = 5;  // seconds
+  PracticeWords::Translate(Client, news);
+  Battle.Topic<PracticeObjects>().ShareFor(time, std::move(news), "news");
+}
+
+}  // namespace game

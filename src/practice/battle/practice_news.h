@@ -1,0 +1,23 @@
+#pragma once
+
+#include "practice/battle/practice_topic.h"
+
+namespace game {
+
+/// Messages on the person's display.
+class PracticeNews : public BattleTopic {
+ public:
+  explicit PracticeNews(PracticeBattle& battle);
+  void OnStart() override;
+
+  /// T is a component with a Text; it decides where the text appears.
+  template <class T>
+  void Post(const std::string& text) {
+    Show({Make<T>([&](auto& shown) { shown.Text = text; })});
+  }
+
+ private:
+  void Show(std::vector<ComponentPointer> news);
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "practice/battle/practice_topic.h"
+
+namespace game {
+
+/// The slots on the person's display: repair kits, and the active modules of hull and gun.
+class PracticeSlots : public BattleTopic {
+ public:
+  enum Place { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // keys 1, 3, 2
+
+  explicit PracticeSlots(PracticeBattle& battle);
+  void OnReady() override;
+  void OnStart() override { Block(); }
+  void OnReturn(PracticeFighter& fighter) override;
+
+  EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
+  const PracticeModule& ModuleAt(int place) const;
+  /// Blocks the slots that would have no effect now: all of them while the vehicle cannot drive, and repairs while it
+  /// is whole.
+  void Block();
+  void Refill();  // all of them, and adds a repair kit
+  void SetLoadRate(float rate);
+  void ShowEffect(EntityId module, float seconds);  // counts down while the module works
+
+ private:
+  static constexpr int Places[] = {RepairKit, HullModule, WeaponModule};
+  struct Load {
+    double Left = 0, Since = 0;  // seconds at the usual rate; when that was so
+    int Number = 0;
+  };
+  void Use(int place);
+  void AwaitLoad(int place);
+  void FinishLoad(int place);
+
+  std::map<int, Load> loads;  // by their places
+  float loadRate = 1;
+};
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "battle/world/objects/module_activation.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/trigger_test.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "model/groups.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+namespace {
+
+using ModuleActivationTest = FireInputTest;
+
+}  // namespace
+
+TEST_F(ModuleActivationTest, ModulesActAtOnceAndOnceMoreAfterTheirDelay) {
+  IEntity& module = world.Engine().CreateEntity("Module");
+  module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  module.AddComponentOf<ActivationDelay>([](auto& settings) { settings.Delay = 0.5f; });
+  Press(KeyCode::F);
+  EXPECT_EQ(LogOfFrame(), "AP");
+  Release(KeyCode::F);
+  world.Run(0.4f);
+  EXPECT_EQ(TriggerLogSystem::Take(), "");
+  world.Run(0.2f);
+  EXPECT_EQ(TriggerLogSystem::Take(), "D");
+}
+
+TEST_F(ModuleActivationTest, HoldingTheFireKeySetsAModuleOffEachTime) {
+  IEntity& module = world.Engine().CreateEntity("Module");
+  module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  module.AddComponentOf<ActivationDelay>();
+  module.AddComponentOf<DeployProgress>();
+  DeployPlacement::MarkAvailable(module);
+  TriggerLogSystem::Take();
+  for (int hold = 1; hold <= 3; ++hold) {
+    if (hold == 3) DeployPlacement::MarkUnavailable(module);
+    Press(KeyCode::Space);
+    world.Run(0.1f);
+    Release(KeyCode::Space);
+    world.Run(0.1f);
+  }
+  EXPECT_EQ(std::ranges::count(TriggerLogSystem::Take(), 'A'), 2) << "the third time it was not available";
+
+  DeployPlacement::MarkAvailable(module);
+  Press(KeyCode::Space);
+  world.Run(0.1f);
+  EXPECT_TRUE(module.HasComponentOf<TriggerFiringState>());
+  own.Vehicle->RemoveComponentOf<DriveInputComponent>();
+  EXPECT_FALSE(module.HasComponentOf<TriggerFiringState>()) << "nobody drives any more";
+}
+
+TEST_F(ModuleActivationTest, OnlyWhoHoldsAModuleLetsItGo) {
+  const test::BattleVehicle other = world.Add({.Position = {20, 0, 0}});
+  IEntity& module = world.Engine().CreateEntity("Module");
+  module.JoinGroup<VehicleGroupComponent>(*other.Vehicle);
+  module.AddComponentOf<DeployProgress>();
+  TriggerState::EnterFiring(module);
+  world.Run(0.1f);
+  EXPECT_TRUE(module.HasComponentOf<TriggerFiringState>());
+}

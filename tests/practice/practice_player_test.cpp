@@ -1,0 +1,136 @@
+// What the practice server does with one player, without his game.
+
+#include "practice/practice_player.h"
+
+#include <gmock/gmock.h>
+
+#include "account/login/credential_codec.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
+#include "menus/account/name_change.h"
+#include "menus/ranking/leaderboard_rows.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/store_cards.h"
+#include "model/user/user_components.h"
+#include "net/clock/server_clock.h"
+#include "net/connection/net_socket.h"
+#include "platform/machine/application.h"
+#include "platform/runtime/runtime.h"
+#include "practice/practice_players.h"
+#include "practice/practice_sign_in.h"
+#include "practice/practice_stock.h"
+
+namespace game {
+namespace {
+
+constexpr double Day = 24 * 3600;
+
+struct StandingClock : IServerClock {
+  std::int64_t OffsetMs() override { return 0; }
+  void SetOffset(std::int64_t) override {}
+  void Start(std::int64_t) override {}
+  void Correct(std::int64_t) override {}
+};
+
+class PracticePlayerTest : public testing::Test {
+ protected:
+  PracticePlayerTest() {
+    ServiceRegistry::Instance().Register<IServerClock>(std::make_shared<StandingClock>());
+    server.OnConnect = [this](ServerClient& client) { player = std::make_unique<PracticePlayer>(client, 0); };
+    line.Connect("127.0.0.1", server.Port(), [] {});
+    for (int i = 0; i < 2000 && !player; ++i) {
+      line.Poll();
+      server.Poll();
+      usleep(1000);
+    }
+    EXPECT_TRUE(player);
+  }
+
+  void Say(EcsEvent& event, std::vector<EntityPointer> targets = {}) { player->Client.OnEvent(event, targets); }
+  /// With the password of all accounts that have none of their own.
+  std::string SignIn(const std::string& login) {
+    player->SignOut();
+    SavedLoginEvent saved;
+    saved.Login = login;
+    const auto& session = player->Session();
+    const Bytes secret =
+        CredentialCodec::Xor(CredentialCodec::HashBytes("practice"), session.GetComponentOf<StorageKeyComponent>().Key);
+    saved.SavedSecretCipher =
+        CredentialCodec::EncryptWithKey(session.GetComponentOf<ServerKeyComponent>().Text, secret);
+    Say(saved);
+    return Name();
+  }
+  std::string SignInByClient(const std::string& id, const std::string& name) {
+    player->SignOut();
+    SteamLoginEvent login;
+    login.SteamId = id;
+    login.PersonaName = name;
+    Say(login);
+    return Name();
+  }
+  std::string Name() const { return player->IsSignedIn() ? player->Account->Name : "(nobody)"; }
+
+  template <class T>
+  const T& The(EntityId entity = PracticePlayer::UserId) const {
+    return player->Client.Get(entity).GetComponentOf<T>();
+  }
+
+  Runtime runtime;
+  GameServer server;
+  TcpSocket line;
+  std::unique_ptr<PracticePlayer> player;
+};
+
+TEST_F(PracticePlayerTest, ADesktopClientOpensOnlyAccountsThatItHasMade) {
+  EXPECT_EQ(SignIn("Fox"), "Fox");
+  EXPECT_EQ(SignInByClient("7", "Fox"), "guest");
+  EXPECT_EQ(SignInByClient("8", "Owl"), "Owl");
+  EXPECT_EQ(SignInByClient("7", "Owl"), "guest") << "the name at the client can change";
+  EXPECT_EQ(SignInByClient("", "Elk"), "(nobody)");
+}
+
+TEST_F(PracticePlayerTest, MakesNoAccountForABadNameNorWithoutLimit) {
+  for (const std::string& name : {std::string("two words"), std::string(1 << 20, 'a'), std::string()})
+    EXPECT_EQ(SignIn(name), "(nobody)");
+  EXPECT_TRUE(PracticeAccount::All().empty());
+  for (int i = 0; i < PracticeAccount::MaxCount; ++i) PracticeAccount::Of(FormatText("fox{0}", i));
+  EXPECT_EQ(SignIn("Owl"), "(nobody)");
+  EXPECT_EQ(SignIn("fox7"), "fox7");
+  EXPECT_EQ(SignIn("player"), "player") << "who plays here gets in";
+}
+
+TEST_F(PracticePlayerTest, CountsTheDaysUntilTheNextNameAtMidnight) {
+  SignIn("Fox");
+  OfferPurchaseEvent purchase;
+  purchase.Item = "Owl";
+  Say(purchase);
+  EXPECT_EQ(The<NameChangeLockComponent>().Until, "7 days");
+  player->Advance(Day + 2);
+  EXPECT_EQ(The<NameChangeLockComponent>().Until, "6 days");
+  player->Advance(7 * Day + 2);
+  EXPECT_FALSE(player->User().HasComponentOf<NameChangeLockComponent>());
+}
+
+TEST_F(PracticePlayerTest, OffersOfTodayEndAtMidnightAndComeAgain) {
+  constexpr EntityId offer = 412;
+  player->Advance(Day / 2);
+  SignIn("Fox");
+  for (const double midnight : {Day, 2 * Day}) {
+    EXPECT_NEAR(The<OfferEndTime>(offer).End.Seconds, midnight, 2);
+    EXPECT_NEAR(The<ItemSaleComponent>(PracticeStock::Forest).End.Seconds, midnight, 2);
+    player->Advance(midnight + 5);
+  }
+}
+
+TEST_F(PracticePlayerTest, OthersFightOneBattleAfterTheOther) {
+  SignIn("Fox");
+  constexpr EntityId fighting = PracticePlayer::FirstOther + 2;
+  PracticeOthers::Of(*player).Share(fighting);
+  for (const double now : {1.0, 601.0, 1250.0}) {
+    player->Advance(now);
+    EXPECT_EQ(The<EntryDurationComponent>(fighting).Start.Seconds, std::floor(now / 600) * 600) << now;
+  }
+}
+
+}  // namespace
+}  // namespace game

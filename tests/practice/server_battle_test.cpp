@@ -1,0 +1,146 @@
+// Battles of the practice server without a game: the tests send what the client would send.
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/slots/slot_use.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "model/scenes/scene_request.h"
+#include "net/clock/server_clock.h"
+#include "net/connection/net_socket.h"
+#include "platform/runtime/runtime.h"
+#include "practice/practice_player.h"
+#include "practice/practice_rules.h"
+
+namespace game {
+namespace {
+
+struct ServersOwnClock : IServerClock {
+  std::int64_t OffsetMs() override { return 0; }
+  void SetOffset(std::int64_t) override {}
+  void Start(std::int64_t) override {}
+  void Correct(std::int64_t) override {}
+};
+
+class ServerBattle : public testing::Test {
+ protected:
+  ServerBattle() {
+    ServiceRegistry::Instance().Register<IServerClock>(std::make_shared<ServersOwnClock>());
+    server.OnConnect = [this](ServerClient& client) { player = std::make_unique<PracticePlayer>(client, 0); };
+    line.Connect("127.0.0.1", server.Port(), [] {});
+    for (int i = 0; i < 2000 && !player; ++i) {
+      line.Poll();
+      server.Poll();
+      usleep(1000);
+    }
+    player->SignIn("player");
+  }
+  ~ServerBattle() override {
+    player.reset();
+    ResetPerRun();
+  }
+
+  void Run(double seconds) {
+    constexpr double step = 0.05;
+    for (; seconds > step / 2; seconds -= step) player->Advance(now += step);
+  }
+  /// Until the vehicles can drive.
+  void Enter(const PracticeRules& rules) {
+    player->EnterBattle(rules);
+    Say(BattleReadyEvent(), Get(1001));
+    Run(5.1);
+  }
+  ServerEntity& Get(EntityId id) const { return player->Client.Get(id); }
+  ServerEntity& Vehicle(int number) const { return Get(1200 + number); }
+  template <class E>
+  void Say(E event, ServerEntity& to) {
+    player->Client.OnEvent(event, {to.Share()});
+  }
+  void Drive(int number, const Vector3& place, const Vector3& velocity = {}) {
+    MovementSendEvent movement;
+    movement.Packet.State = MovementState{.Position = place, .Velocity = velocity};
+    Say(movement, Vehicle(number));
+  }
+  Vector3 SpawnOf(int number) const { return Vehicle(number).GetComponentOf<SpawnMovementComponent>().State.Position; }
+  bool IsAlive(int number) const { return Vehicle(number).HasComponentOf<ControlEnabledComponent>(); }
+
+  Runtime runtime;
+  GameServer server;
+  TcpSocket line;
+  std::unique_ptr<PracticePlayer> player;
+  double now = 0;
+};
+
+TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
+  Enter({.VehicleCount = 2, .DestroysAtBorder = true});
+  const Vector3 border(97, 1, 0);
+  Drive(1, SpawnOf(1));
+  Drive(1, border);
+  ASSERT_FALSE(IsAlive(1));
+  Run(5.1);
+  ASSERT_TRUE(IsAlive(1));
+  Drive(1, border);  // sent before the client knew of the return
+  EXPECT_TRUE(IsAlive(1));
+  Drive(1, SpawnOf(1));
+  Drive(1, border);
+  EXPECT_FALSE(IsAlive(1)) << "driven there anew";
+}
+
+TEST_F(ServerBattle, BotsBecomeSolidOnceTheirPlaceIsFree) {
+  Enter({.VehicleCount = 2, .DestroysAtBorder = true});
+  const auto isGhost = [this] { return Vehicle(4).HasComponentOf<GhostComponent>(); };
+  EXPECT_FALSE(isGhost());
+  Drive(4, SpawnOf(4));
+  Drive(4, {97, 1, 0});
+  Run(5.1);
+  ASSERT_TRUE(IsAlive(4));
+  Vehicle(1).RemoveComponent(ClassOf<GhostComponent>());
+  Drive(1, SpawnOf(1));
+  Drive(1, SpawnOf(4));
+  Run(3);
+  EXPECT_TRUE(isGhost()) << "another vehicle is in the same place";
+  Drive(1, SpawnOf(4) + Vector3(10, 0, 0));
+  Run(1);
+  EXPECT_FALSE(isGhost());
+}
+
+TEST_F(ServerBattle, AsksVehiclesForMoreMessagesNextToEachOther) {
+  Enter({.VehicleCount = 2});
+  const auto questions = [&](const Vector3& ofOther, float speed) {
+    const auto revision = [this] { return Vehicle(1).GetComponentOf<MovementRevisionComponent>().Revision; };
+    const int before = revision();
+    for (int i = 0; i < 10; ++i) {
+      Drive(1, {0, 1, 0}, {0, 0, speed});
+      Drive(4, ofOther);
+      Run(0.1);
+    }
+    return revision() - before;
+  };
+  Drive(1, SpawnOf(1));
+  Drive(4, SpawnOf(4));
+  EXPECT_EQ(questions({30, 1, 0}, 8), 0) << "alone";
+  EXPECT_EQ(questions({5, 1, 0}, 0), 0) << "standing";
+  EXPECT_NEAR(questions({5, 1, 0}, 8), 5, 1) << "in a second";
+}
+
+TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
+  player->EnterBattle({.VehicleCount = 2});
+  Say(BattleReadyEvent(), Get(1001));
+  ServerEntity& kit = Get(1021);
+  const auto count = [&] { return kit.GetComponentOf<SlotStockComponent>().Count; };
+  const int all = count();
+  const auto hurtAndUse = [&] {
+    Vehicle(1).GetComponentOf<HealthComponent>().Value = 100;
+    if (kit.HasComponentOf<SlotBlockedComponent>()) kit.RemoveComponent(ClassOf<SlotBlockedComponent>());
+    Say(SlotUseRequest(), kit);
+  };
+  hurtAndUse();
+  EXPECT_EQ(count(), all) << "during the countdown";
+  Run(5.1);
+  hurtAndUse();
+  EXPECT_EQ(count(), all - 1);
+}
+
+}  // namespace
+}  // namespace game
