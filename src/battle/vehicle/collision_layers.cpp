@@ -49,7 +49,7 @@ void TemporaryLayer<Layer>::Apply() {
 
 template <int Layer>
 void TemporaryLayer<Layer>::Restore() {
-  for (std::size_t i = saved.size(); i-- > 0;) {  // an object may stand there twice
+  for (std::size_t i = saved.size(); i-- > 0;) {  // in reverse, because an object can be in the list twice
     if (objects[i]) objects[i]->Layer = saved[i];
   }
 }

@@ -53,7 +53,7 @@ void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& v
 
 void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<MovementState>& received, bool forceSnap) {
   if (!received || !vehicle.Body->Rigidbody || !IsPlausible(*received)) return;
-  const StepPoses real;  // not where it is drawn
+  const StepPoses real;  // uses the pose of the last step, not the interpolated one that is drawn
   MovementState state = *received;
   state.Orientation = state.Orientation.Normalized();
   bool isBlended = Blend(vehicle, forceSnap, state);
@@ -68,7 +68,7 @@ void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<Move
   PhysicsUtil::SetAngularVelocitySafe(body, state.AngularVelocity);
 }
 
-/// Nobody is that far away or that fast.
+/// Whether a vehicle can be that far away and that fast.
 bool MovementApplySystem::IsPlausible(const MovementState& state) {
   if (!PhysicsUtil::IsValidMovementState(state)) return false;
   if (state.Position.Magnitude() < 1e5f && state.Velocity.Magnitude() < 1e3f &&
@@ -136,7 +136,7 @@ void MovementApplySystem::ApplyTurretAxis(Guns guns, float axis) {
   Logger->Format(LogLevel::Debug, "the turret's axis is {0}", axis);
 }
 
-/// Between -1 and 1; 0 for what is no number.
+/// Limits an axis to the range from -1 to 1. Returns 0 if the axis is not finite.
 float MovementApplySystem::SoundAxis(float axis) {
   if (axis >= -1 && axis <= 1) return axis;
   Logger->Format(LogLevel::Warn, "refused: an axis of {0}", axis);

@@ -59,10 +59,10 @@ void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
 }
 void MovementSender::ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle) {
   vehicle.Sent->LastStateSendTime = 0;
-  vehicle.Sent->StoredState = CaptureLive(vehicle);  // what it did before the jump is not worth telling
+  vehicle.Sent->StoredState = CaptureLive(vehicle);  // a state from before the jump must not be sent
 }
 
-/// Between a step and the next one that is the state before the step.
+/// Returns the current state. During the events after a step, returns the state from before the step.
 MovementState MovementSender::CaptureState(SenderNode& vehicle) {
   return FrameClock::Mode() == 2 ? vehicle.Sent->StoredState : CaptureLive(vehicle);
 }
@@ -80,7 +80,7 @@ MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
           .Orientation = body.GetTransform()->Rotation()};
 }
 
-/// Each part at most once for each moment.
+/// Sends the requested parts. Leaves out a part that was already sent at the same game time.
 void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
   if (!vehicle.Body->Rigidbody || guns.empty()) return;
   TurretState& turret = *guns[0].Turret;
@@ -119,7 +119,8 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
   return true;
 }
 
-/// Behind a corner the others could only jump after it.
+/// Sends the state if there is a wall between the vehicle and its last sent position. Otherwise the vehicle would jump
+/// on other clients.
 void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
   constexpr float radius = 0.04f;
   const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
