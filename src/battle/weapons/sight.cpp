@@ -97,7 +97,7 @@ class SightSystem : public EntityLookup {
   }
 };
 
-/// The mouse does not aim while the camera is on its way to the gun.
+/// Disables mouse aiming while the camera moves to the gun.
 class InputContextSwitchSystem : public EntityLookup {
  public:
   struct EnteringNode : Node {
@@ -117,7 +117,7 @@ class InputContextSwitchSystem : public EntityLookup {
     InputService->ReleaseAllKeys();
     InputService->ActivateContext(SightContext);
   }
-  /// Whether the mouse comes back is for the panels to say: one of them may have opened meanwhile.
+  /// Lets the panels decide whether the mouse aims again, because one of them may have opened in the meantime.
   void LeaveSightContext(ComponentRemovedEvent&, EnteringNode&, All<Optional<OptionsNode>> options) {
     InputService->DeactivateContext(SightContext);
     if (options) ScheduleEventOfTypeOnNode<MouseLookResumeEvent>(*options);

@@ -4,20 +4,20 @@
 
 namespace game {
 
-// What distinguishes the kinds of weapons for the systems that serve them.
+// Which of these components a weapon has depends on its kind. The comments name the guns that have the component.
 
 struct WeaponComponentA : PlainComponent {};  // every weapon
-struct WeaponComponentB : PlainComponent {};
-struct WeaponComponentC : PlainComponent {};
-struct WeaponComponentD : PlainComponent {};
-struct WeaponComponentE : PlainComponent {};
-struct WeaponComponentF : PlainComponent {};
-struct WeaponComponentG : PlainComponent {};
-struct WeaponComponentH : PlainComponent {};
-struct WeaponComponentI : PlainComponent {};
-struct WeaponComponentJ : PlainComponent {};  // ready for a delayed shot
-struct WeaponComponentK : PlainComponent {};
-struct WeaponComponentL : PlainComponent {};  // fires projectiles
+struct WeaponComponentB : PlainComponent {};  // light gun, arc gun, launcher
+struct WeaponComponentC : PlainComponent {};  // all but the spray, arc and pellet guns
+struct WeaponComponentD : PlainComponent {};  // all but the spray gun, pellet gun and launcher
+struct WeaponComponentE : PlainComponent {};  // all but the spray gun
+struct WeaponComponentF : PlainComponent {};  // all but the spray gun
+struct WeaponComponentG : PlainComponent {};  // spray gun, pellet gun
+struct WeaponComponentH : PlainComponent {};  // spray gun, pellet gun
+struct WeaponComponentI : PlainComponent {};  // heavy gun
+struct WeaponComponentJ : PlainComponent {};  // heavy gun: ready for a delayed shot
+struct WeaponComponentK : PlainComponent {};  // surge gun
+struct WeaponComponentL : PlainComponent {};  // launcher: fires projectiles
 
 struct WeaponMarkerComponent : PlainComponent {};
 struct WeaponFlagsComponent : PlainComponent {
@@ -25,8 +25,7 @@ struct WeaponFlagsComponent : PlainComponent {
   FIELDS(PlainComponent, FirstFlag, SecondFlag)
 };
 
-// The vehicle could drive once; it could not any more once.
-struct WeaponCueComponentA : PlainComponent {};
-struct WeaponCueComponentB : PlainComponent {};
+struct WeaponCueComponentA : PlainComponent {};  // the player could drive the vehicle at least once
+struct WeaponCueComponentB : PlainComponent {};  // and lost control of it at least once
 
 }  // namespace game

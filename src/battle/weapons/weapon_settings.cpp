@@ -31,7 +31,7 @@ REGISTER(ElevationDrive);
 
 namespace {
 
-constexpr int MostRays = 64;  // of one side of a fan
+constexpr int MostRays = 64;  // on each side of a fan
 
 void MendRange(float& range) { MendNumber("Range", range, 0, 10000, 0); }
 void MendAngle(std::string_view name, float& angle) { MendNumber(name, angle, 0, 180, 0); }

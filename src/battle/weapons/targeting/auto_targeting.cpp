@@ -17,12 +17,12 @@ REGISTER(TargetExclusions);
 namespace {
 
 struct AutoTargetingEvent : EcsEvent {};
-/// The weapon's running search.
+/// The periodic search of a weapon for targets.
 struct AutoTargetingTask : PlainComponent {
   ScheduledEvent Search;
 };
 
-/// Weapons that aim by themselves lock on to the first enemy that they find.
+/// Lets weapons that aim automatically lock on to the first enemy that they find.
 class AutoTargeting : public EntityLookup {
  public:
   struct WeaponNode : Node {

@@ -15,7 +15,7 @@ namespace game {
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TargetSelection);
 
 TargetSelection::TargetSelection() {
-  OnLate<&TargetSelection::SelectBest>();  // when all hits have their weights
+  OnLate<&TargetSelection::SelectBest>();  // after all hits have received their weights
   On<&TargetSelection::StartOwnShot>();
   On<&TargetSelection::StartBotShot>();
   On<&TargetSelection::OnResult>();
