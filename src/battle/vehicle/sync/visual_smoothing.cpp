@@ -128,7 +128,7 @@ class VisualSmoothingSystem : public EntityLookup {
     if (guns.empty()) return;
     FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
   }
-  /// A gun that keeps its aim turns against its hull. The visible turret does so at once, without smoothing.
+  /// A gun that keeps its aim turns against its hull, and is seen to do so at once.
   void TurnTurretBack(LateFrameEvent& event, TurretModelNode& vehicle,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;

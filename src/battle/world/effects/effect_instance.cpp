@@ -10,13 +10,13 @@ namespace game {
 
 namespace {
 
-/// On the map: one pool for each effect that was asked for.
+/// On the map: one pool for each effect prefab.
 struct EffectPoolRegistry : PlainComponent {
   Ref<Transform> Root;
   std::unordered_map<Ref<GameObject>, Ref<ObjectPool>> Pools;  // by their prefabs
 };
 
-/// Makes the effect objects that others ask for: from pools while there is a map.
+/// Creates the requested effect objects. Uses pools while a map exists.
 class EffectSpawnSystem : public EntityLookup {
  public:
   struct MapNode : Node {

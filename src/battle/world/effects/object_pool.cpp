@@ -46,7 +46,7 @@ Ref<IPooledObject> ObjectPool::TakeOrCreate(bool& created) {
   while (!Free.empty()) {
     Ref<IPooledObject> item = std::move(Free.back());
     Free.pop_back();
-    if (!item) continue;  // somebody destroyed it
+    if (!item) continue;  // was destroyed while it was free
     created = false;
     return item;
   }
@@ -74,7 +74,7 @@ void ObjectPool::Release(const Ref<IPooledObject>& item, bool checkDuplicate) {
 void PooledObject::Release(bool checkDuplicate) {
   if (Pool) {
     Pool->Release(Ref<IPooledObject>(Ref<PooledObject>(this)), checkDuplicate);
-  } else if (Pool.IsSet()) {  // it has outlived its pool, and nobody else would ever take it away
+  } else if (Pool.IsSet()) {  // the pool was destroyed, so nothing else would remove this object
     Destroy(GetGameObject());
   }
 }
