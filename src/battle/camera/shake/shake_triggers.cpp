@@ -94,7 +94,7 @@ ShakeDriver::Influences CameraShakeTarget::DirectionalInfluence(const Vector3& d
 
 namespace {
 
-/// Shakes the camera when something happens to the person's vehicle.
+/// Shakes the camera when something happens to the player's own vehicle.
 class CameraShakeTriggerSystem : public EntityLookup {
  public:
   struct OwnNode : Node {
@@ -170,7 +170,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::PlayRequest>();
   }
 
-  // Standard presets, for whatever comes without one.
+  // These add default presets to vehicles and weapons that have none.
   void AddVehiclePreset(ComponentAddedEvent&, NewVehicleNode& vehicle) {
     vehicle.Entity->AddComponentOf<ShakePreset>([](ShakePreset& hit) {
       hit.Enabled = true;
@@ -275,7 +275,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     return options.Setting->Enabled && vehicle && vehicle->HasComponentOf<CameraTargetMarker>();
   }
   void PlayRequest(FrameEvent& event, RequestNode& camera) {
-    constexpr float roughness = 8, fadeIn = 0.05f, fadeOut = 0.5f;  // seconds
+    constexpr float roughness = 8, fadeIn = 0.05f, fadeOut = 0.5f;  // the fades are in seconds
     CameraShakeRequest& request = *camera.Request;
     if (request.StartTime < 0) {
       request.StartTime = Time::Now();
@@ -297,7 +297,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   static void Relay(const Optional<RelayNode>& relay, const SettingNode& options, const ShakePreset& preset) {
     if (relay) relay->Relay->Play(*options.Setting, preset);
   }
-  /// Gives the impulse back to its driver.
+  /// Fades the impulse out, and returns it to its driver.
   static void End(ShakeImpulsePointer& impulse, float fadeOutTime) {
     if (!impulse) return;
     impulse->RemoveWhenInactive = true;
