@@ -124,7 +124,8 @@ class WeaponBuilderSystem : public EntityLookup {
   void Equip(const WeaponNode& weapon, IEntity& owner) {
     const WeaponKind* kind = FindKind(weapon.Kind->Kind);
     if (!kind) {
-      Logger->Format(LogLevel::Warn, "{0} is of kind {1}, which nobody builds", *weapon.Entity, weapon.Kind->Kind);
+      Logger->Format(LogLevel::Warn, "{0} cannot be used: there is no weapon kind {1}", *weapon.Entity,
+                     weapon.Kind->Kind);
       return;
     }
     for (Step add : kind->Components) add(*weapon.Entity);

@@ -216,7 +216,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
   void OnTimed(ComponentAddedEvent&, TimedNode& source, All<CameraNode> camera, All<SettingNode> options,
                All<Optional<RelayNode>> relay) {
-    MendNumber("Seconds", source.Duration->Seconds, 0, 60, 0);
+    MendNumber("the duration of a camera shake", source.Duration->Seconds, 0, 60, 0);
     camera->Shake->PlayForDuration(*options->Setting, *source.Preset, source.Duration->Seconds);
     Relay(relay, *options, *source.Preset);
   }
@@ -243,7 +243,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<DirectionalShakeState>();
   }
   void MergeDirection(ShakeDirectionEvent& event, DirectedNode& vehicle) {
-    MendNumber("Scale", event.Scale, 0, 10, 0);
+    MendNumber("the strength of a camera shake", event.Scale, 0, 10, 0);
     DirectionalShakeState& state = *vehicle.State;
     state.Dirty |= event.Direction != state.Direction || event.Scale != state.Scale;
     state.Direction = event.Direction;

@@ -72,7 +72,7 @@ class VehicleBodySystem : public EntityLookup {
   void SetUpBody(ComponentAddedEvent&, PrefabNode& vehicle, Self<VehicleNode> follower) {
     const Ref<Object>& prefab = vehicle.Prefab->Asset;
     if (prefab && !dynamic_cast<GameObject*>(prefab.Pointer())) {
-      throw InvalidCastError(prefab->ToText() + " is no game object");
+      throw InvalidCastError(prefab->ToText() + " is not a game object");
     }
     Ref<GameObject> body = InstantiatePrefab(*vehicle.Prefab);
     body->SetActive(false);

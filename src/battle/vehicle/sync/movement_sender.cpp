@@ -101,21 +101,21 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
     if (!PhysicsUtil::IsValidMovementState(*packet.State)) return false;
     vehicle.Sent->LastSentState = packet.State;
     vehicle.Sent->LastStateSendTime = now;
-    Logger->Format(LogLevel::Debug, "state to send: {0}", *packet.State);
+    Logger->Format(LogLevel::Debug, "State to send: {0}", *packet.State);
   }
   if (packet.TurretAngle) {
     if (!PhysicsUtil::IsFinite(*packet.TurretAngle)) {
-      Logger->Format(LogLevel::Error, "a turret cannot have the angle {0}\n{1}", *packet.TurretAngle,
+      Logger->Format(LogLevel::Error, "Turret angle not sent, not finite: {0}\n{1}", *packet.TurretAngle,
                      Debug::StackTrace());
       return false;
     }
     vehicle.Sent->LastTurretSendTime = now;
-    Logger->Format(LogLevel::Debug, "turret angle to send: {0}", *packet.TurretAngle);
+    Logger->Format(LogLevel::Debug, "Turret angle to send: {0}", *packet.TurretAngle);
   }
   MovementSendEvent sent;
   sent.Packet = packet;
   ScheduleEvent(sent, *vehicle.Entity);
-  Logger->Format(LogLevel::Debug, "sent {0}", packet);
+  Logger->Format(LogLevel::Debug, "Sent {0}", packet);
   return true;
 }
 
@@ -164,7 +164,7 @@ void MovementSender::ReportBadFloats(const IEntity& vehicle) {
   if (encoded == 0 && decoded == 0) return;
   auto* group = vehicle.TryGetComponentOf<VehicleGroupComponent>();
   const std::string& last = *FloatCodec::LastNonFiniteEncode;
-  Logger->Format(LogLevel::Error, "vehicle {0}: {1} numbers sent and {2} received were not finite; last: {3}",
+  Logger->Format(LogLevel::Error, "Vehicle {0}: {1} sent and {2} received numbers were not finite; last: {3}",
                  group ? group->Key : 0, encoded, decoded, last.empty() ? "none sent" : last);
   encoded = decoded = 0;
 }

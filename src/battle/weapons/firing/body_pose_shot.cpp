@@ -118,7 +118,7 @@ class BodyPoseShot : public CombatMath {
   /// Casts rays at all enemies in range, from a point above `place`.
   void Cast(TargetingData& data, const Node& shooter, BodyPoseShotSettings& settings, const Vector3& place,
             const Vector3& forward, const All<NodeList<TargetNode>>& targets) {
-    MendNumber("Range", settings.Range, 0, 10000, 0);
+    MendNumber("the range of a weapon", settings.Range, 0, 10000, 0);
     const float range = data.Distance = settings.Range;
     const Vector3 origin = place + Vector3(0, 1.5f, 0);
     for (TargetNode& target : targets) {

@@ -196,8 +196,8 @@ class ChargedFireSystem : public EntityLookup {
 
   static void Mend(WeaponReadiness& readiness, ReadinessSettings& settings) {
     MendNumber("the weapon's readiness", readiness.Value, -1000, 1000, 0);
-    MendNumber("ChargeTime", settings.ChargeTime, 0.001f, 3600, 1);
-    MendNumber("DrainTime", settings.DrainTime, 0.001f, 3600, 1);
+    MendNumber("a weapon's ChargeTime", settings.ChargeTime, 0.001f, 3600, 1);
+    MendNumber("a weapon's DrainTime", settings.DrainTime, 0.001f, 3600, 1);
   }
 
   void Shoot(RequestNode& weapon) {

@@ -161,8 +161,8 @@ class HoldToFire : public TriggerSystem {
  private:
   template <class Hold>
   static bool HasHeldLongEnough(Hold& hold, float seconds) {
-    MendNumber("HoldTimer", hold.HoldTimer, 0, 1e6f, 0);
-    MendNumber("HoldNeeded", hold.HoldNeeded, 0, 3600, 0);
+    MendNumber("a weapon's HoldTimer", hold.HoldTimer, 0, 1e6f, 0);
+    MendNumber("a weapon's HoldNeeded", hold.HoldNeeded, 0, 3600, 0);
     if (hold.HoldNeeded <= hold.HoldTimer) return true;
     hold.HoldTimer += seconds;
     return false;
@@ -232,7 +232,7 @@ class DelayedShot : public TriggerSystem {
     if (shooter->PullsTrigger(*weapon.Entity)) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
-    MendNumber("ShotDelay", weapon.Delay->Seconds, 0, 3600, 0);
+    MendNumber("the shot delay of a weapon", weapon.Delay->Seconds, 0, 3600, 0);
     weapon.Entity->RemoveComponentIfPresent<WeaponComponentJ>();
     weapon.Entity->AddComponentIfAbsent<ShotPendingMarker>();
     NewEventOfType<DelayedShotEvent>().AttachNode(weapon).ScheduleDelayed(weapon.Delay->Seconds);

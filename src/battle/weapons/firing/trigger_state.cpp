@@ -111,11 +111,12 @@ class TriggerStateSystem : public EntityLookup {
   void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
     if (check.Targets.empty()) return;
     if (check.Targets.size() > 1) {
-      throw InvalidOperationError(FormatText("a single target was expected, not {0}", check.Targets.size()));
+      throw InvalidOperationError(FormatText("expected one target, but there are {0}", check.Targets.size()));
     }
     const IEntity& target = *check.Targets.front();
     if (!(target == *weapon.Entity)) {
-      throw InvalidOperationError(FormatText("the target is {0}, not {1}", target.Id(), weapon.Entity->Id()));
+      throw InvalidOperationError(
+          FormatText("the target is entity {0}, but must be the weapon, {1}", target.Id(), weapon.Entity->Id()));
     }
   }
 

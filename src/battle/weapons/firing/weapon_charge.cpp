@@ -146,8 +146,8 @@ class WeaponChargeSystem : public EntityLookup {
 
   void FillPool(FrameEvent& frame, PoolNode& node) {
     ChargePool& pool = *node.Pool;
-    MendNumber("the size of a store", pool.Max, 0, 1000000, 0);
-    MendNumber("what is in a store", pool.Current, 0, 1000000, 0);
+    MendNumber("the size of a charge pool", pool.Max, 0, 1000000, 0);
+    MendNumber("the content of a charge pool", pool.Current, 0, 1000000, 0);
     pool.Current += Limited(node.Settings->Rate) * frame.DeltaTime;
     pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
   }

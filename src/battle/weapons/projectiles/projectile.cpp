@@ -109,7 +109,7 @@ class ProjectileLaunchSystem : public Projectile {
   void LaunchProjectile(BarrelDirectionEvent& shot, WeaponNode& weapon,
                         Joined<VehicleGroupComponent, ShooterNode> shooter) {
     if (!(std::fabs(shot.Direction.Magnitude() - 1) < 0.1f)) {
-      Logger->Format(LogLevel::Warn, "refused: {0} is no direction for a shot", shot.Direction);
+      Logger->Format(LogLevel::Warn, "Shot ignored, its direction does not have the length 1: {0}", shot.Direction);
       return;
     }
     weapon.Settings->Mend();

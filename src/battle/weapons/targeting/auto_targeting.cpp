@@ -43,7 +43,7 @@ class AutoTargeting : public EntityLookup {
 
   void StartSearch(ComponentAddedEvent&, WeaponNode& weapon) {
     Cancel(*weapon.Entity);
-    MendNumber("Period", weapon.Settings->Period, 0.05f, 3600, 1);
+    MendNumber("the search period of a weapon", weapon.Settings->Period, 0.05f, 3600, 1);
     ScheduledEvent search =
         NewEventOfType<AutoTargetingEvent>().AttachNode(weapon).SchedulePeriodic(weapon.Settings->Period);
     weapon.Entity->AddComponentOf<AutoTargetingTask>([&](auto& task) { task.Search = search; });

@@ -121,7 +121,7 @@ class TargetPrioritySystem : public EntityLookup {
  private:
   void Add(float weight, std::string_view reason, TargetHitNotice& notice, const TargetNode& target) {
     notice.Hit->Weight += weight;
-    Logger->Format(LogLevel::Debug, "{0} counts {1} more: {2}", *target.Entity, weight, reason);
+    Logger->Format(LogLevel::Debug, "Weight of {0} increased by {1}: {2}", *target.Entity, weight, reason);
   }
 };
 

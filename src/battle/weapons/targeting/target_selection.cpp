@@ -104,9 +104,9 @@ bool TargetSelection::IsNear(const StaticHit& a, const StaticHit& b) {
 
 void TargetSelection::Acquire(IEntity& weapon, const TargetingData& data, const TargetSelectionSettings& settings,
                               TargetTracking& tracking) {
-  if (!data.AnyHit()) throw InvalidOperationError("nothing was hit by " + weapon.ToText());
+  if (!data.AnyHit()) throw InvalidOperationError("no target to select: nothing was hit by " + weapon.ToText());
   if (!settings.SelectsSurface && !data.AnyTargetHit()) {
-    throw InvalidOperationError("only surfaces, which do not count, were hit by " + weapon.ToText());
+    throw InvalidOperationError("no target to select: only surfaces were hit by " + weapon.ToText());
   }
   auto target = std::make_shared<CurrentTarget>();
   target->Target = TargetOf(data);

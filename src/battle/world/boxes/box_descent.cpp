@@ -14,11 +14,11 @@
 namespace game {
 
 void BoxDropSettings::Mend() {
-  MendNumber("FallSpeed", FallSpeed, 0.1f, 1000, 5);
-  MendNumber("SpinRate", SpinRate, -3600, 3600, 0);
-  MendNumber("SwingFrequency", SwingFrequency, -100, 100, 0);
-  MendNumber("SwingAmplitude", SwingAmplitude, -90, 90, 0);
-  MendNumber("AlignSpeed", AlignSpeed, 1, 3600, 30);
+  MendNumber("a box's FallSpeed", FallSpeed, 0.1f, 1000, 5);
+  MendNumber("a box's SpinRate", SpinRate, -3600, 3600, 0);
+  MendNumber("a box's SwingFrequency", SwingFrequency, -100, 100, 0);
+  MendNumber("a box's SwingAmplitude", SwingAmplitude, -90, 90, 0);
+  MendNumber("a box's AlignSpeed", AlignSpeed, 1, 3600, 30);
 }
 
 namespace {
@@ -185,7 +185,7 @@ class BoxDropSystem : public EntityLookup {
  private:
   float HeightOf(const GameObject& model) const {
     if (const Ref<BoxCollider> shape = model.GetComponent<BoxCollider>()) return shape->Size.Y;
-    Logger->Format(LogLevel::Warn, "{0} has no shape of a box", model.Name());
+    Logger->Format(LogLevel::Warn, "{0} has no BoxCollider: its height is taken as 0", model.Name());
     return 0;
   }
   static bool GroundRay(const Vector3& point, RaycastHit& hit) {

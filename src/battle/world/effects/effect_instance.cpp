@@ -33,7 +33,7 @@ class EffectSpawnSystem : public EntityLookup {
   }
 
   void SpawnEffect(EffectInstanceRequest& request, All<Optional<RegistryNode>> owner) {
-    if (!request.Prefab) throw ArgumentNullError("an effect without a prefab was asked for");
+    if (!request.Prefab) throw ArgumentNullError("the request for an effect has no prefab");
     if (owner && owner->Registry->Root) {
       SpawnPooled(request, *owner->Registry);
     } else {

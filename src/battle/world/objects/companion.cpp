@@ -19,8 +19,8 @@ REGISTER(CompanionTargetComponent);
 
 void CompanionSettings::Mend() {
   MendVector("the place of a companion", Offset, 1000);
-  MendNumber("MaxPullForce", MaxPullForce, 0, 1000000, 0);
-  MendNumber("PullGain", PullGain, 0, 1000000, 0);
+  MendNumber("a companion's MaxPullForce", MaxPullForce, 0, 1000000, 0);
+  MendNumber("a companion's PullGain", PullGain, 0, 1000000, 0);
 }
 
 namespace {

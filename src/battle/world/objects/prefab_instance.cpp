@@ -21,7 +21,7 @@ SpawnedRootComponent::SpawnedRootComponent(Ref<GameObject> root) : Root(std::mov
 
 Ref<GameObject> AsGameObject(const Ref<Object>& asset) {
   auto* object = dynamic_cast<GameObject*>(asset.Pointer());
-  if (asset && !object) throw InvalidCastError(asset->ToText() + " is no game object");
+  if (asset && !object) throw InvalidCastError(asset->ToText() + " is not a game object");
   return object;
 }
 
