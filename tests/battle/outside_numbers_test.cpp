@@ -92,7 +92,7 @@ const Source Sources[]{
 
 }  // namespace
 
-TEST(NumbersFromOutside, AreRefusedAndLogged) {
+TEST(NumbersFromOutside, AreReplacedAndLogged) {
   for (const Source& source : Sources) {
     for (float number : {std::numeric_limits<float>::quiet_NaN(), -Mathf::Infinity, 1e12f}) {
       SCOPED_TRACE(FormatText("{0}: {1}", source.Name, number));
@@ -150,7 +150,7 @@ constexpr std::array Numbers{0.0f, 1.0f, std::numeric_limits<float>::quiet_NaN()
 
 }  // namespace
 
-TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
+TEST(ServerTalk, TheBattleContinuesWhenAnyComponentIsAddedOrRemoved) {
   for (float number : Numbers) {
     Talk battle;
     for (const ClassInfo* type : ServerTalk::Classes<IComponent>(Misplaced)) {
@@ -170,7 +170,7 @@ TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
   }
 }
 
-TEST(ServerTalk, EventsArriveAndTheBattleGoesOn) {
+TEST(ServerTalk, TheBattleContinuesWhenAnyEventArrives) {
   for (float number : Numbers) {
     Talk battle;
     for (const ClassInfo* type : ServerTalk::Classes<EcsEvent>()) {

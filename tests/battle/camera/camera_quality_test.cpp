@@ -9,7 +9,7 @@
 using namespace game;
 using test::CameraWorld;
 
-TEST(QualityGroups, RunAtTheirLevelOnly) {
+TEST(QualityGroups, AreEnabledOnlyAtTheirQualityLevel) {
   CameraWorld world;
   Ref<Light> shared, fine;
   Ref<QualityGroupSet> set;

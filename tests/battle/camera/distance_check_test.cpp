@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(DistanceCheck, IsStrict) {
+TEST(DistanceCheck, AnObjectExactlyAtTheRangeIsTooFarAway) {
   Runtime runtime;
   auto check = GameObject::Create("Vehicle")->AddComponent<DistanceCheck>();
   EXPECT_FALSE(check->IsWithin(5));  // not enabled

@@ -66,7 +66,7 @@ class FlightRigTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
+TEST_F(FlightRigTest, FliesACurveAndReturns) {
   Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
@@ -84,7 +84,7 @@ TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
   EXPECT_NEAR(Vector3::Distance(object->Position(), {100, 4, 50}), 200, 0.01f);
 }
 
-TEST_F(FlightRigTest, ACircleAroundThePivotIsLeftOut) {
+TEST_F(FlightRigTest, FliesNoCurveIfThePivotIsInsideTheCircle) {
   Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
@@ -110,7 +110,7 @@ TEST_F(FlightRigTest, FliesToADestinationByItsKey) {
 }
 
 // The turn goes the long way around when the circle and the camera's own turn go against each other.
-TEST_F(FlightRigTest, TurnsTheCameraWithTheCircle) {
+TEST_F(FlightRigTest, TurnsTheCameraInTheDirectionOfTheCurve) {
   const CameraPose start({0, 0, 20}, Quaternion::Euler(0, 180, 0));
   for (auto [side, turn, middle] : {std::tuple{-200.0f, 270.0f, 45.0f}, {200.0f, 90.0f, 135.0f}}) {
     FlightPlan plan = FlightPlanner::PlanKeyed(start, {}, {{side, 0, 20}, Quaternion::Euler(0, turn, 0)}, 4);

@@ -35,7 +35,7 @@ struct ShotTest : WeaponTest<ShotFinishedEvent, HitListEvent, ImpactEvent, Barre
 
 }  // namespace
 
-TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
+TEST_F(ShotTest, IgnoresTheShootersHullAndPushesTheEnemy) {
   const float before = enemy.Body().Velocity().Z;
   Shoot();
   ASSERT_EQ(Heard<ShotFinishedEvent>::Events.size(), 1u);
@@ -58,7 +58,7 @@ TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
   EXPECT_NEAR(enemy.Body().Velocity().Z - before, 0.3f, 0.03f);
 }
 
-TEST_F(ShotTest, TheFireKeyShootsWheneverTheWeaponHasCooledDown) {
+TEST_F(ShotTest, TheFireKeyFiresWheneverTheCooldownHasEnded) {
   Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 1; });
   enemy.Body().IsKinematic = true;
   Press(KeyCode::Space);
@@ -69,7 +69,7 @@ TEST_F(ShotTest, TheFireKeyShootsWheneverTheWeaponHasCooledDown) {
   EXPECT_EQ(Heard<HitListEvent>::Events.size(), 2u);
 }
 
-TEST_F(ShotTest, SpinsWhoIsInTheAir) {
+TEST_F(ShotTest, OnlySpinsAVehicleInTheAir) {
   auto& tracks = enemy.Vehicle->GetComponentOf<TracksComponent>();
   auto pushFrom = [&](int contacts) {
     tracks.Left.ContactCount = 0;
@@ -85,7 +85,7 @@ TEST_F(ShotTest, SpinsWhoIsInTheAir) {
   EXPECT_GT(pushFrom(0), 29000);
 }
 
-TEST_F(ShotTest, TellsEverybodyWhereTheShotWent) {
+TEST_F(ShotTest, AnnouncesTheDirectionOfTheShot) {
   own.Turret()->GetTransform()->SetLocalEulerAngles({0, 90, 0});
   Send<FireEvent>(own.Weapon);
   ASSERT_EQ(Heard<BarrelDirectionEvent>::Events.size(), 1u);
@@ -93,13 +93,13 @@ TEST_F(ShotTest, TellsEverybodyWhereTheShotWent) {
   EXPECT_TRUE(Heard<HitListEvent>::Events.empty());
 }
 
-TEST_F(ShotTest, OnlyVehiclesThatThisMachineDrivesLookForHits) {
+TEST_F(ShotTest, ShotsOfOtherClientsAreNotTraced) {
   Give<BarrelShotSettings>(enemy.Weapon, [](auto& aim) { aim.Range = 100; });
   Send<FireFollowEvent>(enemy.Weapon);
   EXPECT_TRUE(Heard<ShotFinishedEvent>::Events.empty());
 }
 
-TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
+TEST_F(ShotTest, TheForceOnSeveralTargetsDependsOnTheWeapon) {
   auto forces = [&] {
     Heard<ImpactEvent>::Events.clear();
     HitSnapshot hit{.Entity = enemy.Vehicle->Share(), .Distance = 1, .Direction = Vector3::Forward};
@@ -120,7 +120,7 @@ TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
   EXPECT_EQ(forces(), (std::vector{2.0f, 2.0f, 2.0f}));
 }
 
-TEST_F(ShotTest, ChargedShotsPushBothEnds) {
+TEST_F(ShotTest, ShotsPushTargetAndShooterByTheirStrength) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
   Send<FireFollowEvent>(own.Weapon);
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "its charge says how hard";
@@ -138,7 +138,7 @@ TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
 }
 
-TEST_F(ShotTest, AWeaponWithRecoilPushesBothEndsOnceWhoeverFiresIt) {
+TEST_F(ShotTest, RecoilPushesPlayersAndBotsOnce) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 2; });
   Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 0.5f; });
   const auto pushes = [&] {
@@ -158,7 +158,7 @@ TEST_F(ShotTest, AWeaponWithRecoilPushesBothEndsOnceWhoeverFiresIt) {
   EXPECT_EQ(pushes(), 1u);
 }
 
-TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
+TEST_F(ShotTest, GunsWithElevationShootFromTheMuzzle) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100, aim.MaxUp = 8, aim.MaxDown = 12; });
   Shoot();
@@ -171,7 +171,7 @@ TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
 }
 
 /// As when two vehicles touch.
-TEST_F(ShotTest, AMuzzleInsideOfTheEnemyHitsHim) {
+TEST_F(ShotTest, AMuzzleInsideTheEnemyHitsTheEnemy) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
   const Vector3 muzzle = own.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
@@ -193,7 +193,7 @@ TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {
 }
 
 // What a server or another player sends is no reason to stop driving.
-TEST_F(ShotTest, NumbersFromOutsideThatAreNoneDoNoHarm) {
+TEST_F(ShotTest, InvalidNumbersFromOtherPlayersDoNoHarm) {
   const float nan = std::numeric_limits<float>::quiet_NaN();
   HitListEvent hit({{.Entity = own.Vehicle->Share(), .Owner = own.Vehicle->Share()}}, {});
   hit.Hits[0].Direction = {nan, 0, 1};
@@ -209,7 +209,7 @@ TEST_F(ShotTest, NumbersFromOutsideThatAreNoneDoNoHarm) {
 }
 
 // Impacts with the muzzle's pose, scattered rays and projectiles all come from the same numbers.
-TEST(ShotRepeatTest, EqualBattlesAreEqualToTheBit) {
+TEST(ShotRepeatTest, EqualBattlesGiveExactlyEqualResults) {
   auto fight = [] {
     test::BattleWorld world;
     Random::SetSeed(7);

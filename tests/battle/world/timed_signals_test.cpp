@@ -24,7 +24,7 @@ struct SignalLogSystem : EntityLookup {
 
 }  // namespace
 
-TEST(TimedSignals, DeadlinesAndDelayedSignalsComeInTime) {
+TEST(TimedSignals, DeadlinesAndDelayedSignalsAreSentInTime) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<SignalLogSystem>(); });
   world.Engine().CreateEntity("Thing").AddComponentOf<DeadlineComponent>(
       [](auto& watch) { watch.Deadline = GameTime::Now() + 3.5f; });

@@ -17,7 +17,7 @@ using CameraBookmarksTest = CameraModesTest;
 
 }  // namespace
 
-TEST_F(CameraBookmarksTest, BookmarksBringTheViewBack) {
+TEST_F(CameraBookmarksTest, BookmarksRestoreTheView) {
   world.Of<FollowZoomComponent>().Curve.SetZoom(0.4f);
   Tap({KeyCode::RightControl, KeyCode::Keypad3});  // the modifier is let go first
   Tap({KeyCode::Keypad4});                         // has nothing to show

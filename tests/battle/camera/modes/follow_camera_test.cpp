@@ -27,7 +27,7 @@ class FollowCameraTest : public testing::Test {
 
 }  // namespace
 
-TEST(FollowZoomCurve, GivesHeightAndDistance) {
+TEST(FollowZoomCurve, ReturnsHeightAndDistanceForEachZoom) {
   struct Case {
     float Zoom, Offset, Height, Back, Degrees, Distance;
   };
@@ -48,7 +48,7 @@ TEST(FollowZoomCurve, GivesHeightAndDistance) {
   }
 }
 
-TEST_F(FollowCameraTest, StandsBehindItsTargetAndZoomsOut) {
+TEST_F(FollowCameraTest, StaysBehindItsTargetAndZoomsOut) {
   StandIn target(world);
   target.Watch();
   ExpectNear(camera.Position(), {0, 2.866f, -6.674f}, 0.002f);
@@ -100,7 +100,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
 }
 
-TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePicture) {
+TEST_F(FollowCameraTest, KeepsTheVehicleInViewWhileAimingAndDrivingSideways) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   const Transform& gun = *tank.Turret()->GetTransform();
@@ -123,7 +123,7 @@ TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePi
   EXPECT_NEAR(Vector3::Distance(camera.Position(), gun.Position()), distance, 1) << "it drives towards the camera";
 }
 
-TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
+TEST_F(FollowCameraTest, MovesAsSmoothlyAsItsVehicle) {
   world.LevelGround();
   world.Ground({0, -0.2f, 40}, {8, 1, 8}, {0, 20, 0});  // a step of 0.3 m
   BattleVehicle tank = world.Add({.IsOwn = true});
@@ -173,7 +173,7 @@ TEST_F(FollowCameraTest, StaysInFrontOfWalls) {
   drive(3);
 }
 
-TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
+TEST_F(FollowCameraTest, MovesAroundPillarsNotThroughThem) {
   world.LevelGround();
   std::vector<Bounds> pillars;
   for (float angle : {0, 70, 130, 230}) {
@@ -197,7 +197,7 @@ TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
   }
 }
 
-TEST(FollowCameraFrames, LongAndShortOnesEndAtTheSamePlace) {
+TEST(FollowCameraFrames, LongAndShortFramesLeadToTheSamePlace) {
   auto ride = [](float frame) {
     CameraWorld world;
     world.LevelGround();
@@ -223,7 +223,7 @@ TEST(FollowCameraFrames, LongAndShortOnesEndAtTheSamePlace) {
   EXPECT_NEAR(Mathf::LerpAngle(0, longAngles.Y - shortAngles.Y, 1), 0, 2.1f);  // two dead zones of a degree
 }
 
-TEST_F(FollowCameraTest, StandsStillWhileTheGameIsPaused) {
+TEST_F(FollowCameraTest, DoesNotMoveWhileTheGameIsPaused) {
   StandIn target(world);
   target.Watch();
   target.Body->GetTransform()->SetPosition({0, 0, 5});
@@ -240,7 +240,7 @@ TEST_F(FollowCameraTest, StandsStillWhileTheGameIsPaused) {
   ExpectNear(camera.Position(), Vector3(0, 2.866f, 5) - Quaternion::Euler(0, 30, 0) * Vector3(0, 0, 6.674f), 0.2f);
 }
 
-TEST_F(FollowCameraTest, FollowsAVehicleThatWasPutElsewhereAndOutlivesIt) {
+TEST_F(FollowCameraTest, FollowsAVehicleThatJumpsAndStaysWhenItIsDestroyed) {
   StandIn target(world);
   target.Watch();
   world.Run(0.5f);
@@ -292,7 +292,7 @@ TEST(FollowCameraMath, TurnsWithADeadZone) {
   EXPECT_EQ(angles.Z, 0);
 }
 
-TEST(FollowCameraWalls, DoNotHoldItBackForGood) {
+TEST(FollowCameraWalls, AWallDoesNotHoldTheCameraBackForever) {
   for (KeyCode turn : {KeyCode::A, KeyCode::D}) {
     CameraWorld world;
     Transform& camera = world.AddCamera();

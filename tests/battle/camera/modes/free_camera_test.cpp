@@ -15,7 +15,7 @@ using FreeCameraTest = CameraModesTest;
 
 }  // namespace
 
-TEST_F(FreeCameraTest, FliesByHand) {
+TEST_F(FreeCameraTest, FliesByKeysAndMouse) {
   CameraModes::Enter<FreeModeMarker>(world.Camera());
   FreeCameraSettings& settings = world.Of<FreeCameraSettings>();
   EXPECT_EQ(settings.Pose, Pose());
@@ -48,7 +48,7 @@ TEST_F(FreeCameraTest, FliesByHand) {
   }
 }
 
-TEST_F(FreeCameraTest, SlidesAlongWallsAndKeepsOffTheGround) {
+TEST_F(FreeCameraTest, SlidesAlongWallsAndStaysAboveTheGround) {
   world.Ground({0, 10, 3}, {20, 10, 2});  // a wall 2 m ahead
   ExpectNear(FreeCamera::ResolveMove({0, 10, 0}, {1, 10, 1}), {1, 10, 0}, 1e-4f);
   world.Ground({50, -1, 0}, {10, 2, 10});

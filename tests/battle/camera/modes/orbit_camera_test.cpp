@@ -36,7 +36,7 @@ TEST_F(OrbitCameraTest, OrbitsByMouse) {
   EXPECT_EQ(orbit.Distance, 5);
 }
 
-TEST_F(OrbitCameraTest, OrbitsBelowCeilingsAndBeforeWalls) {
+TEST_F(OrbitCameraTest, OrbitsBelowCeilingsAndInFrontOfWalls) {
   // 2 m behind the point that was found, and lifted by 2 m near the target.
   ExpectNear(CameraOrbitMath::ResolveObstruction({}, {0, 0, -10}, 50), {0, (1 - 12 / 50.0f) * 2, -12}, 0.001f);
   world.Ground({0, 0, -6.5f}, {20, 4, 1});

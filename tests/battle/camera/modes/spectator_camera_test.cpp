@@ -21,7 +21,7 @@ using SpectatorCameraTest = CameraModesTest;
 
 }  // namespace
 
-TEST(SpectatorCamera, PicksByName) {
+TEST(SpectatorCamera, SelectsTheNextVehicleByName) {
   const std::vector<std::string> names{"B", "A", "C"};
   struct Case {
     std::optional<std::size_t> Current;
@@ -38,7 +38,7 @@ TEST(SpectatorCamera, PicksByName) {
   }
 }
 
-TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
+TEST_F(SpectatorCameraTest, SpectatorsSwitchVehiclesAndModesByKeys) {
   auto name = [&](StandIn& vehicle, std::string text) {
     IEntity& player = world.Engine().CreateEntity("Player");
     player.AddOwnGroup<PlayerGroupComponent>();
@@ -93,7 +93,7 @@ TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
   EXPECT_TRUE(watched(other));
 }
 
-TEST_F(SpectatorCameraTest, WhoGetsAVehicleDrivesItFromBehind) {
+TEST_F(SpectatorCameraTest, FollowsThePlayersVehicleWhenItAppears) {
   IEntity& vehicle = *world.Add({.IsOwn = true}).Vehicle;
   for (int presses : {1, 2}) {
     for (bool watchesAnother : {true, false}) {

@@ -71,7 +71,7 @@ TEST_F(CameraShakeTest, NeverExceedsItsStrength) {
   }
 }
 
-TEST_F(CameraShakeTest, HoldsUntilItIsToldToEnd) {
+TEST_F(CameraShakeTest, HoldsUntilItsFadeOutStarts) {
   ShakeImpulsePointer held = driver->StartShake(5, 7, 0);
   world.Run(3);
   EXPECT_EQ(held->State(), ShakeImpulseState::Sustained);
@@ -93,7 +93,7 @@ TEST_F(CameraShakeTest, StaysOutOfWalls) {
   }
 }
 
-TEST_F(CameraShakeTest, FitsItsFadesIntoADuration) {
+TEST_F(CameraShakeTest, ShortensItsFadesToFitTheDuration) {
   preset.FadeInTime = 0.2f;
   preset.FadeOutTime = 0.5f;
   struct Case {
@@ -116,7 +116,7 @@ TEST_F(CameraShakeTest, FitsItsFadesIntoADuration) {
   EXPECT_TRUE(driver->Impulses().empty()) << "everything ends";
 }
 
-TEST_F(CameraShakeTest, WhatAWatchedVehicleFeelsShakesOnceAtATime) {
+TEST_F(CameraShakeTest, ImpactsOnAWatchedVehicleDoNotAddUp) {
   test::BattleVehicle foe = world.Add({.Position = {0, 0, 20}});
   auto strike = [&]<class Event>(const Event& event) {
     Event sent = event;
@@ -135,7 +135,7 @@ TEST_F(CameraShakeTest, WhatAWatchedVehicleFeelsShakesOnceAtATime) {
   EXPECT_EQ(strike(ImpactEvent()), 0u);
 }
 
-TEST_F(CameraShakeTest, AVehicleThatIsPushedOnShakesUntilThatEnds) {
+TEST_F(CameraShakeTest, AContinuousPushShakesUntilItEnds) {
   test::BattleVehicle own = world.Add({.IsOwn = true});
   auto push = [&](float scale) {
     ShakeDirectionEvent event;
@@ -153,7 +153,7 @@ TEST_F(CameraShakeTest, AVehicleThatIsPushedOnShakesUntilThatEnds) {
   EXPECT_TRUE(driver->Impulses().empty());
 }
 
-TEST_F(CameraShakeTest, FollowsADirectionOfTheWorld) {
+TEST_F(CameraShakeTest, ShakesAlongADirectionInWorldSpace) {
   preset.PositionInfluence = Vector3::Forward;
   preset.RotationInfluence = Vector3::Up;
   driver->GetTransform()->Parent()->SetRotation(Quaternion::Euler(0, 90, 0));
@@ -163,7 +163,7 @@ TEST_F(CameraShakeTest, FollowsADirectionOfTheWorld) {
   ExpectNear(Target().DirectionalInfluence(Vector3::Up, preset).Position, Vector3::Up, 1e-5f);
 }
 
-TEST_F(CameraShakeTest, AnswersWhatHappensToTheVehicle) {
+TEST_F(CameraShakeTest, HardLandingsShakeMore) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
   vehicle.AddComponentOf<DriveInputComponent>();
@@ -199,7 +199,7 @@ TEST_F(CameraShakeTest, ShotsShakeWithoutFurtherSettings) {
   EXPECT_EQ(shoot(own), before + 1);
 }
 
-TEST_F(CameraShakeTest, AHoldEndsOnce) {
+TEST_F(CameraShakeTest, AShakeOfAHeldTriggerEndsOnlyOnce) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
   vehicle.AddComponentOf<DriveInputComponent>();

@@ -12,7 +12,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(VehicleBody, JoinsBodyModelAndTurret) {
+TEST(VehicleBody, CombinesBodyModelAndTurret) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.Position = {5, 0, 7}, .Heading = 90});
@@ -42,7 +42,7 @@ TEST(VehicleBody, JoinsBodyModelAndTurret) {
   EXPECT_FALSE(root);
 }
 
-TEST(VehicleBody, ABodyThatStandsLeavesWithItsEntity) {
+TEST(VehicleBody, ABodyThatCannotDriveIsDestroyedWithItsEntity) {
   BattleWorld world;
   const Ref<GameObject> prefab =
       GameObject::Prefab("Bunker", [](GameObject& bunker) { bunker.AddComponent<BoxCollider>(); });

@@ -35,7 +35,7 @@ class VehicleBoxes : public testing::Test {
 
 }  // namespace
 
-TEST_F(VehicleBoxes, OverlapWhenTheirShrunkenBoxesDo) {
+TEST_F(VehicleBoxes, OverlapWhenTheirReducedBoxesOverlap) {
   Box a = Make({0, 0, 0});
   struct Case {
     Vector3 Place;
@@ -52,7 +52,7 @@ TEST_F(VehicleBoxes, OverlapWhenTheirShrunkenBoxesDo) {
   }
 }
 
-TEST_F(VehicleBoxes, ChangeEachOthersSpeedByTheirMasses) {
+TEST_F(VehicleBoxes, ChangeEachOthersSpeedAccordingToTheirMasses) {
   Box light = Make({0, 0, 0}, 1000), heavy = Make({0.1f, 0.01f, 4.4f}, 2000);
   auto [resting, untouched] = Push(light, heavy);
   EXPECT_NEAR(resting.Z, -4, 0.01f);  // leaves a vehicle of twice its mass with 4 m/s
@@ -65,7 +65,7 @@ TEST_F(VehicleBoxes, ChangeEachOthersSpeedByTheirMasses) {
   EXPECT_NEAR(pushed.Z, 2.5f, 0.01f);
 }
 
-TEST(SegmentIntersection, FindsThePoint) {
+TEST(SegmentIntersection, FindsThePointWhereTwoSegmentsCross) {
   struct Case {
     Vector2 P1, P2, Q1, Q2;
     bool Plain, WithCollinear;

@@ -10,7 +10,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(VehicleContacts, EveryVehicleThatFallsTiltedGetsBackOnItsTracks) {
+TEST(VehicleContacts, VehiclesThatLandTiltedGetBackOnTheirTracks) {
   BattleWorld world;
   world.LevelGround();
   std::vector<BattleVehicle> vehicles;
@@ -28,7 +28,7 @@ TEST(VehicleContacts, EveryVehicleThatFallsTiltedGetsBackOnItsTracks) {
   }
 }
 
-TEST(VehicleContacts, TurnAwayFromACorner) {
+TEST(VehicleContacts, VehiclesTurnAwayFromTheCornerOfAWall) {
   for (float side : {-1.0f, 1.0f}) {
     BattleWorld world;
     world.LevelGround();
@@ -41,7 +41,7 @@ TEST(VehicleContacts, TurnAwayFromACorner) {
   }
 }
 
-TEST(VehicleContacts, AWreckIsPushedOutOfOthersAgain) {
+TEST(VehicleContacts, AWreckIsPushedOutOfOverlappingVehicles) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true}), other = world.Add({.Position = {0, 0, 4}});

@@ -24,7 +24,7 @@ struct ExitSystem : EntityLookup {
 
 }  // namespace
 
-TEST(ZoneExit, AGhostIsSolidOnceItHasLeftTheOthers) {
+TEST(ZoneExit, AGhostReportsThatItHasLeftOtherVehicles) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<ExitSystem>(); });
   world.LevelGround();
   BattleVehicle other = world.Add({.Position = {1, 0, 2}});

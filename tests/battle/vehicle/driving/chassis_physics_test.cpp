@@ -60,7 +60,7 @@ TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
   }
 }
 
-TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
+TEST(Driving, TurnsEquallyFastBackwardsAndAtObstacles) {
   struct Case {
     std::string_view Name;
     float Heading;
@@ -88,7 +88,7 @@ TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
   }
 }
 
-TEST(Driving, GetsOutAgainFromUnderAnOverhang) {
+TEST(Driving, GetsOutFromUnderAnOverhang) {
   for (float slope : {10.0f, 20.0f, 30.0f}) {
     BattleWorld world;
     world.LevelGround();
@@ -157,7 +157,7 @@ TEST(Driving, LandsOnItsTracksAfterAFall) {
   EXPECT_NEAR(std::sqrt(LandingSystem::Reports[0].second), 6.5f, 1);  // after 2 m of free fall
 }
 
-TEST(Driving, TellsWhatItFellOnAndWithWhichSide) {
+TEST(Driving, ReportsWhatItLandedOnAndWithWhichSide) {
   struct Case {
     ImpactKind Kind;
     Vector3 Place, Turn, Velocity;  // in the air
@@ -247,7 +247,7 @@ TEST(Driving, TurnsBetweenAWallAndAnotherVehicle) {
   }
 }
 
-TEST(Driving, TurnsAwayFromAWallBesideItWhileItPushes) {
+TEST(Driving, TurnsAwayFromAWallWhilePushingAVehicle) {
   BattleWorld world;
   world.LevelGround();
   world.Ground({-2.1f, 2, 0}, {1, 4, 60});
@@ -274,7 +274,7 @@ TEST(Driving, DrivesOffAnOverturnedVehicle) {
   EXPECT_GT(own.Position().Z, 5);
 }
 
-TEST(Driving, EqualSeedsAndKeysGiveEqualBattles) {
+TEST(Driving, EqualSeedsAndKeysGiveEqualResults) {
   auto battle = [] {
     BattleWorld world;
     world.LevelGround();

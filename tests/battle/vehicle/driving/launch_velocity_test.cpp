@@ -9,7 +9,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(LaunchVelocity, RelaxesTheSpeedLimitUntilAfterTheLanding) {
+TEST(LaunchVelocity, SuspendsTheSpeedLimitUntilAfterTheLanding) {
   Runtime runtime;
   auto at = [](double seconds) { Clocks().Level = seconds; };
   LaunchVelocity launch;
@@ -42,7 +42,7 @@ TEST(LaunchVelocity, RelaxesTheSpeedLimitUntilAfterTheLanding) {
   EXPECT_FALSE(launch.IsExpired());
 }
 
-TEST(LaunchVelocity, ALaunchedVehicleFliesFasterThanItDrives) {
+TEST(LaunchVelocity, ALaunchedVehicleFliesFasterThanItCanDrive) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.IsOwn = true});

@@ -73,7 +73,7 @@ class Line {
 
 }  // namespace
 
-TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
+TEST(RemoteVehicle, FollowsTheOriginalVehicleWithoutJumps) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
   world.LevelGround();
   BattleVehicle original = world.Add({.Position = {0, 0, -150}, .IsOwn = true});
@@ -103,7 +103,7 @@ TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
   EXPECT_LT((copy.Position() - Beside - original.Position()).Magnitude(), 0.5f);
 }
 
-TEST(RemoteVehicle, ItsGunPointsWhereItsDriverAims) {
+TEST(RemoteVehicle, ItsGunPointsWhereThePlayerAims) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
   world.LevelGround();
   const BattleVehicle original = world.Add({.IsOwn = true});
@@ -126,7 +126,7 @@ TEST(RemoteVehicle, ItsGunPointsWhereItsDriverAims) {
   EXPECT_LT(worst, 25);  // 18 degrees are 0.15 s
 }
 
-TEST(RemoteVehicle, ThrowsNobodyUpWhomItHitsFromTheSide) {
+TEST(RemoteVehicle, DoesNotThrowUpAVehicleThatItHitsFromTheSide) {
   for (float speed : {4.0f, 8.0f, 12.0f}) {
     BattleWorld world;
     world.LevelGround();

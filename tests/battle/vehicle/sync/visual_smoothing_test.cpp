@@ -14,7 +14,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(PositionFilter, TakesTheShareOfItsGain) {
+TEST(PositionFilter, MovesTheEstimateByItsGain) {
   PositionFilter filter({10, 0, 0});
   EXPECT_NEAR(filter.Gain(), 2.1f / 22.1f, 1e-6f);
   filter.Update({20, 0, 0}, 2);
@@ -31,7 +31,7 @@ TEST(PositionFilter, TakesTheShareOfItsGain) {
   EXPECT_EQ(filter.Covariance, PositionFilter::InitialCovariance);
 }
 
-TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
+TEST(VisualSmoothing, TheModelMovesSmoothlyWhenTheBodyJumps) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({});
@@ -53,7 +53,7 @@ TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
   EXPECT_GT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 8);
 }
 
-TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
+TEST(VisualSmoothing, TheVisibleGunPointsWhereItAimsWhileTheHullTurns) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true});
@@ -73,7 +73,7 @@ TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
   }
 }
 
-TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
+TEST(VisualSmoothing, GunsOfOtherPlayersTurnSmoothlyBetweenMessages) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle other = world.Add({});
@@ -95,7 +95,7 @@ TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
   }
 }
 
-TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
+TEST(VisualSmoothing, AVehicleThatAppearsAgainAimsStraightAhead) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true});

@@ -60,7 +60,7 @@ class TurretTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
+TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheCentre) {
   Press(KeyCode::X);
   world.Run(2);
   // 200 degrees/s² up to 120 degrees/s: 0.6 s and 36 degrees, then 120 degrees/s.
@@ -84,7 +84,7 @@ TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
   EXPECT_FALSE(State().AutoCentre);
 }
 
-TEST_F(TurretTest, ArrivesInTheMiddleFromEverywhere) {
+TEST_F(TurretTest, ReturnsToTheCentreFromEveryAngle) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
   for (float angle = 1.7f; angle < 360; angle += 23.9f) {
     State().Angle = angle;
@@ -126,7 +126,7 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   }
 }
 
-TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
+TEST_F(TurretTest, AMouseMovementTurnsItEquallyFarAtEveryFrameRate) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;  // the middle of the slider
   for (float frame : {1 / 30.0f, 1 / 60.0f, 1 / 240.0f}) {
     const float before = State().Angle;
@@ -139,7 +139,7 @@ TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
   }
 }
 
-TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
+TEST_F(TurretTest, TheMouseAimsAccordingToTheOptions) {
   const auto turn = [&] {
     const float before = State().Angle;
     SetAxis("MouseX", 1);
@@ -158,7 +158,7 @@ TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
   EXPECT_GT(turn(), 10) << "while the right button is held";
 }
 
-TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
+TEST_F(TurretTest, MouseMovementDoesNotCancelCentring) {
   Press(KeyCode::X);
   world.Run(1.5f);
   Release(KeyCode::X);
@@ -174,7 +174,7 @@ TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
   EXPECT_NEAR(std::remainder(State().Angle, 360.0f), 0, 1.5f);
 }
 
-TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
+TEST_F(TurretTest, SendsItsAngleWhenASlowMouseTurnsIt) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
   const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
   for (int frame = 0; frame < 300; ++frame) {
@@ -191,7 +191,7 @@ TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
   EXPECT_GT(State().Angle, 75);
 }
 
-TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
+TEST_F(TurretTest, AStabilisedTurretTurnsMoreSlowlyWhileItHasATarget) {
   vehicle.Weapon->AddComponentOf<StabiliserSettings>([](auto& hold) { hold.Strength = 1, hold.MinimumFactor = 0.2f; });
   vehicle.Weapon->AddComponentOf<CurrentTarget>();
   Press(KeyCode::X);
@@ -202,7 +202,7 @@ TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
   EXPECT_EQ(State().AngularSpeed, 120);
 }
 
-TEST_F(TurretTest, BadNumbersLeaveItAlive) {
+TEST_F(TurretTest, StillTurnsAfterInvalidNumbers) {
   const float bad = std::numeric_limits<float>::quiet_NaN();
   SetAxis("MouseX", 3);
   world.Frame(0);
@@ -222,7 +222,7 @@ TEST_F(TurretTest, BadNumbersLeaveItAlive) {
   EXPECT_EQ(TurretMath::Wrap180(200), -160);
 }
 
-TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
+TEST_F(TurretTest, StopsWhenThePlayerLosesControlOfTheVehicle) {
   Press(KeyCode::X);
   world.Run(0.5f);
   vehicle.Vehicle->RemoveComponentOf<ControlEnabledComponent>();

@@ -16,7 +16,7 @@ using ShotPowerTest = FireInputTest;
 
 }  // namespace
 
-TEST_F(ShotPowerTest, TheStrengthOfAChargedWeaponFollowsItsCharge) {
+TEST_F(ShotPowerTest, TheStrengthOfAWeaponDependsOnItsCharge) {
   own.Weapon->AddComponentOf<ImpactStrength>([](auto& impact) { impact.Impulse = 4; });
   ShotPower& power = own.Weapon->AddComponentOf<ShotPower>();
   AddValue<WeaponCharge>(0.5f);

@@ -46,7 +46,7 @@ struct AreaHitTest : WeaponTest<SplashResultEvent, ImpactEvent, NoDirectHitNotic
 
 }  // namespace
 
-TEST_F(AreaHitTest, PushesWhatItSees) {
+TEST_F(AreaHitTest, PushesAllTargetsThatAreNotBehindAnObstacle) {
   EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle})) << "who was collected hides nobody";
   EXPECT_EQ(Heard<NoDirectHitNotice>::Events.size(), 1u);
   EXPECT_TRUE(Heard<VehicleExplodedEvent>::Events.empty()) << "whose mine it is stays whole";
@@ -65,7 +65,7 @@ TEST_F(AreaHitTest, PushesWhatItSees) {
       << "what was hidden for a moment is back";
 }
 
-TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
+TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
   Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
   own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m high
   Send<FireFollowEvent>(own.Weapon);
@@ -90,7 +90,7 @@ TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
   EXPECT_NEAR(weakestPush(), full / 10, full / 1000);
 }
 
-TEST_F(AreaHitTest, TrapsWaitForEnemies) {
+TEST_F(AreaHitTest, TrapsExplodeOnlyWhenAnEnemyTouchesThem) {
   IEntity& trap = world.Engine().CreateEntity("Trap");
   trap.AddComponentOf<TargetMarkerComponent>();
   trap.JoinGroup<TeamGroupComponent>(1);
@@ -106,7 +106,7 @@ TEST_F(AreaHitTest, TrapsWaitForEnemies) {
   EXPECT_EQ(touch(near), 1u);
 }
 
-TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
+TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Add({.Position = {6, 0, 0}});
   BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
   IEntity& slot = world.Engine().CreateEntity("Slot");
@@ -137,7 +137,7 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
 }
 
-TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsModule) {
+TEST_F(AreaHitTest, AJumpModulePushesTheVehicleUpByItsForce) {
   IEntity& module = world.Engine().CreateEntity("Jump");
   module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   auto& settings = Give<VerticalImpulseSettings>(&module, [](auto& s) { s.Force = 10, s.GravityScale = 1; });

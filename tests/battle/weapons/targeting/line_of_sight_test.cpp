@@ -14,7 +14,7 @@ using LineOfSightTest = TargetSelectionTest;
 
 }  // namespace
 
-TEST_F(LineOfSightTest, KnowsWhetherTheTargetIsInSight) {
+TEST_F(LineOfSightTest, ChecksWhetherTheTargetIsVisible) {
   Give<LineOfSightSettings>(own.Weapon, [](auto&) {});
   auto check = [&] {
     LineOfSightCheckEvent event;

@@ -10,7 +10,7 @@
 using namespace game;
 using test::BattleVehicle;
 
-TEST_F(TargetSelectionTest, TheBestRayHasTheWorthiestValidTargets) {
+TEST_F(TargetSelectionTest, TheBestRayHasTheHighestScoreOfValidTargets) {
   TargetingData& data = TargetingEngine::Pools->TakeData();
   auto add = [&](float score, std::vector<float> weights, bool isValid = true) {
     RayTargetingResult& ray = TargetingEngine::Pools->TakeRay().Reset();
@@ -41,7 +41,7 @@ TEST_F(TargetSelectionTest, TheBestRayHasTheWorthiestValidTargets) {
   EXPECT_EQ(data.BestIndex, 0) << "nothing valid";
 }
 
-TEST_F(TargetSelectionTest, TellsOfATargetWhenItMovesAndForgetsItWhenItIsGone) {
+TEST_F(TargetSelectionTest, AnnouncesAMovedTargetAndDropsALostTarget) {
   Select(0.3f);
   world.Run(0.5f);
   ASSERT_TRUE(HasTarget());
@@ -86,7 +86,7 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
   EXPECT_NEAR(own.Weapon->GetComponentOf<CurrentTarget>().Surface->Point.X, 1.7f, 0.2f);
 }
 
-TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
+TEST_F(TargetSelectionTest, TargetsWithAPriorityWeighMore) {
   BattleVehicle other = world.Add({.Position = {0, 0, 25}, .Side = 2});
   Give<TargetPriorityValue>(other.Vehicle, [](auto& priority) { priority.Value = 50; });
   Move({0, -0.9f, 0});  // the first rays pass above it to the other one
@@ -99,7 +99,7 @@ TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
   EXPECT_EQ(weights[other.Vehicle] - weights[enemy.Vehicle], 50);
 }
 
-TEST_F(TargetSelectionTest, ThePreviousRayAndTargetKeepAnAdvantage) {
+TEST_F(TargetSelectionTest, ThePreviousRayAndTargetArePreferred) {
   auto& tracked = own.Weapon->GetComponentOf<TrackedResult>();
   const int best = Target(own.Weapon).BestIndex;
   EXPECT_EQ(tracked.BestIndex, best);

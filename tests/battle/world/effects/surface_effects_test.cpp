@@ -22,7 +22,7 @@ Ref<SurfaceEffectVariant> Variant(int kind) {
 
 }  // namespace
 
-TEST(SurfaceEffectTable, KnowsWhatWasHitByObjectAndMask) {
+TEST(SurfaceEffectTable, FindsTheSurfaceByObjectAndMask) {
   Runtime runtime;
   auto sand = Variant(2), snow = Variant(3), rock = Variant(5), other = Variant(5);
   Ref<GameObject> hill = GameObject::Create("Hill"), stone = hill->Child("Stone"), pebble = stone->Child("Pebble");
@@ -52,7 +52,7 @@ TEST(SurfaceEffectTable, KnowsWhatWasHitByObjectAndMask) {
   EXPECT_THROW(table->Init(), DuplicateKeyError);
 }
 
-TEST(SurfaceEffectVariant, EmitsByTheSpeedOfTheImpact) {
+TEST(SurfaceEffectVariant, TheImpactSpeedDecidesTheParticles) {
   Runtime runtime;
   auto variant = Variant(1);
   variant->MinSpeed = 2;
@@ -75,7 +75,7 @@ TEST(SurfaceEffectVariant, EmitsByTheSpeedOfTheImpact) {
   EXPECT_EQ(full.StartColor.A, 255);
 }
 
-TEST(ParticleEmitUtil, AFullSystemTakesOneMoreEachTime) {
+TEST(ParticleEmitUtil, AFullSystemStillEmitsAParticle) {
   Runtime runtime;
   auto system = GameObject::Create("Dust")->AddComponent<ParticleSystem>();
   system->Main.MaxParticles = 2;

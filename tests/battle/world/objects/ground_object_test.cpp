@@ -108,7 +108,7 @@ class GroundObjectTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(GroundObjectTest, WaitsForThePersonsSideAndForThePlaceThatItsOwnersMachineTells) {
+TEST_F(GroundObjectTest, GetsItsColourAndPlaceWhenTheyAreKnown) {
   world.LevelGround();
   IEntity& friendly = Place({0, 0, 7.5f}, 1);
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
@@ -119,7 +119,7 @@ TEST_F(GroundObjectTest, WaitsForThePersonsSideAndForThePlaceThatItsOwnersMachin
   EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
 }
 
-TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
+TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {
   world.LevelGround();
   IEntity& hostile = Place({0, 0, 7.5f}, 2);  // it was there before the player
   BattleVehicle own = world.Add({.IsOwn = true, .Side = 1});
@@ -168,7 +168,7 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 2);
 }
 
-TEST_F(GroundObjectTest, BodiesHearThatTheyLieOnTheGround) {
+TEST_F(GroundObjectTest, BodiesAreNotifiedWhenTheyTouchTheGround) {
   world.LevelGround();
   for (auto [height, isNear] : {std::pair(0.01f, true), {0.03f, false}}) {
     IEntity& stone = world.Engine().CreateEntity("Stone");
@@ -184,7 +184,7 @@ TEST_F(GroundObjectTest, BodiesHearThatTheyLieOnTheGround) {
   }
 }
 
-TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {
+TEST_F(GroundObjectTest, IsPlacedOnTheGroundAhead) {
   struct Case {
     const char* Name;
     std::vector<std::pair<Vector3, Vector3>> Boxes;  // centre and size
@@ -211,7 +211,7 @@ TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {
   }
 }
 
-TEST_F(GroundObjectTest, ModulesKnowWhetherTheyCanBeUsed) {
+TEST_F(GroundObjectTest, ModulesAreMarkedAsAvailableOrUnavailable) {
   world.LevelGround();
   BattleVehicle own = world.Add({.IsOwn = true});
   auto make = [&](auto fill) -> IEntity& {

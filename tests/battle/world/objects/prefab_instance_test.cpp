@@ -15,7 +15,7 @@ using PrefabInstanceTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(PrefabInstanceTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
+TEST_F(PrefabInstanceTest, AnotherObjectIsAttachedAfterAShortDelay) {
   IEntity& carried = Make("Carried");
   carried.AddOwnGroup<VehicleGroupComponent>();
   carried.AddComponentOf<PrefabAssetComponent>(
